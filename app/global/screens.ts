@@ -1,0 +1,36 @@
+import type { Component } from 'vue'
+import type { HistorySetting } from './service/history'
+
+/** One screen as its package declares it. The values in its address reach the component as props. */
+export interface Screen {
+  /** The address has a name as well: "app." and this one. */
+  name: string
+  /** Below "/app": "/goal/:iGoalId". */
+  path: string
+  component: () => Promise<{ default: Component }>
+  history?: HistorySetting
+  /** The site must allow this action, or the screen isn't opened. */
+  permission?: string
+  /** Can be opened without a session. */
+  signedOut?: boolean
+}
+
+/** A package's line in the left menu. */
+export interface MenuEntry {
+  label: string
+  icon: string
+  address: string
+  permission?: string
+}
+
+export interface Package {
+  name: string
+  screens?: Screen[]
+  menu?: MenuEntry[]
+  /** What the package registers with others, run once when the app starts. */
+  start?: () => void
+}
+
+export const packages: Package[] = []
+
+export const definePackage = (settings: Package): Package => settings

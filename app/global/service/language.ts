@@ -1,0 +1,51 @@
+import dayjs from 'dayjs'
+import localizedFormat from 'dayjs/plugin/localizedFormat'
+import relativeTime from 'dayjs/plugin/relativeTime'
+import { Site } from '@/settings/site'
+import { headers } from './http2'
+import { storage } from './storage'
+
+dayjs.extend(relativeTime)
+dayjs.extend(localizedFormat)
+
+/** Texts are their own keys: what no phrase replaces shows as it is written. */
+const phrases: Record<string, string> = {}
+let language = Site.lang.def
+
+/** Fixes the language for the whole run and sends it with every request. */
+export async function startLanguage(): Promise<void> {
+  language = storage.get('lang') || Site.lang.def
+  headers.kl4lang = language
+  if (language === 'en') return
+  const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm/locale/*.js', '!**/en.js'])
+  const locale = await locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]?.()
+  if (locale) dayjs.locale(locale.default)
+}
+
+/** `t('%s of %s', 1, 3)`; a translation may turn the order with "%1$s" and "%2$s". */
+export function t(text: string, ...values: (string | number)[]): string {
+  let next = 0
+  return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
+    String(values[position ? position - 1 : next++] ?? place),
+  )
+}
+
+/** `plural(2, 'comment', 'comments')`; further forms for languages that have them. */
+export function plural(count: number, ...forms: string[]): string {
+  return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
+}
+
+/** The place of a number's form in the language's own order: 0 for 1 and 1 for all others in English. */
+export function pluralIndex(count: number): number {
+  const rules = new Intl.PluralRules(language)
+  const order = ['zero', 'one', 'two', 'few', 'many', 'other']
+  const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
+  return categories.indexOf(rules.select(count))
+}
+
+export const $corePhrases = {
+  storage: phrases,
+  set(more: Record<string, string>): void {
+    Object.assign(phrases, more)
+  },
+}

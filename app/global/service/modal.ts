@@ -1,0 +1,81 @@
+import { alertController, toastController } from '@ionic/vue'
+import { Haptics } from '@capacitor/haptics'
+import { t } from './language'
+import { playBeep } from '@/global/device/beep'
+
+interface PromptResult {
+  buttonIndex: number
+  input1: string
+}
+
+/** Shows an alert and answers the number of the pressed button, from 1. The back key counts as the last one. */
+async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
+  const alert = await alertController.create({
+    header: t(title),
+    message: input === undefined ? String(message ?? '') : undefined,
+    subHeader: input === undefined ? undefined : String(message ?? ''),
+    inputs: input === undefined ? [] : [{ name: 'input1', type: 'text', value: input }],
+    // Buttons stand with the way out on the left, while their numbers follow the labels.
+    buttons: labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` })).reverse(),
+    backdropDismiss: labels.length > 1,
+  })
+  await alert.present()
+  const { role, data } = await alert.onDidDismiss()
+  const pressed = /^button-(\d+)$/.exec(role ?? '')?.[1]
+  return { buttonIndex: pressed ? +pressed : labels.length, input1: data?.values?.input1 ?? '' }
+}
+
+let toastShown: HTMLIonToastElement | undefined
+
+/** The one way in which screens speak to the member outside their own markup. */
+export const $modal = {
+  async alert(message?: unknown, done?: () => void, title = 'Alert', button = 'OK'): Promise<void> {
+    await open(message, title, [button])
+    done?.()
+  },
+
+  async confirm(
+    message: string,
+    done?: (button: number) => void,
+    title = 'Confirm',
+    labels = ['OK', 'Cancel'],
+  ): Promise<number> {
+    const { buttonIndex } = await open(message, title, labels)
+    done?.(buttonIndex)
+    return buttonIndex
+  },
+
+  /** The short form of `confirm`: true for "OK". */
+  async ask(message: string): Promise<boolean> {
+    return (await $modal.confirm(message)) === 1
+  },
+
+  async prompt(
+    message: string,
+    done?: (result: PromptResult) => void,
+    title = 'Prompt',
+    labels = ['OK', 'Cancel'],
+    text = '',
+  ): Promise<PromptResult> {
+    const result = await open(message, title, labels, text)
+    done?.(result)
+    return result
+  },
+
+  /** A short message at the bottom; a new one takes the place of the last. */
+  async toast(message: string): Promise<void> {
+    const toast = await toastController.create({ message, duration: 2000, position: 'bottom', cssClass: 'toast' })
+    const last = toastShown
+    toastShown = toast
+    await last?.dismiss()
+    if (toastShown === toast) await toast.present()
+  },
+
+  beep(times = 1): void {
+    playBeep(times)
+  },
+
+  vibrate(duration: number): void {
+    Haptics.vibrate({ duration }).catch(() => {})
+  },
+}

@@ -1,0 +1,80 @@
+import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { App } from '@capacitor/app'
+import { packages, type Package, type Screen } from '@/global/screens'
+import { BackStack, type HistorySetting } from './history'
+import { t } from './language'
+import { $session, sessionEnds } from './session'
+import { $site } from './site'
+import { $viewer } from './viewer'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    module?: string
+    history?: HistorySetting
+    permission?: string
+    signedOut?: boolean
+  }
+}
+
+export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+
+/** The app's own back stack: every way back goes through it. */
+export const $history = new BackStack({
+  path: () => router.currentRoute.value.path,
+  go: path => void router.push(path),
+  home: $site.getHomePath,
+  exit: () => void App.exitApp().catch(() => {}),
+  translate: t,
+})
+
+sessionEnds.add(() => {
+  $site.home = 'app/goals'
+  $history.reset()
+})
+
+export function addPackage(settings: Package): void {
+  packages.push(settings)
+  for (const screen of settings.screens ?? []) router.addRoute(toRoute(screen, settings.name))
+  settings.start?.()
+}
+
+function toRoute({ name, path, component, ...screen }: Screen, module: string): RouteRecordRaw {
+  return { name: 'app.' + name, path: '/app' + path, component, props: true, meta: { module, ...screen } }
+}
+
+/** In-app addresses come as "#/app/…", "#app/…" and "app/…"; all three mean the router's "/app/…". */
+export function toPath(address: string): string {
+  return '/' + address.replace(/^#?\/*/, '')
+}
+
+/** Opens a screen by its address. One that has no screen leaves the app where it is. */
+export function open(address: string): void {
+  void router.push(toPath(address))
+}
+
+/**
+ * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
+ * A token without a member record is what a broken sign-up leaves behind.
+ */
+export function getStartPath(address: string): string {
+  const path = toPath(address)
+  const [screen] = router.resolve(path).matched
+  if (screen?.meta.signedOut) return path
+  if (!$session.isOpen()) return '/app/signup'
+  if (!$viewer.isKnown()) return '/app/signin'
+  if (screen) $site.home = path.slice(1)
+  return '/' + $site.getHomePath()
+}
+
+router.beforeEach(async (to, from) => {
+  // Without a screen the app stays where it is; only the very first address has nothing to stay at.
+  if (!to.matched.length) return from.matched.length ? false : true
+  const { permission } = to.meta
+  if (permission && !(await $site.isAllowed(permission))) return '/app/core/private-page'
+})
+
+router.afterEach((to, _from, failure) => {
+  const { history } = to.meta
+  if (failure || !to.matched.length || history === false) return
+  $history.push(history?.title, history?.isRoot)
+})

@@ -1,0 +1,47 @@
+import { createEvent } from './events'
+import { $http2, emptyReplyCache, headers } from './http2'
+import { storage } from './storage'
+import { $viewer, type Member } from './viewer'
+
+/**
+ * Everything that holds something of the member listens here: it loads when a session begins (also at a start with a
+ * stored token) and lets go when it ends.
+ */
+export const sessionBegins = createEvent()
+export const sessionEnds = createEvent()
+
+export const $session = {
+  token: (): string => storage.get('token') ?? '',
+  isOpen: (): boolean => !!$session.token(),
+}
+
+/** Picks up the session that the last run left, before the first request goes out. */
+export function resumeSession(): void {
+  headers.token = $session.token()
+  if (headers.token) sessionBegins.emit()
+}
+
+/** Every way of signing in ends here. Sign-up replies name the token `token_id`. */
+export function startSession(reply: Member): void {
+  if ($session.isOpen()) clear()
+  const token = String(reply.token || reply.token_id || '')
+  headers.token = token
+  storage.set('token', token)
+  $viewer.set(reply)
+  emptyReplyCache()
+  sessionBegins.emit()
+}
+
+/** Signs out. The request still carries the token that it ends; its reply doesn't matter. */
+export function endSession(): void {
+  if ($session.isOpen()) $http2.post('user/logout').catch(() => {})
+  clear()
+}
+
+function clear() {
+  headers.token = ''
+  storage.remove('token')
+  sessionEnds.emit()
+  $viewer.reset()
+  emptyReplyCache()
+}

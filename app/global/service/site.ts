@@ -1,0 +1,55 @@
+import { reactive } from 'vue'
+import { Site } from '@/settings/site'
+import { fetchReply, isRefused } from './http2'
+import { sessionBegins, sessionEnds } from './session'
+import { storage } from './storage'
+
+const KEY = '_allowData'
+type Allowed = Record<string, unknown>
+
+const permissions = reactive({ allowed: {} as Allowed })
+let answered: Promise<void> = Promise.resolve()
+let timer: ReturnType<typeof setInterval> | undefined
+
+/** What the site lets the member do. The map is replaced whole by each good reply. */
+async function updatePerms(): Promise<void> {
+  if (!Site.isOnline) return
+  const member = session
+  try {
+    const reply = await fetchReply<Allowed>(Site.getApiUrl('core/allows'))
+    if (member !== session) return
+    if (isRefused(reply)) return console.warn('core/allows', reply.error_message)
+    permissions.allowed = reply
+    storage.setRecord(KEY, reply)
+  } catch {
+    // The last answer goes on holding.
+  }
+}
+
+let session = 0
+
+sessionBegins.add(() => {
+  session++
+  permissions.allowed = storage.getRecord<Allowed>(KEY) ?? {}
+  answered = updatePerms()
+  clearInterval(timer)
+  timer = setInterval(updatePerms, Site.cachedSettingInterval)
+})
+
+sessionEnds.add(() => {
+  session++
+  clearInterval(timer)
+  permissions.allowed = {}
+  storage.remove(KEY)
+})
+
+export const $site = Object.assign(Site, {
+  getHomePath: (): string => Site.home,
+  getPerm: (action?: string): boolean => !!action && !!permissions.allowed[action],
+  /** Waits for the first answer of the session, then tells whether the member may. */
+  async isAllowed(action: string): Promise<boolean> {
+    await answered
+    return $site.getPerm(action)
+  },
+  updatePerms,
+})

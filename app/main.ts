@@ -1,0 +1,24 @@
+import { createApp } from 'vue'
+import { IonicVue } from '@ionic/vue'
+import '@/global/ui/theme.css'
+import { hideSplash, startDevice } from '@/global/device/state'
+import { startLanguage } from '@/global/service/language'
+import { addPackage, getStartPath, router } from '@/global/service/router'
+import { resumeSession } from '@/global/service/session'
+import core from '@/module/core/main'
+import AppShell from '@/module/core/app-shell.vue'
+
+// The order decides between addresses that fit two screens alike.
+const packages = [core]
+
+async function start() {
+  await startLanguage()
+  packages.forEach(addPackage)
+  startDevice()
+  resumeSession()
+  await router.replace(getStartPath(location.hash))
+  createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')
+  hideSplash()
+}
+
+start().catch(error => console.error(error))

@@ -1,0 +1,68 @@
+/** Everything that ties a build to its site and to the device family it is made for. */
+
+type Params = Record<string, unknown>
+type Path = string | (() => string)
+
+const env = import.meta.env
+const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
+
+// Without a configured site the app talks to the server that delivered its page, which in development is the stand-in.
+const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
+const siteUrl = siteHost + '/'
+
+export const Site = {
+  home: 'app/goals',
+  siteHost,
+  siteUrl,
+  apiUrl: siteUrl + '?m=lite&name=api2&delay=0&module=vtmobile&request=',
+  cssUrl: siteUrl + 'public/vozezezo/css/',
+  cometchatApiUrl: siteUrl + 'cometchat/cometchat_api.php?delay=0&q=',
+  vtchatWSUrl: 'ws://' + (env.VITE_CHAT_HOST || '127.0.0.1'),
+  lang: { def: 'en', options: [] as { name: string; lang: string }[] },
+  debug: 0,
+  imgCacheSize: 50 * 1024 * 1024,
+  imgTargetSize: 1280,
+  isOnline: true,
+  isTablet: false,
+  cachedSettingInterval: 600_000,
+  useLocalCss: true,
+  device,
+  theme: device,
+  template: device,
+  platform: device === 'android' ? 'android' : 'ios',
+  pushNotificationPlatform: device === 'iphone' ? 'ios' : device,
+  googleCloudMessageSenderId: (env.VITE_PUSH_SENDER_ID as string) || '',
+  googleApiKey: (env.VITE_MAP_KEY as string) || '',
+
+  buildQueryString,
+
+  getApiUrl(api: Path, params?: Params): string {
+    return address(Site.apiUrl, api, params)
+  },
+
+  getSiteUrl(path: string, params?: Params): string {
+    return address(Site.siteUrl, path, params)
+  },
+
+  getCometchatApiUrl(api: Path, params?: Params): string {
+    return address(Site.cometchatApiUrl, api, params)
+  },
+}
+
+/** Passing parameters at all, even none, puts the "&" behind the path. */
+function address(base: string, path: Path, params?: Params): string {
+  const url = base + (typeof path === 'function' ? path() : path)
+  return params ? url + '&' + buildQueryString(params) : url
+}
+
+/** `{ a: { b: 1 }, ids: [4, 7] }` becomes `a[b]=1&ids[0]=4&ids[1]=7`. */
+export function buildQueryString(obj: object, prefix?: string): string {
+  return Object.entries(obj)
+    .map(([key, value]) => {
+      const name = prefix ? `${prefix}[${key}]` : key
+      return value !== null && typeof value === 'object'
+        ? buildQueryString(value, name)
+        : `${name}=${encodeURIComponent(String(value))}`
+    })
+    .join('&')
+}

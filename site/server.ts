@@ -1,0 +1,96 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Connect, Plugin } from 'vite'
+import { drawPicture } from './picture.ts'
+import { Site } from './site.ts'
+
+/** Answers for the site on the port of the page that it serves, in development and in tests. */
+export function sitePlugin(site = new Site()): Plugin {
+  const greeting = () => {
+    const { sEmail, sPassword } = site.members[0]!
+    console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
+  }
+  return {
+    name: 'site',
+    configureServer(server) {
+      server.middlewares.use(listen(site))
+      if (!process.env.VITEST) server.httpServer?.once('listening', () => setTimeout(greeting, 100))
+    },
+    configurePreviewServer(server) {
+      server.middlewares.use(listen(site))
+    },
+  }
+}
+
+function listen(site: Site): Connect.NextHandleFunction {
+  return async (request, response, next) => {
+    const url = new URL(request.url!, 'http://localhost')
+    const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
+    const upload = /^\/upload\/(\d+)$/.exec(url.pathname)?.[1]
+    if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
+    if (upload) {
+      const file = site.uploads[+upload]
+      return file ? send(response, file.type, file.content) : next()
+    }
+    const api = url.searchParams.get('request')
+    if (!api) return next()
+
+    try {
+      const { data, files } = await readBody(request, site)
+      const token = String(request.headers.token ?? data.token ?? '')
+      const query = url.search.slice(url.search.indexOf('request=') + 'request='.length + api.length + 1)
+      const reply = await site.handle({
+        api,
+        method: request.method!,
+        token,
+        data: { ...parseQuery(query), ...data },
+        files,
+      })
+      if (reply === undefined) request.socket.destroy()
+      else send(response, 'application/json', JSON.stringify(reply))
+    } catch (error) {
+      console.error(api, error)
+      response.statusCode = 500
+      send(response, 'application/json', '{}')
+    }
+  }
+}
+
+function send(response: ServerResponse, type: string, content: string | Uint8Array) {
+  response.setHeader('Content-Type', type)
+  response.setHeader('Cache-Control', 'no-store')
+  response.end(content)
+}
+
+/** `a[b]=1` becomes `{ a: { b: '1' } }`. */
+export function parseQuery(query: string): Record<string, any> {
+  const data: Record<string, any> = {}
+  for (const [name, value] of new URLSearchParams(query)) {
+    const keys = name.split(/[[\]]+/).filter(Boolean)
+    const last = keys.pop()
+    if (last === undefined) continue
+    let place = data
+    for (const key of keys) place = place[key] ??= {}
+    place[last] = value
+  }
+  return data
+}
+
+async function readBody(request: IncomingMessage, site: Site) {
+  const chunks: Buffer[] = []
+  for await (const chunk of request) chunks.push(chunk as Buffer)
+  const body = Buffer.concat(chunks)
+  const type = request.headers['content-type'] ?? ''
+  if (!type.startsWith('multipart/')) return { data: body.length ? JSON.parse(body.toString()) : {}, files: [] }
+
+  const data: Record<string, any> = {}
+  const files = []
+  for (const [field, value] of await new Response(body, { headers: { 'Content-Type': type } }).formData()) {
+    if (typeof value === 'string') {
+      data[field] = value
+      continue
+    }
+    site.uploads.push({ type: value.type, content: new Uint8Array(await value.arrayBuffer()) })
+    files.push({ field, name: value.name, type: value.type, url: `/upload/${site.uploads.length - 1}` })
+  }
+  return { data, files }
+}

@@ -1,0 +1,95 @@
+import { accessSync, constants, existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { preview } from 'vite'
+import { onTestFinished } from 'vitest'
+import { sitePlugin } from '../site/server.ts'
+import { Site } from '../site/site.ts'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+
+/** The browser named by CHROME_PATH, else the first one on the path. */
+export function findBrowser(): string {
+  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
+  const found = process.env.CHROME_PATH || places.find(isProgram)
+  if (found) return found
+  throw new Error(
+    'The journeys need Chromium or Chrome. Install one ("apt-get install chromium" on Debian and Ubuntu) ' +
+      'or name its program in CHROME_PATH.',
+  )
+}
+
+function isProgram(path: string) {
+  try {
+    accessSync(path, constants.X_OK)
+    return existsSync(path)
+  } catch {
+    return false
+  }
+}
+
+let browser: Promise<Browser> | undefined
+
+/** A browser for this test file, closed with it. */
+const getBrowser = () => (browser ??= chromium.launch({ executablePath: findBrowser() }))
+
+export interface Journey {
+  page: Page
+  site: Site
+  /** Opens an in-app address the way a link does. */
+  go: (address: string) => Promise<void>
+  path: () => string
+}
+
+interface Start {
+  /** The address that the app is started at, "#/app/…". */
+  at?: string
+  /** False: nothing is stored. Else the sample member is signed in. */
+  signedIn?: boolean
+  /** Changes the site before the app starts. */
+  prepare?: (site: Site) => void
+}
+
+/** Starts the built app on a phone's screen against a site of its own. */
+export async function openApp({ at = '', signedIn = true, prepare }: Start = {}): Promise<Journey> {
+  const site = new Site()
+  prepare?.(site)
+  const server = await preview({
+    configFile: false,
+    logLevel: 'error',
+    plugins: [sitePlugin(site)],
+    preview: { port: 0, host: '127.0.0.1' },
+  })
+  const context = await (
+    await getBrowser()
+  ).newContext({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, deviceScaleFactor: 2 })
+  onTestFinished(async () => {
+    await context.close()
+    await server.close()
+  })
+
+  const { port } = server.httpServer.address() as { port: number }
+  const url = `http://127.0.0.1:${port}/`
+  if (signedIn) {
+    const { sPassword, ...viewer } = site.members[0]!
+    await context.addInitScript(
+      ([token, record]) => {
+        if (localStorage.getItem('token') !== null || sessionStorage.getItem('started')) return
+        sessionStorage.setItem('started', '1')
+        localStorage.setItem('token', token!)
+        localStorage.setItem('viewer', record!)
+      },
+      ['sample-token', JSON.stringify(viewer)],
+    )
+  }
+  const page = await context.newPage()
+  page.setDefaultTimeout(10_000)
+  await page.goto(url + at)
+  await page.waitForSelector('.ion-page')
+  return {
+    page,
+    site,
+    go: address => page.evaluate(to => void (location.hash = to), address.replace(/^#/, '')),
+    path: () => new URL(page.url()).hash,
+  }
+}

@@ -1,0 +1,42 @@
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { sitePlugin } from './site/server.ts'
+
+export default defineConfig({
+  plugins: [vue(), sitePlugin()],
+  resolve: {
+    alias: [
+      { find: '@', replacement: new URL('./app', import.meta.url).pathname },
+      // The date library's ES modules, so that its languages load one by one.
+      { find: /^dayjs$/, replacement: 'dayjs/esm/index.js' },
+      { find: /^dayjs\/plugin\/(\w+)$/, replacement: 'dayjs/esm/plugin/$1/index.js' },
+    ],
+  },
+  server: { port: 8100, host: '127.0.0.1' },
+  preview: { port: 8100, host: '127.0.0.1' },
+  build: {
+    target: 'es2022',
+    rolldownOptions: {
+      treeshake: {
+        // The kit's modules only define things: without this rule every component of the kit is in the first page.
+        moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],
+      },
+    },
+  },
+  test: {
+    server: { deps: { inline: ['dayjs'] } },
+    projects: [
+      { extends: true, test: { name: 'app', include: ['{app,site}/**/*.test.ts'], environment: 'jsdom' } },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          include: ['test/**/*.test.ts'],
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+          maxWorkers: 4,
+        },
+      },
+    ],
+  },
+})

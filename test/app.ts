@@ -58,6 +58,7 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
     configFile: false,
     logLevel: 'error',
     plugins: [sitePlugin(site)],
+    build: { outDir: process.env.APP_DIST || 'dist' },
     preview: { port: 0, host: '127.0.0.1' },
   })
   const context = await (

@@ -6,10 +6,15 @@ import { startLanguage } from '@/global/service/language'
 import { addPackage, getStartPath, router } from '@/global/service/router'
 import { resumeSession } from '@/global/service/session'
 import core from '@/module/core/main'
+import friend from '@/module/friend/main'
+import goal from '@/module/goal/main'
+import member from '@/module/member/main'
+import notification from '@/module/notification/main'
+import request from '@/module/request/main'
 import AppShell from '@/module/core/app-shell.vue'
 
 // The order decides between addresses that fit two screens alike.
-const packages = [core]
+const packages = [core, friend, member, notification, request, goal]
 
 async function start() {
   await startLanguage()

@@ -1,5 +1,10 @@
 import { members, type SiteMember } from './members.ts'
+import comment from './comment.ts'
 import core from './core.ts'
+import goal from './goal.ts'
+import notification from './notification.ts'
+import people from './people.ts'
+import planner from './planner.ts'
 import user from './user.ts'
 
 /** A request as the handlers see it: query, JSON body and form fields all arrive as `data`. */
@@ -40,7 +45,7 @@ export class Site {
   private lastId = 10_000
 
   constructor() {
-    for (const part of [core, user]) {
+    for (const part of [core, user, comment, notification, people, goal, planner]) {
       const { requests, open } = part(this)
       Object.assign(this.requests, requests)
       Object.assign(this.open, open)

@@ -1,0 +1,109 @@
+import { Share } from '@capacitor/share'
+import { toAddress } from '@/global/service/address'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+import { openModal } from '@/global/service/overlay'
+import type { FormSettings } from '@/global/ui/form-popup.vue'
+import { BaseController } from './BaseController'
+import type { Model } from './Model'
+import { react } from './reactions'
+
+/** The actions that every item offers, whether it is a row of a list or the subject of a screen. */
+export class ItemController<T extends Model = Model> extends BaseController {
+  item: T
+
+  constructor(item: T) {
+    super()
+    this.item = item
+  }
+
+  protected get reference() {
+    return { iItemId: this.item.getId(), sItemType: this.item.getType() }
+  }
+
+  onItemLike() {
+    return react(this.item, 'like', { isClosed: () => this.closed })
+  }
+  onItemDislike() {
+    return react(this.item, 'dislike', { isClosed: () => this.closed })
+  }
+
+  /** Goes to the comment box on the screen, or to the item's own screen when there is none. */
+  onItemComment(): void {
+    const box = document.getElementById(`comment_${this.item.getType()}_${this.item.getId()}`)
+    if (box) box.focus()
+    else this.goToPage(this.item.getUrl())
+  }
+
+  /** A member or a group becomes the recipient; any other item is what the message is about. */
+  onItemSendMessage(): void {
+    this.goToPage(toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle()))
+  }
+
+  onItemReport(): Promise<void> {
+    return openForm({
+      title: 'Report',
+      button: 'Report',
+      api: 'report/add',
+      data: { sCategory: 'spam', sDescription: '', ...this.reference },
+      fields: [
+        {
+          name: 'sCategory',
+          label: 'Type',
+          required: 'Report type can not be empty',
+          options: {
+            spam: 'Spam',
+            abuse: 'Abuse',
+            inappropriate: 'Inappropriate Content',
+            licensed: 'Licensed Material',
+            other: 'Other',
+          },
+        },
+        { name: 'sDescription', label: 'Description', required: 'Description can not be empty' },
+      ],
+    })
+  }
+
+  onItemShare(): Promise<void> {
+    const url = this.item.getSocialShareUrl()
+    return this.openSheet([
+      { text: 'Share on your wall', run: this.shareOnWall },
+      { text: 'Share via social', run: () => Share.share({ url }).catch(() => {}), show: url },
+    ])
+  }
+
+  protected shareOnWall(): Promise<void> {
+    return openForm({
+      title: 'Share on your wall',
+      button: 'Share',
+      cancel: 'Close',
+      api: 'feed/share',
+      data: { ...this.reference, sContent: '' },
+      fields: [{ name: 'sContent', label: 'Write something' }],
+      done: reply => {
+        if (reply.message) this.item.iTotalShare = (Number(this.item.iTotalShare) || 0) + 1
+      },
+    })
+  }
+
+  /** `data` goes with the stars to the item's own rating request. */
+  async onItemRate(api: string, data: Record<string, unknown> = {}): Promise<void> {
+    if (this.item.isRated()) return $modal.alert(t('You already rated'))
+    await openForm({
+      title: 'Rate',
+      button: 'Rate',
+      api,
+      data: { ...data, iRating: 0 },
+      fields: [{ name: 'iRating', label: 'Rate', stars: true }],
+      done: reply => {
+        this.item.fRating = reply.fRating
+        this.item.bIsRating = true
+      },
+    })
+  }
+}
+
+async function openForm(form: FormSettings): Promise<void> {
+  const { default: FormPopup } = await import('@/global/ui/form-popup.vue')
+  await openModal(FormPopup, { form }, 'popup')
+}

@@ -1,0 +1,145 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $http2, HttpError } from '@/global/service/http2'
+import { $modal } from '@/global/service/modal'
+import { ListController, type ListSettings } from './ListController'
+import { Model } from './Model'
+import { byLastId, byPage, byRange, byToken, once } from './paging'
+
+const rows = (...ids: number[]) => ids.map(id => ({ id }))
+const ids = (list: ListController) => list.items.map(item => item.getId())
+
+/** A list whose site answers with these replies, one after another; an error among them is a failed request. */
+function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {}) {
+  const asked: Record<string, unknown>[] = []
+  vi.spyOn($http2, 'get').mockImplementation(async (_api, data) => {
+    asked.push(data as Record<string, unknown>)
+    const reply = replies.shift()
+    if (reply instanceof Error) throw reply
+    return reply
+  })
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
+  return { list, asked, alert }
+}
+
+afterEach(() => void vi.restoreAllMocks())
+
+describe('the ways of paging', () => {
+  it.each([
+    {
+      name: 'page number: only an empty page ends it',
+      paging: byPage,
+      replies: [rows(1, 2, 3), rows(4), []],
+      asked: [{ iPage: 1 }, { iPage: 2 }, { iPage: 3 }],
+    },
+    {
+      name: 'id range: by place in the list, not by size',
+      paging: byRange,
+      replies: [rows(50, 49), rows(48), []],
+      asked: [
+        { iMinId: 0, iMaxId: 0, sAction: 'more' },
+        { iMinId: 50, iMaxId: 49, sAction: 'more' },
+        { iMinId: 50, iMaxId: 48, sAction: 'more' },
+      ],
+    },
+    {
+      name: 'last id',
+      paging: byLastId('iLast'),
+      replies: [rows(1, 2), []],
+      asked: [{ iLast: 0 }, { iLast: 2 }],
+    },
+    {
+      name: 'token from the last page',
+      paging: byToken('mark', reply => reply.next),
+      getRows: (reply: any) => reply.rows,
+      replies: [{ rows: rows(1), next: 'x' }, { rows: rows(2) }],
+      asked: [{ mark: '' }, { mark: 'x' }],
+    },
+    { name: 'one load', paging: once, replies: [rows(1, 2)], asked: [{}] },
+  ])('$name', async ({ paging, replies, asked: expected, getRows }) => {
+    const { list, asked } = makeList(replies, { paging, getRows })
+    for (let i = 0; list.canLoadMore && i < 9; i++) await list.loadMore()
+    expect(asked).toEqual(expected)
+    expect(list.noItems).toBe(false)
+  })
+})
+
+it('knows an empty list, and shows a row that comes twice once', async () => {
+  const empty = makeList([[]])
+  await empty.list.loadMore()
+  expect(empty.list.noItems).toBe(true)
+
+  const { list } = makeList([rows(1, 2), rows(2, 3)])
+  await list.loadMore()
+  await list.loadMore()
+  expect(ids(list)).toEqual([1, 2, 3])
+})
+
+it('skips no row after removals', async () => {
+  let kept = Array.from({ length: 9 }, (_, i) => i + 1)
+  const { list } = makeList([])
+  vi.mocked($http2.get).mockImplementation(async (_api, data: any) =>
+    rows(...kept.slice((data.iPage - 1) * 2, data.iPage * 2)),
+  )
+  await list.loadMore()
+  await list.loadMore()
+  for (const id of [1, 2, 4]) {
+    kept = kept.filter(other => other !== id)
+    list.remove(id)
+  }
+  while (list.canLoadMore) await list.loadMore()
+  expect(ids(list)).toEqual(kept)
+})
+
+it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {
+  const refused = makeList([{ error_code: 1, error_message: 'No' }])
+  await refused.list.loadMore()
+  expect(refused.alert).toHaveBeenCalledWith('No')
+  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false })
+
+  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
+  for (const isWaiting of [true, true, false]) {
+    await list.loadMore()
+    expect(list.isWaiting).toBe(isWaiting)
+  }
+  expect(alert).toHaveBeenCalledTimes(1)
+  expect(ids(list)).toEqual([1])
+})
+
+it('drops what a search or the end of the screen has overtaken', async () => {
+  const { list, asked } = makeList([])
+  const answers: ((reply: unknown) => void)[] = []
+  vi.mocked($http2.get).mockImplementation((_api, data) => {
+    asked.push(data as Record<string, unknown>)
+    return new Promise(answer => answers.push(answer))
+  })
+  const first = list.loadMore()
+  list.onSearch({ sSearch: 'b' })
+  answers[1]!(rows(2))
+  answers[0]!(rows(1))
+  await first
+  await vi.waitFor(() => expect(ids(list)).toEqual([2]))
+  expect(asked.at(-1)).toEqual({ sSearch: 'b', iPage: 1 })
+
+  const scope = effectScope()
+  const closing = scope.run(() => makeList([rows(1)]).list)!
+  const load = closing.loadMore()
+  scope.stop()
+  await load
+  expect(closing.items).toEqual([])
+})
+
+it('refreshes with newer rows on top, or with the whole list', async () => {
+  const range = makeList([rows(5, 4), rows(7, 6)], { paging: byRange })
+  await range.list.loadMore()
+  await range.list.refresh()
+  expect(ids(range.list)).toEqual([7, 6, 5, 4])
+  expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
+  expect(range.list.listData).toMatchObject({ sAction: 'more', iMinId: 7 })
+
+  const paged = makeList([rows(1, 2), rows(3, 1)])
+  await paged.list.loadMore()
+  await paged.list.refresh()
+  expect(ids(paged.list)).toEqual([3, 1])
+})

@@ -1,0 +1,45 @@
+import type { Model } from './Model'
+
+export type Query = Record<string, any>
+
+/** How a list asks for its next rows. Names of fields are the site's: each list has its own. */
+export interface Paging {
+  /** The query of the first load. */
+  start: (query: Query) => void
+  /** After a load that brought rows. `items` is the whole list by now. */
+  next: (query: Query, items: Model[], reply: any) => void
+  /** True when the reply itself says that nothing follows. */
+  isLast?: (reply: any) => boolean
+  /** Removals move the later rows up: so many pages are asked again then, and rows that come twice show once. */
+  stepBack?: (query: Query, pages: number) => void
+  /** Can ask for rows newer than those it has. */
+  hasNew?: boolean
+}
+
+export const byPage: Paging = {
+  start: query => (query.iPage = 1),
+  next: query => query.iPage++,
+  stepBack: (query, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
+}
+
+/** `iMinId` is the first row's id, even when it is the highest. */
+export const byRange: Paging = {
+  start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
+  next: (query, items) => Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: items.at(-1)?.getId() ?? 0 }),
+  hasNew: true,
+}
+
+/** The id of the last row, under the name that the request has for it. */
+export const byLastId = (field: string): Paging => ({
+  start: query => (query[field] = 0),
+  next: (query, items) => (query[field] = items.at(-1)?.getId() ?? 0),
+})
+
+/** A mark from the last reply; a reply without one is the last page. */
+export const byToken = (field: string, read: (reply: any) => unknown): Paging => ({
+  start: query => (query[field] = ''),
+  next: (query, _items, reply) => (query[field] = read(reply)),
+  isLast: reply => !read(reply),
+})
+
+export const once: Paging = { start: () => {}, next: () => {}, isLast: () => true }

@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest'
+import { $http2 } from '@/global/service/http2'
+import { $modal } from '@/global/service/modal'
+import { Model } from './Model'
+import { react } from './reactions'
+
+const none = { bIsLiked: false, iTotalLike: 3, bIsDisliked: false, iTotalDislike: 1 }
+const liked = { ...none, bIsLiked: true }
+const disliked = { ...none, bIsDisliked: true }
+
+it.each([
+  ['like', none, 'like/like', { bIsLiked: true, iTotalLike: 4 }],
+  ['like', liked, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
+  ['like', disliked, 'like/like', { bIsLiked: true, iTotalLike: 4, bIsDisliked: false, iTotalDislike: 0 }],
+  ['dislike', none, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2 }],
+  ['dislike', disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
+  ['dislike', liked, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2, bIsLiked: false, iTotalLike: 2 }],
+  ['like', { ...liked, bCanDislike: 1 }, undefined, liked],
+  ['dislike', { ...disliked, bCanDislike: 1 }, undefined, disliked],
+] as const)('%s of %o asks for %s', async (kind, before, api, after) => {
+  const item = Model.from({ id: 7, ...before })
+  const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+
+  const done = react(item, kind)
+  expect(item).toMatchObject(after)
+  void react(item, kind)
+  await done
+  expect(post.mock.calls.map(call => call[0])).toEqual(api ? [api] : [])
+  expect(item).toMatchObject(before)
+  expect(alert).toHaveBeenCalledTimes(api ? 1 : 0)
+  vi.restoreAllMocks()
+})

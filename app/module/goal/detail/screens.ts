@@ -1,0 +1,3 @@
+import type { Screen } from '@/global/screens'
+
+export default [] satisfies Screen[] as Screen[]

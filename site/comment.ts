@@ -1,0 +1,5 @@
+import type { SitePart } from './site.ts'
+
+const comment: SitePart = () => ({ requests: {} })
+
+export default comment

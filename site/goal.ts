@@ -1,0 +1,5 @@
+import type { SitePart } from './site.ts'
+
+const goal: SitePart = () => ({ requests: {} })
+
+export default goal

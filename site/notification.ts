@@ -1,0 +1,5 @@
+import type { SitePart } from './site.ts'
+
+const notification: SitePart = () => ({ requests: {} })
+
+export default notification

@@ -1,0 +1,5 @@
+import type { SitePart } from './site.ts'
+
+const people: SitePart = () => ({ requests: {} })
+
+export default people

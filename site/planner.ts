@@ -1,0 +1,5 @@
+import type { SitePart } from './site.ts'
+
+const planner: SitePart = () => ({ requests: {} })
+
+export default planner

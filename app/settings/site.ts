@@ -55,9 +55,10 @@ function address(base: string, path: Path, params?: Params): string {
   return params ? url + '&' + buildQueryString(params) : url
 }
 
-/** `{ a: { b: 1 }, ids: [4, 7] }` becomes `a[b]=1&ids[0]=4&ids[1]=7`. */
+/** `{ a: { b: 1 }, ids: [4, 7] }` becomes `a[b]=1&ids[0]=4&ids[1]=7`. As in JSON, undefined means no such field. */
 export function buildQueryString(obj: object, prefix?: string): string {
   return Object.entries(obj)
+    .filter(([, value]) => value !== undefined)
     .map(([key, value]) => {
       const name = prefix ? `${prefix}[${key}]` : key
       return value !== null && typeof value === 'object'

@@ -2,13 +2,12 @@ import { reactive } from 'vue'
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
-import { Network } from '@capacitor/network'
+import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
 import { StatusBar } from '@capacitor/status-bar'
 import { Site } from '@/settings/site'
-import { $history } from '@/global/service/router'
 
-/** What the phone is doing. A browser has no keyboard of its own and is never in the background here. */
+/** What the phone is doing. In a browser only the network changes. */
 export const device = reactive({
   isInBackground: false,
   isOnline: true,
@@ -23,20 +22,13 @@ export async function closeKeyboard(): Promise<void> {
 }
 
 export function startDevice(): void {
-  const follow = ({ connected }: { connected: boolean }) => (device.isOnline = Site.isOnline = connected)
+  const follow = (status: ConnectionStatus) => (device.isOnline = Site.isOnline = status.connectionType !== 'none')
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 
+  if (!isPhone) return
   void App.addListener('pause', () => (device.isInBackground = true))
   void App.addListener('resume', () => (device.isInBackground = false))
-
-  // The kit offers the key to the top sheet, popup or menu first.
-  document.addEventListener('ionBackButton', event => {
-    const { register } = (event as CustomEvent<{ register: (priority: number, run: () => void) => void }>).detail
-    register(0, () => $history.back())
-  })
-
-  if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))
   if (isIos) {

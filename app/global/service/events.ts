@@ -7,7 +7,14 @@ export function createEvent<T = void>() {
       return () => listeners.delete(listener)
     },
     emit(value: T): void {
-      for (const listener of [...listeners]) listener(value)
+      for (const listener of [...listeners]) {
+        // One that fails must not keep the others from letting go of a member's data.
+        try {
+          listener(value)
+        } catch (error) {
+          console.error(error)
+        }
+      }
     },
   }
 }

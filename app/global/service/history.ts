@@ -36,17 +36,18 @@ export class BackStack {
 
   back(): void {
     const path = this.place.path()
-    let entry = this.entries.pop()
-    if (entry?.path === path) entry = this.entries.pop()
-    const target = entry?.path ?? this.getRoot().path
+    const target = this.getPrev().path
+    // What is opened records itself again.
+    while (this.entries.at(-1)?.path === path) this.entries.pop()
+    this.entries.pop()
     if (target !== path) this.place.go(target)
     else this.place.exit()
   }
 
   /** The entry that `back` would open. */
   getPrev(): HistoryEntry {
-    const isCurrent = this.entries.at(-1)?.path === this.place.path()
-    return this.entries.at(isCurrent ? -2 : -1) ?? this.getRoot()
+    const path = this.place.path()
+    return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
   splice(path = this.place.path()): HistoryEntry[] {

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { Site } from '@/settings/site'
 import { createEvent } from './events'
 import { storage } from './storage'
@@ -14,7 +15,10 @@ type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
 export interface HttpSettings {
-  /** False asks the site again. Every GET that changes something needs it, and so do polls, searches and refreshes. */
+  /**
+   * False asks the site again and lets go of what is kept, which may be older than the answer. Every GET that changes
+   * something needs it, and so do polls, searches and refreshes.
+   */
   cache?: boolean
   signal?: AbortSignal
 }
@@ -161,7 +165,7 @@ async function sendFile<T>(
   const form = new FormData()
   const fields = { ...params, token: storage.get('token') ?? '', sTitle: params.sTitle || name }
   for (const [key, value] of Object.entries(fields)) {
-    if (value !== undefined && value !== null) form.append(key, value instanceof Blob ? value : String(value))
+    if (value !== undefined && value !== null) form.append(key, toField(value))
   }
   form.append(
     fileKey || (type === 'video' ? 'video' : 'image'),
@@ -175,6 +179,9 @@ async function sendFile<T>(
   const text = await transfer<string>(xhr, xhr.upload, 'Uploading %s%, please wait ...', form).finally(emptyReplyCache)
   return parseReply(text)
 }
+
+const toField = (value: unknown) =>
+  value instanceof Blob ? value : typeof value === 'object' ? JSON.stringify(value) : String(value)
 
 let transfers = 0
 
@@ -196,17 +203,17 @@ function transfer<T>(xhr: XMLHttpRequest, progress: XMLHttpRequestEventTarget, t
   })
 }
 
+const isIos = () => Capacitor.getPlatform() === 'ios'
+
 function getMimetype(type?: string): string {
   if (type !== 'video') return 'image/jpeg'
-  return Site.platform === 'android' ? 'video/mp4' : 'video/quicktime'
+  return isIos() ? 'video/quicktime' : 'video/mp4'
 }
 
+/** Never empty: a server drops a file without a name. */
 function getFileName(path: string, type?: string): string {
   const last = path.slice(path.lastIndexOf('/') + 1)
-  const android = Site.platform === 'android'
-  if (type === 'video') return android ? last + '.mp4' : last
+  if (type === 'video') return isIos() ? last : last + '.mp4'
   if (path.endsWith('jpg')) return last
-  const id = /id=([\w-]+)/.exec(path)?.[1]
-  if (id) return id + '.jpg'
-  return android ? last + '.jpg' : ''
+  return (/id=([\w-]+)/.exec(path)?.[1] ?? last) + '.jpg'
 }

@@ -9,7 +9,7 @@ dayjs.extend(relativeTime)
 dayjs.extend(localizedFormat)
 
 /** Texts are their own keys: what no phrase replaces shows as it is written. */
-const phrases: Record<string, string> = {}
+export const phrases: Record<string, string> = Object.create(null)
 let language = Site.lang.def
 
 /** Fixes the language for the whole run and sends it with every request. */
@@ -18,7 +18,8 @@ export async function startLanguage(): Promise<void> {
   headers.kl4lang = language
   if (language === 'en') return
   const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm/locale/*.js', '!**/en.js'])
-  const locale = await locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]?.()
+  const load = locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]
+  const locale = await load?.().catch(() => undefined)
   if (locale) dayjs.locale(locale.default)
 }
 
@@ -41,11 +42,4 @@ export function pluralIndex(count: number): number {
   const order = ['zero', 'one', 'two', 'few', 'many', 'other']
   const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
   return categories.indexOf(rules.select(count))
-}
-
-export const $corePhrases = {
-  storage: phrases,
-  set(more: Record<string, string>): void {
-    Object.assign(phrases, more)
-  },
 }

@@ -17,7 +17,6 @@ async function open(message: unknown, title: string, labels: string[], input?: s
     inputs: input === undefined ? [] : [{ name: 'input1', type: 'text', value: input }],
     // Buttons stand with the way out on the left, while their numbers follow the labels.
     buttons: labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` })).reverse(),
-    backdropDismiss: labels.length > 1,
   })
   await alert.present()
   const { role, data } = await alert.onDidDismiss()
@@ -69,6 +68,7 @@ export const $modal = {
     toastShown = toast
     await last?.dismiss()
     if (toastShown === toast) await toast.present()
+    else toast.remove()
   },
 
   beep(times = 1): void {

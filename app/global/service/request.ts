@@ -37,19 +37,20 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     else if (!isClosed()) $modal.alert(text)
   }
 
-  if (options.ask && !(await $modal.ask(options.ask))) return
-  if (isClosed()) return
   if (flags && busy) {
     if (flags[busy]) return
     flags[busy] = true
   }
   try {
+    if (options.ask && !(await $modal.ask(options.ask))) return
+    if (isClosed()) return
     const settings = { cache: options.cache, signal: options.signal }
     const reply = (await (options.via ? options.via() : $http2[method]<Reply>(api, data, settings))) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
     if (isClosed()) return
     if (reply?.message && !options.quiet) $modal.toast(reply.message)
-    return reply as T
+    // Whatever a good reply says, even nothing, lets the success step run.
+    return (reply || {}) as T
   } catch (error) {
     if (!options.signal?.aborted) fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)

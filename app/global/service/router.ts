@@ -27,8 +27,10 @@ export const $history = new BackStack({
   translate: t,
 })
 
+const { home } = $site
+
 sessionEnds.add(() => {
-  $site.home = 'app/goals'
+  $site.home = home
   $history.reset()
 })
 
@@ -54,27 +56,26 @@ export function open(address: string): void {
 
 /**
  * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
- * A token without a member record is what a broken sign-up leaves behind.
+ * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
  */
 export function getStartPath(address: string): string {
-  const path = toPath(address)
-  const [screen] = router.resolve(path).matched
-  if (screen?.meta.signedOut) return path
+  const start = router.resolve(toPath(address || $site.home))
+  const [screen] = start.matched
+  if (screen?.meta.signedOut) return start.fullPath
+  if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
   if (!$session.isOpen()) return '/app/signup'
   if (!$viewer.isKnown()) return '/app/signin'
-  if (screen) $site.home = path.slice(1)
-  return '/' + $site.getHomePath()
+  return screen ? start.fullPath : '/' + $site.home
 }
 
-router.beforeEach(async (to, from) => {
-  // Without a screen the app stays where it is; only the very first address has nothing to stay at.
-  if (!to.matched.length) return from.matched.length ? false : true
+router.beforeEach(async to => {
+  if (!to.matched.length) return false
   const { permission } = to.meta
   if (permission && !(await $site.isAllowed(permission))) return '/app/core/private-page'
 })
 
 router.afterEach((to, _from, failure) => {
   const { history } = to.meta
-  if (failure || !to.matched.length || history === false) return
+  if (failure || history === false) return
   $history.push(history?.title, history?.isRoot)
 })

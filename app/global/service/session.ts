@@ -39,9 +39,10 @@ export function endSession(): void {
 }
 
 function clear() {
+  // A listener's last request still carries the token.
+  sessionEnds.emit()
   headers.token = ''
   storage.remove('token')
-  sessionEnds.emit()
   $viewer.reset()
   emptyReplyCache()
 }

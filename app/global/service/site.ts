@@ -8,22 +8,26 @@ const KEY = '_allowData'
 type Allowed = Record<string, unknown>
 
 const permissions = reactive({ allowed: {} as Allowed })
-let answered: Promise<void> = Promise.resolve()
+let answered: Promise<boolean> = Promise.resolve(false)
 let timer: ReturnType<typeof setInterval> | undefined
 
-/** What the site lets the member do. The map is replaced whole by each good reply. */
-async function updatePerms(): Promise<void> {
-  if (!Site.isOnline) return
+/** What the site lets the member do. The map is replaced whole by each good reply; answers whether there was one. */
+async function updatePerms(): Promise<boolean> {
+  if (!Site.isOnline) return false
   const member = session
   try {
     const reply = await fetchReply<Allowed>(Site.getApiUrl('core/allows'))
-    if (member !== session) return
-    if (isRefused(reply)) return console.warn('core/allows', reply.error_message)
-    permissions.allowed = reply
-    storage.setRecord(KEY, reply)
+    if (member !== session) return false
+    if (!isRefused(reply)) {
+      permissions.allowed = reply || {}
+      storage.setRecord(KEY, permissions.allowed)
+      return true
+    }
+    console.warn('core/allows', reply.error_message)
   } catch {
     // The last answer goes on holding.
   }
+  return false
 }
 
 let session = 0
@@ -46,9 +50,9 @@ sessionEnds.add(() => {
 export const $site = Object.assign(Site, {
   getHomePath: (): string => Site.home,
   getPerm: (action?: string): boolean => !!action && !!permissions.allowed[action],
-  /** Waits for the first answer of the session, then tells whether the member may. */
+  /** Waits for the first answer of the session, asking again if it got lost, then tells whether the member may. */
   async isAllowed(action: string): Promise<boolean> {
-    await answered
+    if (!(await answered)) await (answered = updatePerms())
     return $site.getPerm(action)
   },
   updatePerms,

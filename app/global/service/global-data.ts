@@ -1,0 +1,11 @@
+import { shallowReactive } from 'vue'
+import { sessionEnds } from './session'
+
+/** Values that screens share for the length of a session. */
+const storage = shallowReactive(new Map<string, unknown>())
+sessionEnds.add(() => storage.clear())
+
+export const $globalData = {
+  get: <T = unknown>(key: string) => storage.get(key) as T | undefined,
+  set: (key: string, value: unknown): void => void storage.set(key, value),
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { Model } from '@/global/base/Model'
+import { unixFormat, unixFromNow } from './dates'
+import { deleteItem, findItemIndex } from './list'
+import { cutText, escapeHTML, plainText, prepareUrl, unescapeHTML } from './markup'
+import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
+
+it.each([
+  [isEmail, 'ann.lee@mail.example.org', true],
+  [isEmail, '"ann lee"@example.org', true],
+  [isEmail, 'ann@[10.0.0.1]', true],
+  [isEmail, 'ann@example', false],
+  [isEmail, 'ann..lee@example.org', false],
+  [isEmail, 'ann@example.org ', false],
+  [isEmail, 'ann@example.org, ben@example.org', false],
+  [isYoutubeVideoUrl, 'https://youtu.be/a1B2c3D4e_-', true],
+  [isYoutubeVideoUrl, 'www.youtube.com/watch?list=5&v=a1B2c3D4e_-&t=3', true],
+  [isYoutubeVideoUrl, 'HTTP://youtube.com/embed/a1B2c3D4e_-', true],
+  [isYoutubeVideoUrl, 'https://youtu.be/a1B2c3D4e_- ', false],
+  [isYoutubeVideoUrl, 'https://youtu.be/short', false],
+  [isYoutubeVideoUrl, 'https://example.org/?u=youtu.be/a1B2c3D4e_-', false],
+  [isVimeoVideoUrl, 'https://www.vimeo.com/12345', true],
+  [isVimeoVideoUrl, 'see //vimeo.com/12345/more', true],
+  [isVimeoVideoUrl, 'https://vimeo.com/channels', false],
+  [isVimeoVideoUrl, 'https://vimeo.com/12345x', false],
+  [isUrl, 'see HTTPS://example.org', true],
+  [isUrl, 'www.example.org', false],
+  [isUrl, 'http:// ', false],
+  [isEmpty, '   ', true],
+  [isEmpty, undefined, true],
+  [isEmpty, ' 0', false],
+] as [(text?: string) => boolean, string, boolean][])('%o of "%s" is %s', (check, text, result) => {
+  expect(check(text)).toBe(result)
+})
+
+it.each([
+  ['Tom &amp; <b>Jerry</b>', 'Tom & Jerry'],
+  ['<p>One</p>\n<p>two<br/>three</p>', 'One two three'],
+  ['&lt;img src=x onerror=alert(1)&gt; &#39;&#x1F600;', "<img src=x onerror=alert(1)> '😀"],
+  ['&lt;/textarea&gt;<script>alert(1)</script>&unknown; 5 &', '</textarea>&unknown; 5 &'],
+  [null, ''],
+])('reads %s as text', (html, text) => {
+  expect(plainText(html)).toBe(text)
+})
+
+it('gives back what it escaped', () => {
+  const text = 'a < b && "c"\u00a0> &amp; </textarea>\r\n'
+  expect(escapeHTML('<b>"&')).toBe('&lt;b&gt;"&amp;')
+  expect(unescapeHTML(escapeHTML(text))).toBe(text)
+})
+
+it.each([
+  ['12345', 5, '12345'],
+  ['123456', 5, '12345...'],
+  ['👩‍👩‍👧é👍🏽!', 3, '👩‍👩‍👧é👍🏽...'],
+])('cuts %s behind %i characters', (text, limit, short) => {
+  expect(cutText(text, limit)).toBe(short)
+})
+
+it('completes an address that has no scheme', () => {
+  expect(['example.org', 'ftp://example.org', ''].map(prepareUrl)).toEqual([
+    'http://example.org',
+    'ftp://example.org',
+    'http://',
+  ])
+})
+
+it('writes the times of the site', () => {
+  const noon = new Date(2026, 2, 4, 12).getTime() / 1000
+  expect([unixFormat(noon), unixFormat(String(noon), 'MMM YYYY'), unixFormat('soon')]).toEqual([
+    'Mar 4, 2026',
+    'Mar 2026',
+    '',
+  ])
+  const earlier = Date.now() / 1000 - 7200
+  expect([unixFromNow(earlier), unixFromNow(earlier, false), unixFromNow(null)]).toEqual(['2 hours', '2 hours ago', ''])
+})
+
+it('finds and removes the first record with an id', () => {
+  const items = [4, '7', 7].map(id => Model.from({ id }))
+  expect([findItemIndex(items, '4'), findItemIndex(items, 9)]).toEqual([0, false])
+  expect([deleteItem(items, 7), deleteItem(items, 9)]).toEqual([true, false])
+  expect(items.map(item => item.getId())).toEqual([4, 7])
+})

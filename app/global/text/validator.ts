@@ -1,0 +1,17 @@
+export const isEmpty = (text?: string | null): boolean => !text?.trim()
+
+export const isUrl = (text: string): boolean => /(?:ftp|https?):\/\/\S/i.test(text)
+
+const word = String.raw`[^<>()[\]\\.,;:@"\s]+`
+const email = new RegExp(
+  String.raw`^(?:${word}(?:\.${word})*|".+")@(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})$`,
+  'i',
+)
+
+/** The whole text must be the address: trim what was typed first. */
+export const isEmail = (text: string): boolean => email.test(text)
+
+export const isYoutubeVideoUrl = (text: string): boolean =>
+  /^(?:https?:\/\/)?(?:www\.)?(?:youtu\.be\/|youtube\.com\/(?:embed\/|v\/|watch\?(?:.+&)?v=))[\w-]{11}\S*$/i.test(text)
+
+export const isVimeoVideoUrl = (text: string): boolean => /\/\/(?:www\.)?vimeo\.com\/\d+(?:$|\/)/i.test(text)

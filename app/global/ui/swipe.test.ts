@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { Drag, goesOn } from './swipe'
+
+it.each([
+  { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
+  { name: 'more than a quarter', offset: 101, speed: 0, screen: 400, goes: true },
+  { name: 'the same way on a wide screen', offset: 101, speed: 0, screen: 800, goes: false },
+  { name: 'a short throw', offset: 40, speed: 0.6, screen: 400, goes: true },
+  { name: 'far, but on the way back', offset: 130, speed: -0.6, screen: 400, goes: false },
+])('$name', ({ offset, speed, screen, goes }) => expect(goesOn(offset, speed, screen)).toBe(goes))
+
+// Moves as [x, y], 20 ms apart.
+it.each([
+  { name: 'a trembling tap', moves: [[3, 2]], goesOn: true, isHeld: false, offset: 0 },
+  { name: 'a scroll', moves: [[3, 20]], goesOn: false, isHeld: false, offset: 0 },
+  { name: 'a move to the left', moves: [[-20, 0]], goesOn: false, isHeld: false, offset: 0 },
+  {
+    name: 'a drag',
+    moves: [
+      [20, 3],
+      [91, 60],
+    ],
+    goesOn: true,
+    isHeld: true,
+    offset: 91,
+  },
+  {
+    name: 'a drag taken back',
+    moves: [
+      [95, 0],
+      [90, 0],
+    ],
+    goesOn: true,
+    isHeld: true,
+    offset: 90,
+  },
+  {
+    name: 'a drag past its start',
+    moves: [
+      [95, 0],
+      [-1, 0],
+    ],
+    goesOn: false,
+    isHeld: true,
+    offset: 0,
+  },
+])('follows $name', ({ moves, goesOn, isHeld, offset }) => {
+  const drag = new Drag({ x: 50, y: 50, time: 0 })
+  const answers = moves.map(([x, y], i) => drag.move({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
+  expect(answers.at(-1)).toBe(goesOn)
+  expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
+})
+
+it('knows how fast it was let go', () => {
+  const drag = new Drag({ x: 0, y: 0, time: 0 })
+  drag.move({ x: 20, y: 0, time: 300 })
+  drag.move({ x: 60, y: 0, time: 350 })
+  expect(drag.speed(350)).toBeCloseTo(0.8)
+  expect(drag.speed(500)).toBe(0)
+})

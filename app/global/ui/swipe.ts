@@ -1,0 +1,51 @@
+interface Point {
+  x: number
+  y: number
+  /** Milliseconds. */
+  time: number
+}
+
+/** From here on the mark behind a row shows what letting go would do. */
+const MARKED = 90
+/** Smaller moves are a tap that trembled. */
+const TREMBLE = 6
+/** Only the last moves tell how fast a row is when it's let go. */
+const RECENT = 100
+/** A row that is let go glides on, for so many milliseconds of its speed. */
+const GLIDE = 150
+
+/** Where the row would come to rest decides, not where the finger left it: past a quarter of the screen it goes. */
+export const goesOn = (offset: number, speed: number, screen: number): boolean => offset + speed * GLIDE > screen / 4
+
+/** A finger on a row. The row follows it to the right only; every other way belongs to the list. */
+export class Drag {
+  offset = 0
+  isHeld = false
+  private trail: Point[]
+
+  constructor(private readonly start: Point) {
+    this.trail = [start]
+  }
+
+  get isMarked(): boolean {
+    return this.offset > MARKED
+  }
+
+  /** False ends the drag. */
+  move(to: Point): boolean {
+    const x = to.x - this.start.x
+    const y = Math.abs(to.y - this.start.y)
+    if (!this.isHeld && Math.max(Math.abs(x), y) < TREMBLE) return true
+    if (!this.isHeld && x <= y) return false
+    this.isHeld = true
+    this.offset = Math.max(x, 0)
+    this.trail = [...this.trail.filter(({ time }) => to.time - time < RECENT), to]
+    return x >= 0
+  }
+
+  /** Pixels a millisecond; a finger that rested before it left has none. */
+  speed(time: number): number {
+    const first = this.trail.find(point => time - point.time < RECENT)
+    return first && time > first.time ? (this.trail.at(-1)!.x - first.x) / (time - first.time) : 0
+  }
+}

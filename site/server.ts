@@ -31,18 +31,17 @@ function listen(site: Site): Connect.NextHandleFunction {
       const file = site.uploads[+upload]
       return file ? send(response, file.type, file.content) : next()
     }
-    const api = url.searchParams.get('request')
+    const { api, query } = readAddress(url)
     if (!api) return next()
 
     try {
       const { data, files } = await readBody(request, site)
       const token = String(request.headers.token ?? data.token ?? '')
-      const query = url.search.slice(url.search.indexOf('request=') + 'request='.length + api.length + 1)
       const reply = await site.handle({
         api,
         method: request.method!,
         token,
-        data: { ...parseQuery(query), ...data },
+        data: { ...query, ...data },
         files,
       })
       if (reply === undefined) request.socket.destroy()
@@ -61,8 +60,17 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
   response.end(content)
 }
 
+/** What an address asks for: everything behind the request's path is its data. */
+export function readAddress({ searchParams, search }: URL) {
+  const api = searchParams.get('request') ?? ''
+  return {
+    api,
+    query: api ? parseQuery(search.slice(search.indexOf('request=' + api) + 'request='.length + api.length)) : {},
+  }
+}
+
 /** `a[b]=1` becomes `{ a: { b: '1' } }`. */
-export function parseQuery(query: string): Record<string, any> {
+function parseQuery(query: string): Record<string, any> {
   const data: Record<string, any> = {}
   for (const [name, value] of new URLSearchParams(query)) {
     const keys = name.split(/[[\]]+/).filter(Boolean)

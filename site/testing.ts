@@ -1,0 +1,66 @@
+import { onTestFinished, vi } from 'vitest'
+import { readAddress } from './server.ts'
+import { Site } from './site.ts'
+
+/**
+ * Puts a site of its own behind the app's requests and uploads until the test ends.
+ *
+ *     const site = useSite()
+ *     site.next('friend/confirm', 'refuse')
+ *
+ * Requests that need a session carry the sample member's token, unless the test signs someone in.
+ */
+export function useSite(): Site {
+  const site = new Site()
+
+  async function answer(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
+    const { api, query } = readAddress(new URL(address, 'http://localhost'))
+    // Anything else is a file of the device.
+    if (!api) return new Response('a picture')
+    const { data, files } = body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')) }
+    const token = String(data.token || (headers as Record<string, string>).token || 'sample-token')
+    const reply = await site.handle({ api, method, token, data: { ...query, ...data }, files })
+    if (reply === undefined) throw new TypeError('The connection was lost')
+    return Response.json(reply)
+  }
+
+  class UploadRequest {
+    status = 0
+    response = ''
+    upload: { onprogress?: (event: object) => void } = {}
+    onload?: () => void
+    onerror?: () => void
+    private address = ''
+
+    open(_method: string, address: string) {
+      this.address = address
+    }
+
+    async send(body: FormData) {
+      this.upload.onprogress?.({ lengthComputable: true, loaded: 333, total: 1000 })
+      try {
+        const reply = await answer(this.address, { method: 'POST', body })
+        this.response = await reply.text()
+        this.status = reply.status
+        this.onload?.()
+      } catch {
+        this.onerror?.()
+      }
+    }
+  }
+
+  vi.stubGlobal('fetch', vi.fn(answer))
+  vi.stubGlobal('XMLHttpRequest', UploadRequest)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  return site
+}
+
+function readForm(form: FormData) {
+  const data: Record<string, any> = {}
+  const files = []
+  for (const [field, value] of form) {
+    if (typeof value === 'string') data[field] = value
+    else files.push({ field, name: value.name, type: value.type, url: `/picture/${value.name}.svg` })
+  }
+  return { data, files }
+}

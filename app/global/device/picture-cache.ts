@@ -1,0 +1,61 @@
+import { Site } from '@/settings/site'
+import { storage } from '@/global/service/storage'
+
+interface Found {
+  search: Promise<string>
+  /** Known once the search has ended. */
+  address?: string
+}
+
+/** The pictures of this run: one seen before shows at once. The oldest are let go. */
+const found = new Map<string, Found>()
+const MOST_FOUND = 200
+
+const isRemote = (url: string) => 'caches' in globalThis && !/^(blob|data):|\/_capacitor_/.test(url)
+
+/** The address to show a picture from, where nothing has to be looked up for it. */
+export function knownPicture(url: string): string | undefined {
+  return isRemote(url) ? found.get(url)?.address : url
+}
+
+/** The address of the copy on the device, made first if need be; the picture's own where that fails. */
+export function findPicture(url: string): Promise<string> {
+  const known = found.get(url)
+  if (known) return known.search
+  const entry: Found = {
+    search: readCopy(url)
+      .then(URL.createObjectURL, () => url)
+      .then(address => (entry.address = address)),
+  }
+  found.set(url, entry)
+  if (found.size > MOST_FOUND) {
+    const [oldest, { search }] = found.entries().next().value!
+    found.delete(oldest)
+    void search.then(URL.revokeObjectURL)
+  }
+  return entry.search
+}
+
+async function readCopy(url: string): Promise<Blob> {
+  const kept = await caches.match(url)
+  if (kept) return kept.blob()
+  const reply = await fetch(url)
+  const picture = await reply.blob()
+  if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
+  keep(url, picture).catch(() => {})
+  return picture
+}
+
+/**
+ * The copies lie in two halves. When one is full, the other is emptied and filled anew: so the oldest go first, and
+ * nothing is counted but the half in use.
+ */
+async function keep(url: string, picture: Blob) {
+  let { half, size } = storage.getRecord<{ half: number; size: number }>('pictures') ?? { half: 0, size: 0 }
+  const isFull = size + picture.size > Site.imgCacheSize / 2
+  if (isFull) [half, size] = [1 - half, 0]
+  storage.setRecord('pictures', { half, size: size + picture.size })
+  if (isFull) await caches.delete(`pictures-${half}`)
+  const cache = await caches.open(`pictures-${half}`)
+  await cache.put(url, new Response(picture))
+}

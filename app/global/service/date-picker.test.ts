@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { limitDay, readDay, readTime } from './date-picker'
+
+test.each([
+  ['03-07-2025', '2025-03-07'],
+  ['3/7/2025', '2025-03-07'],
+  ['2025-3-7', '2025-03-07'],
+  ['2025-03-07 23:30:00', '2025-03-07'],
+  ['Mar 7, 2025', '2025-03-07'],
+  ['07-04-1925', '1925-07-04'],
+  ['02-30-2025', undefined],
+  ['0000-00-00', undefined],
+  ['soon', undefined],
+  ['', undefined],
+])('reads the day %j as %j', (text, day) => expect(readDay(text)?.format('YYYY-MM-DD')).toBe(day))
+
+test.each([
+  ['2024-12-31', '2025-01-01', '2025-12-31', '2025-01-01'],
+  ['2026-01-01', '2025-01-01', '2025-12-31', '2025-12-31'],
+  ['2025-12-31', '2025-01-01', '2025-12-31', '2025-12-31'],
+  ['1950-05-05', '', '2025-12-31', '1950-05-05'],
+])('moves %s into %j to %j', (day, min, max, moved) =>
+  expect(limitDay(readDay(day)!, readDay(min), readDay(max)).format('YYYY-MM-DD')).toBe(moved),
+)
+
+test.each([
+  ['07:45:00', '07:45'],
+  ['7:45', '07:45'],
+  ['12:05 am', '00:05'],
+  ['5:00 PM', '17:00'],
+  ['25:00:00', undefined],
+  ['', undefined],
+])('reads the time %j as %j', (text, time) => expect(readTime(text)).toBe(time))

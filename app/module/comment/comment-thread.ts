@@ -1,0 +1,75 @@
+import { closeKeyboard } from '@/global/device/state'
+import { ListController } from '@/global/base/ListController'
+import type { Model } from '@/global/base/Model'
+import { byLastId } from '@/global/base/paging'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+import { Comment } from './comment'
+
+const PAGE_SIZE = 10
+
+/**
+ * The comments of one item: loaded, written and deleted. `CommentList` draws them, `CommentForm` writes them.
+ *
+ *     const thread = new CommentThread(task, { iNote: 1 })
+ *
+ * The second argument goes along with loading and posting, for items that have several threads.
+ */
+export class CommentThread extends ListController<Comment> {
+  item: Model
+  private fields: object
+
+  constructor(item: Model, fields: object = {}) {
+    super({
+      itemModel: Comment,
+      apiService: 'comment/listallcomments',
+      getQueryData: () => ({
+        iItemId: item.getId(),
+        sItemType: item.getType(),
+        iLastCommentIdViewed: 0,
+        iAmountOfComment: PAGE_SIZE,
+        ...fields,
+      }),
+      paging: {
+        ...byLastId('iLastCommentIdViewed'),
+        // Not the list's last row: that may be a comment just posted, with others still to load before it.
+        next: (query, _items, reply) => (query.iLastCommentIdViewed = reply.at(-1).iCommentId),
+      },
+      noMoreText: '',
+    })
+    this.item = item
+    this.fields = fields
+  }
+
+  override async loadMore(): Promise<void> {
+    await super.loadMore()
+    // What was posted here stays last, where it will stand from now on.
+    this.items.sort((a, b) => Number(!!a.isPosted) - Number(!!b.isPosted))
+  }
+
+  /** True when the site has taken it. */
+  async onPostComment(sText: string): Promise<boolean> {
+    if (!sText) {
+      $modal.alert(t('Please enter your comment'))
+      return false
+    }
+    void closeKeyboard()
+    const { item, fields } = this
+    const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
+    const reply = await this.send('comment/add', data, { toast: t('Comment posted successfully') })
+    if (!reply) return false
+    this.items.push(Comment.from(reply, { isPosted: true }))
+    this.noItems = false
+    item.iTotalComment = item.getTotalComment() + 1
+    return true
+  }
+
+  async onItemDelete(comment: Comment): Promise<void> {
+    const reply = await this.send(
+      'comment/remove',
+      { iItemId: comment.getId(), sItemType: comment.getType() },
+      { on: comment, ask: t('Are you sure to delete this comment?') },
+    )
+    if (reply && this.remove(comment.getId())) this.item.iTotalComment = Math.max(this.item.getTotalComment() - 1, 0)
+  }
+}

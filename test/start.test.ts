@@ -1,8 +1,46 @@
 import { expect, it } from 'vitest'
+import type { Page } from 'playwright-core'
 import { openApp } from './app.ts'
 
-it('refuses a screen that the site does not allow', async () => {
-  const { page } = await openApp({ at: '#/app/core/private-page' })
-  await page.getByText('You do not have permission').waitFor()
+/** The phone's own key, as its runtime reports it. */
+const pressBack = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+
+it('starts at the sign-up without a session and keeps the address of an invitation', async () => {
+  const { page, path, site } = await openApp({ signedIn: false })
+  expect(path()).toBe('#/app/signup')
   expect(await page.title()).toBe('Mobile Kinloom')
+  expect(site.calls).toEqual([])
+
+  await page.goto(page.url().replace(/#.*/, '?again#/app/signup/a-code'))
+  await page.waitForSelector('.ion-page')
+  expect(path()).toBe('#/app/signup/a-code')
+})
+
+it('starts at home with a session and sends token and language from the first request on', async () => {
+  const { page, path, site, go } = await openApp({ at: '#/app/no-such-screen' })
+  expect(path()).toBe('#/app/goals')
+  expect(site.calls[0]!.token).toBe('sample-token')
+
+  const [request] = await Promise.all([page.waitForRequest(/request=/), page.reload()])
+  expect(await request.allHeaders()).toMatchObject({ token: 'sample-token', kl4lang: 'en' })
+  await page.waitForSelector('.ion-page')
+  await go('#/app/no-such-screen')
+  await expect.poll(path).toBe('#/app/goals')
+})
+
+it('starts at a screen and goes back with the back key, which first closes what lies on top', async () => {
+  const { page, path, go } = await openApp({
+    at: '#/app/friends',
+    prepare: site => site.next('friend/fetch', 'refuse'),
+  })
+  const alert = page.locator('ion-alert')
+  await alert.getByText('The site refused this.').waitFor()
+  await pressBack(page)
+  await alert.waitFor({ state: 'detached' })
+  expect(path()).toBe('#/app/friends')
+
+  await go('#/app/core/private-page')
+  await page.getByText('You do not have permission').waitFor()
+  await pressBack(page)
+  await expect.poll(path).toBe('#/app/friends')
 })

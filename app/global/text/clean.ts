@@ -52,6 +52,7 @@ function toFrameAddress(src: string | null): string | undefined {
 }
 
 const purifier = createPurifier(window)
+purifier.setConfig(config)
 
 purifier.addHook('beforeSanitizeElements', node => {
   const element = node as Element
@@ -69,5 +70,5 @@ purifier.addHook('beforeSanitizeElements', node => {
 
 /** Markup that is safe to draw, with every address complete. Only the rich text component needs it. */
 export function cleanMarkup(html: string): string {
-  return /[<&]/.test(html) ? purifier.sanitize(html, config) : html
+  return /[<&]/.test(html) ? purifier.sanitize(html) : html
 }

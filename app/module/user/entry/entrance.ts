@@ -1,0 +1,25 @@
+import { onScopeDispose } from 'vue'
+import { headers } from '@/global/service/http2'
+import { $menu } from '@/global/service/menu'
+import { $history, router } from '@/global/service/router'
+import { $session, endSession } from '@/global/service/session'
+
+/** The side menus belong to members: they stay shut as long as this screen is open. */
+export function lockMenu(): void {
+  $menu.isLocked = true
+  onScopeDispose(() => ($menu.isLocked = false))
+}
+
+/** For every screen on which a session begins: opening it is the way to sign out. */
+export function openEntrance(): void {
+  lockMenu()
+  if ($session.isOpen()) signOut()
+  headers.token = ''
+}
+
+/** The back stack goes with the session, but a screen that is its root stays so. */
+export function signOut(): void {
+  endSession()
+  const { history } = router.currentRoute.value.meta
+  if (history && history.isRoot) $history.setRoot()
+}

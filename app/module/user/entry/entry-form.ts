@@ -1,0 +1,25 @@
+import { Controller } from '@/global/base/Controller'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+
+export type Check = [field: string, isWrong: boolean, text: string]
+
+/** A form with checks in order. The first that fails is said in an alert and then stands beside its field. */
+export class EntryForm extends Controller {
+  errors: Record<string, string> = {}
+
+  passes(checks: Check[]): boolean {
+    const failed = checks.find(([, isWrong]) => isWrong)
+    this.errors = {}
+    if (!failed) return true
+    const [field, , text] = failed
+    this.errors[field] = t(text)
+    $modal.alert(t(text), () => document.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())
+    return false
+  }
+
+  /** Typing is the answer to an error. */
+  forgetErrors(): void {
+    this.errors = {}
+  }
+}

@@ -1,0 +1,91 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { facebook } from '@/global/device/facebook'
+import { $modal } from '@/global/service/modal'
+import { endSession } from '@/global/service/session'
+import { storage } from '@/global/service/storage'
+import { $viewer } from '@/global/service/viewer'
+import { FacebookConnect } from './facebook-connect'
+import { importData } from './import'
+
+const { phone } = vi.hoisted(() => {
+  vi.stubEnv('VITE_FACEBOOK_APP_ID', '1')
+  const phone = {
+    asked: [] as string[],
+    profile: {},
+    nativePromise: async (_name: string, method: string) => {
+      phone.asked.push(method)
+      if (method === 'login') return { authResponse: { accessToken: 'facebook-token' } }
+      return method === 'api' ? phone.profile : {}
+    },
+    PluginHeaders: [
+      {
+        name: 'FacebookConnect',
+        methods: ['getAccessToken', 'logout', 'login', 'api'].map(name => ({ name, rtype: 'promise' })),
+      },
+    ],
+  }
+  Object.assign(globalThis, { Capacitor: phone })
+  return { phone }
+})
+
+const joana = {
+  id: 'f1',
+  email: 'joana@example.com',
+  first_name: 'Joana',
+  last_name: 'Reis',
+  name: 'Joana Reis',
+  birthday: '03/14/1990',
+  gender: 'female',
+  picture: { data: { url: 'https://example.com/joana.jpg' } },
+}
+
+beforeEach(() => {
+  endSession()
+  phone.asked = []
+  phone.profile = joana
+  vi.spyOn($modal, 'alert').mockReset().mockResolvedValue()
+})
+
+it.each([
+  ['Connect', 1, { logins: 2, accounts: 0, isIn: true }],
+  ['New Account', 2, { logins: 1, accounts: 1, isIn: true }],
+  ['closing the question', 3, { logins: 1, accounts: 0, isIn: false }],
+])('an e-mail that has an account: %s', async (_answer, button, expected) => {
+  const site = useSite()
+  const confirm = vi.spyOn($modal, 'confirm').mockResolvedValue(button)
+  expect(facebook.isAvailable()).toBe(true)
+  const vm = new FacebookConnect()
+  await Promise.all([vm.login(), vm.login()])
+  await importData()
+
+  expect(phone.asked).toEqual(['getAccessToken', 'logout', 'login', 'api'])
+  expect(confirm.mock.lastCall?.[0]).toContain('joana@example.com')
+  expect(site.asked('user/login')).toHaveLength(expected.logins)
+  expect(site.asked('user/signup_account')).toHaveLength(expected.accounts)
+  expect($viewer.isKnown()).toBe(expected.isIn)
+  expect($modal.alert).not.toHaveBeenCalled()
+})
+
+it('signs up from the profile and asks for the import again until it succeeds', async () => {
+  const site = useSite()
+  site.next('user/userImportData', 'refuse')
+  site.next('user/userImportData', 'lose')
+  phone.profile = { ...joana, email: 'new@example.com', birthday: '03/14' }
+  await new FacebookConnect().login()
+  const record = site.asked('user/signup_account')[0]
+  expect(record).toMatchObject({
+    sEmail: 'new@example.com',
+    sFirstName: 'Joana',
+    iGender: 0,
+    sAccessToken: 'facebook-token',
+  })
+  expect(record).not.toHaveProperty('sBirthday')
+
+  expect(await importData()).toBe(false)
+  expect(await importData()).toBe(false)
+  expect($modal.alert).toHaveBeenCalledTimes(2)
+  expect([!!storage.get('token'), $viewer.isKnown()]).toEqual([true, false])
+  expect(await importData()).toBe(true)
+  expect(site.asked('user/userImportData').at(-1)).toMatchObject({ ...record, iUserId: $viewer.get('iUserId') })
+})

@@ -1,0 +1,100 @@
+import { Controller } from '@/global/base/Controller'
+import { facebook, type FacebookProfile } from '@/global/device/facebook'
+import { $http2, isRefused, type Reply } from '@/global/service/http2'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+import { goToPage } from '@/global/service/navigation'
+import { startSession } from '@/global/service/session'
+import { signupSuccess } from './import'
+
+const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
+const FIELDS = 'id,email,birthday,first_name,last_name,timezone,languages,name,gender,picture.width(1000)'
+
+/** Signs in with a Facebook account, and up when the site knows no account for it. */
+export class FacebookConnect extends Controller {
+  private token: string | null = null
+
+  async login(): Promise<void> {
+    if (this.isProcessing) return
+    this.isProcessing = true
+    await this.connect().finally(() => (this.isProcessing = false))
+  }
+
+  private async connect(): Promise<void> {
+    try {
+      const { authResponse } = await facebook.login(PERMISSIONS)
+      this.token = authResponse?.accessToken ?? null
+    } catch (error) {
+      const { errorMessage, message } = error as { errorMessage?: string; message?: string }
+      if (!this.closed) $modal.alert(errorMessage ?? message)
+      return
+    }
+    const profile = await facebook.getProfile('me/?fields=' + FIELDS).catch(() => undefined)
+    if (profile && !this.closed) await this.processLogin(profile)
+  }
+
+  private async processLogin(profile: FacebookProfile): Promise<void> {
+    const reply = await this.ask('user/login', this.getIdentity(profile), t('Can not process login by facebook'))
+    if (!reply) return
+    if (reply.token) {
+      startSession(reply)
+      goToPage('app/user/landing')
+    } else if (String(reply.error_code) === '11' && reply.error_step === 'login') {
+      await this.chooseAccount(profile)
+    } else if (reply.error_step === 'signup') {
+      await this.signup(profile)
+    } else if (isRefused(reply)) {
+      $modal.alert(reply.error_message || t('Can not process login by facebook'))
+    }
+  }
+
+  /** The e-mail address has an account already. Closing the question leaves everything as it is. */
+  private async chooseAccount(profile: FacebookProfile): Promise<void> {
+    const question = 'Email %s already exists? Do you want to connect 2 accounts or create a separate account?'
+    const labels = ['Connect', 'New Account', 'Cancel']
+    const button = await $modal.confirm(t(question, profile.email ?? ''), undefined, 'Facebook', labels)
+    if (this.closed) return
+    if (button === 1) await this.processLogin(profile)
+    if (button === 2) await this.signup({ ...profile, email: '' })
+  }
+
+  private async signup(profile: FacebookProfile): Promise<void> {
+    const record = { ...this.getIdentity(profile), ...describe(profile) }
+    const reply = await this.ask('user/signup_account', record, t('Cannot connect to server'))
+    if (!reply) return
+    if (reply.token_id) signupSuccess(reply, record)
+    else if (isRefused(reply)) $modal.toast(reply.error_message || t('Can not get data from server'))
+  }
+
+  private getIdentity(profile: FacebookProfile) {
+    return {
+      sLoginBy: 'facebook',
+      sEmail: profile.email,
+      sLoginUID: profile.id,
+      sAccessToken: this.token,
+      connectAccount: true,
+    }
+  }
+
+  /** A refusal is part of the conversation here: it comes back as a reply. */
+  private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
+    const reply = await $http2.post<Reply | null>(api, data).catch(() => null)
+    if (this.closed) return
+    if (!reply) $modal.alert(lostText)
+    return reply ?? undefined
+  }
+}
+
+function describe(profile: FacebookProfile) {
+  const [month, day, year] = profile.birthday?.split('/') ?? []
+  return {
+    sFirstName: profile.first_name,
+    sLastName: profile.last_name,
+    sFullName: profile.name,
+    sBirthday: year && `${year}-${month}-${day}`,
+    iGender: profile.gender === 'male' ? 1 : profile.gender === 'female' ? 0 : 2,
+    sSecretToken: '',
+    sFacebook: '',
+    sUserImageUrl: profile.picture?.data?.url,
+  }
+}

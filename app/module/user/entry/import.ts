@@ -1,0 +1,50 @@
+import { headers, type Reply } from '@/global/service/http2'
+import { goToPage } from '@/global/service/navigation'
+import { $session, startSession } from '@/global/service/session'
+import { storage } from '@/global/service/storage'
+import { $viewer } from '@/global/service/viewer'
+import { sendSignup, type SignupRecord, userSignupData } from './signup-data'
+
+/** An account whose member record the site has still to make. */
+interface Account {
+  token: string
+  record: SignupRecord
+  running?: Promise<boolean>
+}
+
+let account: Account | undefined
+
+/** A new account exists: the person is welcomed while the site makes a member of it. */
+export function signupSuccess(reply: Reply, record: SignupRecord): void {
+  goToPage('app/goal/welcomes')
+  const token = String(reply.token_id)
+  storage.set('token', token)
+  headers.token = token
+  account = { token, record: { ...record, iUserId: reply.iUserId } }
+  void importData()
+}
+
+/**
+ * Answers whether the new member can go on, and asks the site again if the last try failed. The welcome page's button
+ * runs it:
+ *
+ *     if (await importData()) goToPage('app/goals')
+ */
+export async function importData(): Promise<boolean> {
+  const current = account
+  if (!current) return $viewer.isKnown()
+  current.running ??= runImport(current).finally(() => (current.running = undefined))
+  return current.running
+}
+
+async function runImport(current: Account): Promise<boolean> {
+  const isClosed = () => $session.token() !== current.token
+  const reply = await sendSignup('user/userImportData', current.record, { isClosed })
+  if (!reply) return false
+  account = undefined
+  userSignupData.data = {}
+  // The account's token was never a session, so there is none to end.
+  storage.remove('token')
+  startSession(reply)
+  return true
+}

@@ -1,0 +1,36 @@
+import { reactive } from 'vue'
+import { $http2, type Reply } from '@/global/service/http2'
+import { goToPage } from '@/global/service/navigation'
+import { send, type SendOptions } from '@/global/service/request'
+
+/** What the site learns of a new member. */
+export interface SignupRecord {
+  sFirstName?: string
+  sLastName?: string
+  sEmail?: string
+  sPassword?: string
+  sTimeZone?: string
+  sHashTrack?: string
+  sCodeInvitePartner?: string
+  iUserId?: number | string
+  [field: string]: unknown
+}
+
+/** What was typed stays until a sign-up succeeds, whichever way the person wanders meanwhile. */
+export const userSignupData = reactive({ data: {} as SignupRecord })
+
+/** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
+const VERIFY_FIRST = ['4', '5']
+
+/** Sends a sign-up record. An account that must wait leads back to the start. */
+export async function sendSignup(api: string, record: SignupRecord, options: SendOptions): Promise<Reply | undefined> {
+  let code: unknown
+  const via = async () => {
+    const reply = await $http2.post<Reply>(api, record)
+    code = reply?.error_code
+    return reply
+  }
+  const reply = await send(api, record, { ...options, via })
+  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('app/signup')
+  return reply
+}

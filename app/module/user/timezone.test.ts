@@ -1,0 +1,27 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { findTimeZone } from './timezone'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+it.each([
+  ['America/Los_Angeles', 'US/Pacific'],
+  ['America/Denver', 'US/Mountain'],
+  ['America/St_Johns', 'Canada/Newfoundland'],
+  ['Europe/London', 'Europe/London'],
+  ['Europe/Berlin', 'Europe/Berlin'],
+  ['Asia/Kolkata', 'Asia/Calcutta'],
+  ['Asia/Yangon', 'Indian/Cocos'],
+  ['Australia/Sydney', 'Australia/Sydney'],
+  ['Pacific/Auckland', 'Pacific/Auckland'],
+  // The site has no zone there.
+  ['Pacific/Tongatapu', 'US/Pacific'],
+])('takes a phone in %s for %s in winter and in summer', (place, key) => {
+  vi.stubEnv('TZ', place)
+  for (const day of ['2026-01-15', '2026-07-15']) {
+    vi.setSystemTime(day)
+    expect(findTimeZone()).toBe(key)
+  }
+})

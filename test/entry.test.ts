@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import { type Journey, openApp } from './app.ts'
+
+const stored = ({ page }: Journey, key: string) => page.evaluate(name => localStorage.getItem(name), key)
+
+async function signUp({ page }: Journey) {
+  await page.getByLabel('FIRST NAME').fill('Nina')
+  await page.getByLabel('LAST NAME').fill('Berg')
+  await page.getByLabel('EMAIL').fill('nina@example.com')
+  await page.getByLabel('CREATE PASSWORD').fill('secret')
+  await page.getByRole('button', { name: 'Sign Up' }).tap()
+}
+
+it('signs a new member up', async () => {
+  const app = await openApp({ signedIn: false })
+  expect(app.path()).toBe('#/app/signup')
+  await signUp(app)
+  await expect.poll(() => stored(app, 'viewer')).toContain('Nina Berg')
+  expect(app.site.asked('user/signup_check_email')).toEqual([{ sEmail: 'nina@example.com' }])
+  const [account] = app.site.asked('user/signup_account')
+  expect(account).toMatchObject({ sFirstName: 'Nina', sPassword: 'secret', sTimeZone: expect.any(String) })
+  expect(app.site.asked('user/userImportData')).toEqual([{ ...account, iUserId: expect.any(Number) }])
+})
+
+it('says so when the new member can not be made, and starts at the sign-in after that', async () => {
+  const app = await openApp({ signedIn: false, prepare: site => site.next('user/userImportData', 'refuse') })
+  await signUp(app)
+  await app.page.getByText('The site refused this.').waitFor()
+  expect(await stored(app, 'token')).toBeTruthy()
+  await app.page.goto('about:blank')
+  await app.page.goBack()
+  await app.page.getByRole('button', { name: 'Sign in' }).waitFor()
+  expect(await stored(app, 'token')).toBeNull()
+})
+
+it('signs out and in again, after a wrong password', async () => {
+  const app = await openApp({ at: '#/app/signup' })
+  const { page, site } = app
+  await page.getByRole('link', { name: 'Sign in.' }).tap()
+  expect(site.calls.find(call => call.api === 'user/logout')?.token).toBe('sample-token')
+
+  await page.getByLabel('EMAIL').fill('joana@example.com')
+  await page.getByLabel('PASSWORD').fill('wrong')
+  await page.getByRole('button', { name: 'Sign in' }).tap()
+  await page.getByText('Invalid e-mail or password.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  expect(await page.getByLabel('EMAIL').inputValue()).toBe('joana@example.com')
+
+  await page.getByLabel('PASSWORD').fill('aimwell')
+  await page.getByLabel('PASSWORD').press('Enter')
+  await expect.poll(app.path).toBe('#/app/user/landing')
+  expect(await stored(app, 'viewer')).toContain('Joana Reis')
+})
+
+it('asks for a new password and comes back to the sign-in', async () => {
+  const { page, site } = await openApp({ at: '#/app/signin', signedIn: false })
+  await page.getByRole('link', { name: 'Forgot password?' }).tap()
+  await page.getByLabel('Your Email').fill('joana@example.com')
+  await page.getByRole('button', { name: 'Send' }).tap()
+  await page.getByText('You have been sent an email').waitFor()
+  expect(site.asked('user/forgot')).toEqual([{ sEmail: 'joana@example.com' }])
+  await page.getByLabel('PASSWORD').waitFor()
+})

@@ -40,6 +40,17 @@ export async function getVideo(): Promise<string | undefined> {
   return picked?.results[0]?.webPath
 }
 
+/** A picked picture as text, for the requests that take it among their fields. */
+export async function toDataUrl(address: string): Promise<string> {
+  const file = await (await fetch(address)).blob()
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
 const size = () => ({ targetWidth: Site.imgTargetSize, targetHeight: Site.imgTargetSize, correctOrientation: true })
 
 /** Whoever leaves the camera or the library knows it; only a missing permission has to be said. */

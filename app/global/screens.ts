@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { Stat } from './service/counters'
 import type { HistorySetting } from './service/history'
 
 /** One screen as its package declares it. The values in its address reach the component as props. */
@@ -8,6 +9,8 @@ export interface Screen {
   /** Below "/app": "/goal/:iGoalId". */
   path: string
   component: () => Promise<{ default: Component }>
+  /** For a component that serves several screens. */
+  props?: Record<string, unknown>
   history?: HistorySetting
   /** The site must allow this action, or the screen isn't opened. */
   permission?: string
@@ -23,10 +26,19 @@ export interface MenuEntry {
   permission?: string
 }
 
+/** An icon with the number of what is new, and the list that a tap on it opens. The list gets a prop `close`. */
+export interface Counter {
+  count: keyof Stat
+  label: string
+  icon: string
+  list: () => Promise<{ default: Component }>
+}
+
 export interface Package {
   name: string
   screens?: Screen[]
   menu?: MenuEntry[]
+  counter?: Counter
   /** What the package registers with others, run once when the app starts. */
   start?: () => void
 }

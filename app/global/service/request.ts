@@ -14,6 +14,8 @@ export interface SendOptions extends HttpSettings {
   undo?: () => void
   /** Shown when the site refuses without saying why, and when it can't be reached. */
   failText?: string
+  /** Shown after a good reply in place of its own message; false: nothing is. */
+  toast?: string | false
   /** For what the member did not start: writes to the console in place of an alert. */
   quiet?: boolean
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
@@ -48,7 +50,8 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     const reply = (await (options.via ? options.via() : $http2[method]<Reply>(api, data, settings))) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
     if (isClosed()) return
-    if (reply?.message && !options.quiet) $modal.toast(reply.message)
+    const { toast = !options.quiet && reply?.message } = options
+    if (toast) $modal.toast(toast)
     // Whatever a good reply says, even nothing, lets the success step run.
     return (reply || {}) as T
   } catch (error) {

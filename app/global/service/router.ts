@@ -40,8 +40,14 @@ export function addPackage(settings: Package): void {
   settings.start?.()
 }
 
-function toRoute({ name, path, component, ...screen }: Screen, module: string): RouteRecordRaw {
-  return { name: 'app.' + name, path: '/app' + path, component, props: true, meta: { module, ...screen } }
+function toRoute({ name, path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
+  return {
+    name: 'app.' + name,
+    path: '/app' + path,
+    component,
+    props: ({ params }) => ({ ...params, ...props }),
+    meta: { module, ...screen },
+  }
 }
 
 /** In-app addresses come as "#/app/…", "#app/…" and "app/…"; all three mean the router's "/app/…". */

@@ -2,7 +2,7 @@
 export function drawPicture(name: string): string {
   let seed = 7
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
-  const hue = seed % 360
+  const hue = (seed * 47) % 360
   const peak = 40 + (seed % 90)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 240">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${hue} 70% 78%)"/><stop offset="1" stop-color="hsl(${(hue + 40) % 360} 75% 62%)"/></linearGradient>

@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest'
+import { $http2 } from '@/global/service/http2'
+import { $modal } from '@/global/service/modal'
+import { User } from '@/module/user/model/user'
+import { FriendItemCtrl, friendActions } from './friend-item'
+
+const all = { isFriend: true, isSentRequest: true, isSentRequestBy: true }
+const none = { isFriend: false, isSentRequest: false, isSentRequestBy: false }
+
+it.each([
+  ['add', 'friend/add', { ...all, isSentRequestBy: false }],
+  ['remove', 'friend/delete', none],
+  ['accept', 'friend/confirm', { ...none, isFriend: true }],
+  ['deny', 'friend/deny', none],
+  ['cancel', 'friend/cancelrequest', none],
+  ['block', 'user/block', { ...none, isBlocked: true }],
+  ['unblock', 'user/unblock', { ...none, isBlocked: false }],
+] as const)('%s asks first and then follows the reply', async (name, api, after) => {
+  const ask = vi.spyOn($modal, 'ask').mockResolvedValue(false)
+  vi.spyOn($modal, 'toast').mockResolvedValue()
+  const post = vi.spyOn($http2, 'post').mockResolvedValue({})
+  const item = User.from({ iUserId: 5, ...all })
+  const vm = new FriendItemCtrl(item)
+
+  await vm.act(name)
+  expect(post).not.toHaveBeenCalled()
+  ask.mockResolvedValue(true)
+  await vm.act(name)
+  expect(post.mock.calls.map(([path, data]) => [path, data])).toEqual([[api, { iUserId: 5 }]])
+  expect(item).toMatchObject(after)
+  expect(ask).toHaveBeenLastCalledWith(friendActions[name].ask)
+  vi.restoreAllMocks()
+})

@@ -1,0 +1,49 @@
+import { BaseController } from '@/global/base/BaseController'
+import { getPicture } from '@/global/device/camera'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+import { upload } from '@/global/service/upload'
+import { $viewer } from '@/global/service/viewer'
+import { type Square, toCoordinates } from './crop'
+
+/** A new profile picture with its square, or a new cover. Without a picture there is nothing to do here. */
+export class EditPictureCtrl extends BaseController {
+  imgSrc = ''
+  iWidth = 0
+  iHeight = 0
+  sCoordinates = ''
+  private readonly iUserId: string
+  private readonly isCover: boolean
+
+  constructor(iUserId: string, isCover: boolean) {
+    super()
+    this.iUserId = iUserId
+    this.isCover = isCover
+    void this.getPicture()
+  }
+
+  async getPicture(): Promise<void> {
+    const picture = await getPicture('PHOTOLIBRARY')
+    if (this.closed) return
+    if (picture) this.imgSrc = picture
+    else this.goBack()
+  }
+
+  crop(square: Square, width: number, height: number): void {
+    this.iWidth = width
+    this.iHeight = height
+    this.sCoordinates = toCoordinates(square)
+  }
+
+  async save(): Promise<void> {
+    if (!this.imgSrc) return
+    const { iUserId, iWidth, iHeight, sCoordinates } = this
+    const reply = this.isCover
+      ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId })
+      : await upload(this, 'user/edit_avatar', this.imgSrc, { iUserId, iWidth, iHeight, sCoordinates })
+    if (!reply) return
+    if (!reply.message) void $modal.toast(t('Edit successfully'))
+    if (!this.isCover) $viewer.update({ imgIcon: reply.user_image, sProfilePhotoUrl: reply.big_user_image })
+    this.goBack()
+  }
+}

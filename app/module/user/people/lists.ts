@@ -1,0 +1,58 @@
+import { whole } from '@/global/base/Model'
+import { ListController } from '@/global/base/ListController'
+import { $viewer } from '@/global/service/viewer'
+import { Member } from '../model/user'
+
+interface PeopleSettings {
+  api: string
+  /** The screen's title, or the line above the rows of a suggestion list. */
+  title: string
+  empty?: string
+  /** The rows are categories of articles, not members. */
+  isChannel?: boolean
+  sType?: string
+}
+
+/** Whom a member follows, who follows them, and whom the site suggests. */
+export const peopleLists = {
+  following: { api: 'user/getFollowing', title: 'Following' },
+  followingAuthor: { api: 'user/getFollowing', title: 'Following', sType: 'authors' },
+  followingChannel: { api: 'user/getFollowing', title: 'Following', sType: 'channel', isChannel: true },
+  followers: { api: 'user/getFollowers', title: 'Followers' },
+  people: { api: 'user/getDiscoverPeople', title: 'People you might like to follow' },
+  channels: { api: 'user/getDiscoverChannel', title: 'Categories you might like to follow', isChannel: true },
+  authors: { api: 'user/getDiscoverAuthor', title: 'Authors you might like to follow', empty: 'No authors found' },
+  mentors: { api: 'user/getDiscoverMentors', title: 'Aimwell Mentors', empty: 'No authors found' },
+  mightKnow: { api: 'user/getDiscoverPeopleMightNow', title: 'People you might know' },
+} satisfies Record<string, PeopleSettings>
+
+export type PeopleKind = keyof typeof peopleLists
+
+export class PeopleListCtrl extends ListController<Member> {
+  readonly kind: PeopleSettings
+  /** One's own followers are shown without buttons. */
+  readonly canFollow: boolean
+
+  /** `iUserId`: whose list it is; the suggestions are the signed-in member's own. */
+  constructor(name: PeopleKind, iUserId?: string | number) {
+    const kind: PeopleSettings = peopleLists[name]
+    super({
+      apiService: kind.api,
+      itemModel: Member,
+      noMoreText: '',
+      getQueryData: () => ({
+        iPage: 1,
+        iLimit: 10,
+        fields: 'id,title,imgIcon,followers',
+        ...(iUserId !== undefined && { iUserId }),
+        ...(kind.sType && { sType: kind.sType }),
+      }),
+    })
+    this.kind = kind
+    this.canFollow = name !== 'followers' || whole(iUserId) !== whole($viewer.get('iUserId'))
+  }
+
+  get emptyText(): string {
+    return this.kind.empty ?? (this.kind.isChannel ? 'No channels found' : 'No users found')
+  }
+}

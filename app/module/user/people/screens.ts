@@ -1,0 +1,22 @@
+import type { Screen } from '@/global/screens'
+import type { PeopleKind } from './lists'
+
+const people = (name: string, path: string, kind: PeopleKind): Screen => ({
+  name,
+  path,
+  component: () => import('./people-screen.vue'),
+  props: { kind },
+})
+
+export default [
+  people('userFollowing', '/user/:iUserId/following', 'following'),
+  people('userFollowingAuthor', '/user/:iUserId/following_author', 'followingAuthor'),
+  people('userFollowingChannel', '/user/:iUserId/following_channel', 'followingChannel'),
+  people('userFollower', '/user/:iUserId/followers', 'followers'),
+  people('userDiscover', '/user_discover/people', 'people'),
+  people('userDiscoverChannel', '/user_discover/channel', 'channels'),
+  people('userDiscoverAuthor', '/user_discover/author', 'authors'),
+  people('userDiscoverMentors', '/user_discover/mentors', 'mentors'),
+  { name: 'userDiscoverAll', path: '/user_discover/all', component: () => import('./discover-screen.vue') },
+  people('userDiscoverPeopleMightNow', '/user_discover/people-might-now', 'mightKnow'),
+] satisfies Screen[] as Screen[]

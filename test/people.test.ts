@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('discovers people and follows them without leaving the list', async () => {
+  const { page, site, path } = await openApp({ at: '#/app/user_discover/all' })
+  await page.getByRole('link', { name: 'More suggestions' }).nth(1).click()
+  await page.getByRole('heading', { name: 'Authors you might like to follow' }).waitFor()
+  await page.locator('ion-content').hover()
+  await page.mouse.wheel(0, 3000)
+  await expect.poll(() => site.asked('user/getDiscoverAuthor').map(data => data.iPage)).toEqual(['1', '2', '3'])
+
+  const row = page.getByRole('listitem').filter({ hasText: 'Marco Bellini' })
+  for (const label of ['Follow', 'Unfollow', 'Follow'])
+    await row.getByRole('button', { name: label, exact: true }).click()
+  await row.getByRole('button', { name: 'Unfollow' }).waitFor()
+  expect(site.asked('user/follow')).toEqual([{ iUserId: '3' }, { iUserId: '3' }])
+  expect(path()).toBe('#/app/user_discover/author')
+})
+
+it('removes a friend, and keeps one whom the site does not let go', async () => {
+  const { page, site } = await openApp({ at: '#/app/friends' })
+  const remove = async (name: string) => {
+    await page.getByRole('listitem').filter({ hasText: name }).getByRole('button', { name: 'Actions' }).click()
+    await page.getByRole('button', { name: 'Remove Friend' }).click()
+    await page.getByText('Do you want to remove this member').waitFor()
+    await page.getByRole('button', { name: 'OK' }).click()
+  }
+  await remove('Ana Prado')
+  await page.getByText('Action completed!').waitFor()
+  expect(await page.getByRole('listitem').filter({ hasText: 'Ana Prado' }).count()).toBe(0)
+
+  site.next('friend/delete', 'refuse')
+  await remove('Marco Bellini')
+  await page.getByText('The site refused this.').waitFor()
+  expect(await page.getByRole('listitem').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
+})
+
+it('edits the details and the picture', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/user_discover/all' })
+  await go('#/app/user/edit-info/1')
+  await page.getByLabel('First Name').fill('  ')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByText('First name can not be empty').waitFor()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.getByLabel('First Name').fill('Jo')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByText('Your profile was saved.').waitFor()
+  expect(site.asked('user/edit_info')).toMatchObject([{ id: '1', first_name: 'Jo', gender: 2 }])
+
+  const chooser = page.waitForEvent('filechooser')
+  await go('#/app/user/edit-avatar/1')
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await (await chooser).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await page.getByLabel('Selected part of the photo').waitFor()
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByText('Edit successfully').waitFor()
+  expect(site.asked('user/edit_avatar')).toMatchObject([
+    { iUserId: '1', iWidth: '390', sCoordinates: /^145:.+:100:100$/ },
+  ])
+  expect(await page.evaluate(() => JSON.parse(localStorage.viewer).imgIcon)).toBe('/upload/0')
+})

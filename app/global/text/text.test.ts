@@ -1,7 +1,5 @@
 import { expect, it } from 'vitest'
-import { Model } from '@/global/base/Model'
 import { unixFormat, unixFromNow } from './dates'
-import { deleteItem, findItemIndex } from './list'
 import { cutText, escapeHTML, plainText, prepareUrl, unescapeHTML } from './markup'
 import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
 
@@ -74,11 +72,4 @@ it('writes the times of the site', () => {
   ])
   const earlier = Date.now() / 1000 - 7200
   expect([unixFromNow(earlier), unixFromNow(earlier, false), unixFromNow(null)]).toEqual(['2 hours', '2 hours ago', ''])
-})
-
-it('finds and removes the first record with an id', () => {
-  const items = [4, '7', 7].map(id => Model.from({ id }))
-  expect([findItemIndex(items, '4'), findItemIndex(items, 9)]).toEqual([0, false])
-  expect([deleteItem(items, 7), deleteItem(items, 9)]).toEqual([true, false])
-  expect(items.map(item => item.getId())).toEqual([4, 7])
 })

@@ -15,22 +15,23 @@ it('signs a new member up', async () => {
   const app = await openApp({ signedIn: false })
   expect(app.path()).toBe('#/app/signup')
   await signUp(app)
-  await expect.poll(() => stored(app, 'viewer')).toContain('Nina Berg')
+  await app.page.getByRole('button', { name: 'GOT IT!' }).tap()
+  await app.page.waitForURL(/#\/app\/goals$/)
   expect(app.site.asked('user/signup_check_email')).toEqual([{ sEmail: 'nina@example.com' }])
   const [account] = app.site.asked('user/signup_account')
   expect(account).toMatchObject({ sFirstName: 'Nina', sPassword: 'secret', sTimeZone: expect.any(String) })
   expect(app.site.asked('user/userImportData')).toEqual([{ ...account, iUserId: expect.any(Number) }])
 })
 
-it('says so when the new member can not be made, and starts at the sign-in after that', async () => {
+it('lets a new member on whose first import failed', async () => {
   const app = await openApp({ signedIn: false, prepare: site => site.next('user/userImportData', 'refuse') })
   await signUp(app)
   await app.page.getByText('The site refused this.').waitFor()
-  expect(await stored(app, 'token')).toBeTruthy()
-  await app.page.goto('about:blank')
-  await app.page.goBack()
-  await app.page.getByRole('button', { name: 'Sign in' }).waitFor()
-  expect(await stored(app, 'token')).toBeNull()
+  await app.page.getByRole('button', { name: 'OK' }).tap()
+  expect(await stored(app, 'viewer')).toBeNull()
+  await app.page.getByRole('button', { name: 'GOT IT!' }).tap()
+  await app.page.waitForURL(/#\/app\/goals$/)
+  expect(await stored(app, 'viewer')).toContain('Nina Berg')
 })
 
 it('signs out and in again, after a wrong password', async () => {
@@ -48,7 +49,8 @@ it('signs out and in again, after a wrong password', async () => {
 
   await page.getByLabel('PASSWORD').fill('aimwell')
   await page.getByLabel('PASSWORD').press('Enter')
-  await expect.poll(app.path).toBe('#/app/user/landing')
+  await page.waitForURL(/#\/app\/user\/landing$/)
+  await app.page.waitForURL(/#\/app\/goals$/)
   expect(await stored(app, 'viewer')).toContain('Joana Reis')
 })
 

@@ -1,0 +1,25 @@
+import type { Screen } from '@/global/screens'
+
+/** Everything before the sign-in opens without a session, and no way back leads there. */
+const entry = (name: string, path: string, component: Screen['component'], more?: Partial<Screen>): Screen => ({
+  name,
+  path,
+  component,
+  history: false,
+  signedOut: true,
+  ...more,
+})
+
+const signup = () => import('./signup-screen.vue')
+
+export default [
+  entry('login', '/login', () => import('./entry-screen.vue'), { history: { isRoot: true } }),
+  entry('signupWelcome', '/signup/welcome', () => import('./welcome-slides.vue')),
+  entry('forgotPassword', '/forgot-password', () => import('./forgot-password.vue')),
+  entry('signup', '/signup', signup),
+  entry('signupPromoter', '/signup/:sHashTrack', signup),
+  entry('signupPartner', '/signup-partner/:sHashInvitePartner', signup),
+  entry('signupWelcomeFirst', '/signup-welcome', signup, { props: { intro: true }, history: { isRoot: true } }),
+  entry('signin', '/signin', () => import('./signin-screen.vue')),
+  { name: 'userLandingPage', path: '/user/landing', component: () => import('./landing-page.vue') },
+] satisfies Screen[] as Screen[]

@@ -1,5 +1,67 @@
-import type { SitePart } from './site.ts'
+import { daysAgo, pageById, page, type SitePart } from './site.ts'
 
-const notification: SitePart = () => ({ requests: {} })
+const kinds = [
+  {
+    sType: 'goal_push_taskalert',
+    sItemType: 'goal',
+    iItemId: 7,
+    text: 'Your task “Buy running shoes” is due tomorrow.',
+  },
+  { sType: 'goal_todo_reminder', sItemType: 'goal', iItemId: 1, text: 'Have you planned your week?' },
+  { sType: 'friend_accepted', sItemType: 'user', iItemId: 1, text: '{name} accepted your friend request.' },
+  {
+    sType: 'goal_discussion_commented',
+    sItemType: 'goal_milestone',
+    iItemId: 71,
+    iGoalId: 7,
+    text: '{name} commented on your task <a href="#">First 10 km without a break</a>: “You can do it!”',
+  },
+]
+
+/** Notifications and friend requests that wait for the signed-in member. */
+const notification: SitePart = site => {
+  let unread = Array.from({ length: 23 }, (_, i) => {
+    const { text, ...kind } = kinds[i % kinds.length]!
+    const member = site.members[1 + (i % (site.members.length - 1))]!
+    const link = `<a href="/profile/${member.iUserId}">${member.sFullName}</a>`
+    return {
+      ...kind,
+      iNotificationId: 900 - i,
+      sMessage: text.replace('{name}', link),
+      iTimeStamp: daysAgo(i / 3 + 0.1),
+      ...(text.includes('{name}') && { user: { id: member.iUserId, img: member.imgIcon } }),
+    }
+  })
+
+  const isAnswered = (id: number) =>
+    [...site.asked('friend/confirm'), ...site.asked('friend/deny')].some(({ iUserId }) => iUserId === id)
+  const requests = () =>
+    [9, 11, 12]
+      .filter(id => !isAnswered(id))
+      .map(id => site.member(id)!)
+      .map(({ iUserId, sFullName, imgIcon }) => ({ iResourceId: iUserId, sFullName, UserProfileImg_Url: imgIcon }))
+
+  return {
+    requests: {
+      'notification/update': () => ({
+        iNumberOfFriendRequest: requests().length,
+        iNumberOfMessage: 0,
+        iNumberNotification: unread.length,
+      }),
+      'notification/fetch': ({ data }) => pageById(unread, row => row.iNotificationId, data, data.iLimit),
+      'notification/detail': ({ data }) => unread.find(row => row.iNotificationId === Number(data.iNotificationId)),
+      'notification/makeread': ({ data }) => {
+        unread = unread.filter(row => row.iNotificationId !== Number(data.iNotificationId))
+        return {}
+      },
+      'notification/markreadall': () => {
+        unread = []
+        return {}
+      },
+      'notification/friendrequested': ({ data }) => page(requests(), data.iPage, 10),
+      'device/register': () => ({}),
+    },
+  }
+}
 
 export default notification

@@ -1,4 +1,8 @@
 import { definePackage } from '@/global/screens'
+import { startCounters } from '@/global/service/counters'
+import { $menu } from '@/global/service/menu'
+import { startPushes } from '@/global/service/notification'
+import { router } from '@/global/service/router'
 
 export default definePackage({
   name: 'core',
@@ -10,4 +14,12 @@ export default definePackage({
       history: false,
     },
   ],
+  start() {
+    startCounters()
+    startPushes()
+    router.afterEach(to => {
+      $menu.close()
+      if (to.meta.module) $menu.setActiveItem(to.meta.module)
+    })
+  },
 })

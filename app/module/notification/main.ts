@@ -1,3 +1,12 @@
+import { notificationsOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
-export default definePackage({ name: 'notification' })
+export default definePackage({
+  name: 'notification',
+  counter: {
+    count: 'totalNotification',
+    label: 'Notifications',
+    icon: notificationsOutline,
+    list: () => import('./notification-list.vue'),
+  },
+})

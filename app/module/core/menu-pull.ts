@@ -1,0 +1,54 @@
+import { onScopeDispose, ref } from 'vue'
+import { $menu, type Side } from '@/global/service/menu'
+import { Drag, goesOn } from '@/global/ui/swipe'
+
+/** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
+const EDGE = 16
+const overlays = ':is(ion-modal, ion-popover, ion-alert, ion-action-sheet, ion-loading):not(.overlay-hidden)'
+
+/** Lets a finger pull a menu out of its edge and push it back. Answers how much of it is out, while one does. */
+export function usePull(side: Side, getWidth: () => number) {
+  const share = ref<number>()
+  let drag: Drag | undefined
+  /** A drag knows only the way to the right. */
+  let direction = 1
+
+  const at = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
+    x: touch!.clientX * direction,
+    y: touch!.clientY,
+    time,
+  })
+
+  function press(event: TouchEvent) {
+    drag = share.value = undefined
+    const isOpen = $menu.opened === side
+    const { clientX } = event.touches[0]!
+    const distance = side === 'left' ? clientX : innerWidth - clientX
+    const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
+    if (event.touches.length > 1 || !(isOpen || isFree) || document.querySelector(overlays)) return
+    direction = (side === 'left') === isOpen ? -1 : 1
+    drag = new Drag(at(event))
+  }
+
+  function move(event: TouchEvent) {
+    if (!drag) return
+    if (!drag.move(at(event)) && !drag.isHeld) drag = undefined
+    if (!drag?.isHeld) return
+    // Else the browser takes the movement for scrolling.
+    if (event.cancelable) event.preventDefault()
+    const moved = Math.min(drag.offset / getWidth(), 1)
+    share.value = $menu.opened === side ? 1 - moved : moved
+  }
+
+  function release(event: TouchEvent) {
+    if (drag?.isHeld && goesOn(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
+    drag = share.value = undefined
+  }
+
+  const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: release }
+  for (const [name, listener] of Object.entries(listeners)) {
+    document.addEventListener(name, listener as EventListener, { passive: name !== 'touchmove' })
+    onScopeDispose(() => document.removeEventListener(name, listener as EventListener))
+  }
+  return share
+}

@@ -1,0 +1,40 @@
+import { ItemController } from '@/global/base/ItemController'
+import type { ListController } from '@/global/base/ListController'
+import { Model } from '@/global/base/Model'
+import { $http2 } from '@/global/service/http2'
+import { $menu } from '@/global/service/menu'
+import { getNotificationAddress } from '@/global/service/notification-routes'
+
+export class Notification extends Model {
+  override idAttribute = 'iNotificationId'
+  override sModelType = 'notification'
+
+  override getUrl(): string {
+    const address = getNotificationAddress(this)
+    return address ? '#/' + address : ''
+  }
+
+  /** The whole row leads somewhere, so the links in its message only stand out. */
+  getMessageParsed(): string {
+    return String(this.sMessage ?? '')
+      .replace(/<a(\s[^>]*)?>/gi, '<b>')
+      .replace(/<\/a\s*>/gi, '</b>')
+  }
+}
+
+export class NotificationItemCtrl extends ItemController<Notification> {
+  private readonly list: ListController<Notification>
+
+  constructor(item: Notification, list: ListController<Notification>) {
+    super(item)
+    this.list = list
+  }
+
+  async makeRead(): Promise<void> {
+    const data = { iNotificationId: this.item.getId() }
+    const via = () => $http2.post('notification/makeread', data).finally($menu.close)
+    if (!(await this.send('notification/makeread', data, { quiet: true, via }))) return
+    this.list.remove(this.item.getId())
+    this.goToPage(this.item.getUrl())
+  }
+}

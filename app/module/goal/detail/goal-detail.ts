@@ -1,0 +1,164 @@
+import { ItemController } from '@/global/base/ItemController'
+import { isSameId } from '@/global/base/Model'
+import { $http2, isRefused, type Reply } from '@/global/service/http2'
+import { t } from '@/global/service/language'
+import { openModal } from '@/global/service/overlay'
+import { $history } from '@/global/service/router'
+import { $viewer } from '@/global/service/viewer'
+import { Goal, type Partner } from '../model/goal'
+import { Milestone, sortByDeadline } from '../model/milestone'
+import AddTaskSheet from './add-task-sheet.vue'
+import GoalCompleted from './goal-completed.vue'
+import { GoalMilestoneAddCtrl } from './goal-milestone-add'
+import SharePrompt from './share-prompt.vue'
+
+const LOST = 'Cannot load data from server.'
+
+/** One goal: its tasks, its partners and everything that can be done to it. */
+export class GoalDetailCtrl extends ItemController<Goal> {
+  readonly iGoalId: string
+  milestones: Milestone[] = []
+  dataReady = false
+  /** The partners' switches are shown. */
+  isCheckBox = false
+  /** What was typed stays when the sheet is put away. */
+  readonly newTask: GoalMilestoneAddCtrl
+
+  constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
+    super(Goal.from({ iGoalId }))
+    this.iGoalId = iGoalId
+    this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
+    if (fromNav) void openModal(SharePrompt, { goal: this })
+    void this.loadInit()
+  }
+
+  async loadInit(): Promise<void> {
+    const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, { method: 'get' })
+    if (!reply) return this.leave()
+    // The site's `canEdit` is a flag, ours an operation.
+    this.item.merge({ ...reply, bCanEdit: reply.canEdit })
+    this.milestones = (reply.milestones ?? []).map((task: object) => Milestone.from(task))
+    this.dataReady = true
+  }
+
+  /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
+  private async readCompletion(): Promise<void> {
+    const options = { method: 'get', quiet: true, busy: false } as const
+    const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, options)
+    if (reply) this.showCompletion(reply)
+  }
+
+  private showCompletion({ iCompletionShow, iCompletion, iCompletionDegree }: Reply): void {
+    this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
+  }
+
+  private leave(): void {
+    if (!this.closed) this.goBack()
+  }
+
+  onMenu(): Promise<void> {
+    const go = (path: string) => () => this.goToPage(`app/${path}/${this.iGoalId}`)
+    if (!this.item.canEdit()) return this.openSheet([{ text: 'Leave this goal', run: this.goLeave }])
+    return this.openSheet([
+      { text: 'Add task', run: go('goal/milestone/add') },
+      { text: 'Goal Summary', run: go('goal/edit/summary') },
+      { text: 'Change Goal Photo', run: go('goal/edit/photo') },
+      { text: 'Edit Completion Date', run: go('goal/edit/date') },
+      { text: 'Invite Success Partner', run: go('goal/invite-partner') },
+      { text: 'Delete this goal', run: this.goDelete, destructive: true },
+      { text: 'Goal Visibility', run: go('goal_visibility'), show: this.item.sType === 'group' },
+      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: this.item.iAdopt },
+    ])
+  }
+
+  goDelete(): Promise<void> {
+    const question = t('Are you sure that you want to delete this goal? This action cannot be undone.')
+    return this.endGoal('goal/goalDelete', question, t('Cannot delete goal'))
+  }
+  goLeave(): Promise<void> {
+    const question = t('Are you sure that you want to leave this goal?')
+    return this.endGoal('goal/memberLeave', question, t('Cannot leave goal'))
+  }
+
+  /** A refusal leads back as well: the goal isn't what this screen shows any more. */
+  private async endGoal(api: string, ask: string, refusal: string): Promise<void> {
+    const data = { iGoalId: this.iGoalId }
+    const via = async () => {
+      const reply = await $http2.post(api, data)
+      return isRefused(reply) ? { message: refusal } : reply
+    }
+    if (!(await this.send(api, data, { ask, via, failText: t(LOST) }))) return
+    // The way back must not lead to the goal that is gone.
+    for (const path of ['', '/1']) $history.splice(`/app/goal/${this.iGoalId}${path}`)
+    this.goBack()
+  }
+
+  addTask(): void {
+    void openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
+  }
+  showTask({ data }: Reply): void {
+    if (data) this.milestones = sortByDeadline([...this.milestones, Milestone.from(data)])
+    void this.readCompletion()
+  }
+
+  goMilestone(action: string, task: Milestone, ...more: number[]): void {
+    this.goToPage(['app/goal/milestone', action, this.iGoalId, task.getId(), ...more].join('/'))
+  }
+
+  async goMilestoneDelete(task: Milestone): Promise<void> {
+    const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
+    const ask = t('Are you sure that you want to delete this task?')
+    if (!(await this.send('goal/taskDelete', data, { on: task, ask, failText: t(LOST) }))) return
+    this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
+    void this.readCompletion()
+  }
+
+  canDrag(task: Milestone): boolean {
+    return !!this.item.isMember && task.getSwipe() !== 'locked'
+  }
+
+  /** Completes an open task and reopens a done one. */
+  async doCompleteMilestone(task: Milestone): Promise<void> {
+    const swipe = task.getSwipe()
+    if (!this.item.isMember || swipe === 'locked' || swipe === 'held') return
+    const data = {
+      item_id: task.getId(),
+      status: swipe === 'complete' ? 'complete' : '',
+      iAdopt: task.iAdopt ?? '',
+    }
+    const asked = this.milestones
+    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { method: 'get', cache: false, on: task })
+    if (!reply) return
+    task.merge(reply)
+    // The site counts in the list as it was when it was asked.
+    if (data.status) for (const { index, deadline_txt } of reply.miles ?? []) asked[index]?.merge({ deadline_txt })
+    this.showCompletion(reply)
+    if (reply.iCompletionShow === '100%' && this.item.is_owner) void this.congratulate()
+  }
+
+  private async congratulate(): Promise<void> {
+    const name = $viewer.get('profile')?.first_name || $viewer.get('sTitle')
+    if (!(await openModal<boolean>(GoalCompleted, { name }, 'popup'))) return
+    this.goToPage(
+      this.item.sType === 'individual' ? 'app/goal/add/individual' : `app/goal/add/team/${this.item.iTeamId}`,
+    )
+  }
+
+  toggleCheckBox(): void {
+    this.isCheckBox = !this.isCheckBox
+  }
+  async onCheckToggle(partner: Partner, checked: boolean): Promise<void> {
+    partner.checked = checked
+    const data = { iGoalId: this.item.getId(), bChecked: checked, iUserId: partner.iUserId }
+    const undo = () => (partner.checked = !checked)
+    if (!(await this.send('goal/updatePartnerGoal', data, { busy: false, undo, failText: t(LOST) }))) this.leave()
+  }
+
+  /** Answers whether the community knows of the goal now. */
+  async shareWithRallyon(): Promise<boolean> {
+    if (!this.dataReady || this.isProcessing) return false
+    const reply = await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId })
+    if (!reply) this.leave()
+    return !!reply
+  }
+}

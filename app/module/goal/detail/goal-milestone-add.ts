@@ -1,0 +1,49 @@
+import dayjs from 'dayjs'
+import { BaseController } from '@/global/base/BaseController'
+import { pickDate } from '@/global/service/date-picker'
+import type { Reply } from '@/global/service/http2'
+import { t } from '@/global/service/language'
+import { $modal } from '@/global/service/modal'
+import { findPastDay } from '../model/deadline'
+
+/** A new task: the quick sheet over a goal and the screen of its own share it. */
+export class GoalMilestoneAddCtrl extends BaseController {
+  formData: { sTitle: string; sDeadline: string; iGoalId: string }
+
+  constructor(
+    iGoalId: string,
+    private readonly onSaved: (reply: Reply) => void,
+    private readonly dateFormat = 'MM/DD/YYYY',
+  ) {
+    super()
+    this.formData = { sTitle: '', sDeadline: '', iGoalId }
+  }
+
+  async pickDeadline(title = t('Due date')): Promise<void> {
+    const { sDeadline: value } = this.formData
+    const min = dayjs().format('YYYY-01-01')
+    this.formData.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
+  }
+
+  /** Answers whether the site has the task. A missing day is asked for on the way. */
+  async checkTask(): Promise<boolean> {
+    const { formData } = this
+    if (this.isProcessing) return false
+    if (!formData.sTitle.trim()) return this.refuse(t('Please input Task Title.'))
+    if (!formData.sDeadline) await this.pickDeadline(t('Please give this task a due date.'))
+    if (!formData.sDeadline) return false
+    const past = findPastDay(formData.sDeadline)
+    if (past) return this.refuse(past)
+
+    const reply = await this.send('goal/taskAdd', { ...formData }, { failText: t('Cannot create task.') })
+    if (!reply) return false
+    Object.assign(formData, { sTitle: '', sDeadline: '' })
+    this.onSaved(reply)
+    return true
+  }
+
+  private refuse(text: string): false {
+    void $modal.alert(text)
+    return false
+  }
+}

@@ -1,0 +1,40 @@
+import { BaseController } from '@/global/base/BaseController'
+import type { Flag, Id } from '@/global/base/Model'
+import { t } from '@/global/service/language'
+
+interface Assignee {
+  user_id: Id
+  user_title: string
+  is_assigned: Flag
+}
+
+/** Who of a team takes on a task. */
+export class GoalMilestoneAssignCtrl extends BaseController {
+  aMembers: Assignee[] = []
+  dataReady = false
+  private readonly formData: { iGoalId: string; iMilestoneId: string }
+
+  constructor(iGoalId: string, iMilestoneId: string) {
+    super()
+    this.formData = { iGoalId, iMilestoneId }
+    void this.loadMilestone()
+  }
+
+  async loadMilestone(): Promise<void> {
+    const reply = await this.send('goal/milestoneTaskGet', this.formData, { method: 'get' })
+    if (reply) Object.assign(this, { aMembers: reply.aMembers ?? [], dataReady: true })
+    else if (!this.closed) this.goBack()
+  }
+
+  /** The mark follows the finger: every tap is sent, and one that fails is taken back. */
+  async assignMember(member: Assignee): Promise<void> {
+    const before = Number(member.is_assigned) ? 1 : 0
+    const iAssigned = 1 - before
+    member.is_assigned = iAssigned
+    const undo = () => {
+      if (member.is_assigned === iAssigned) member.is_assigned = before
+    }
+    const data = { ...this.formData, iUserId: member.user_id, iAssigned }
+    await this.send('goal/memberAssign', data, { busy: false, undo, failText: t('Cannot load data from server.') })
+  }
+}

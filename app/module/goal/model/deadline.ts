@@ -1,0 +1,23 @@
+import dayjs from 'dayjs'
+import { readDay } from '@/global/service/date-picker'
+import { t } from '@/global/service/language'
+
+/** True for a day that exists, written as month, day and year: "2/29/2028". */
+export function validDeadline(text: string): boolean {
+  const [month, day, year] = /^(\d{1,2})\/(\d{1,2})\/(\d{4})$/.exec(text)?.slice(1).map(Number) ?? []
+  if (!month || !day || !year || month > 12 || year < 1000 || year > 3000) return false
+  return day <= new Date(year, month, 0).getDate()
+}
+
+/** What to say of a day that is over. Today is early enough. */
+export function findPastDay(deadline: string): string | undefined {
+  const today = dayjs().format('YYYY-MM-DD')
+  const day = readDay(deadline)?.format('YYYY-MM-DD')
+  if (day && today > day) return `${t('Your completion date must be set beyond')} ${today}`
+}
+
+/** Calendar days from one day to the other: a day on which the clocks change counts like any other. */
+export function countDays(from: string, to: string): number | undefined {
+  const [start, end] = [from, to].map(text => readDay(text))
+  if (start && end) return Math.round(end.diff(start, 'day', true))
+}

@@ -1,0 +1,43 @@
+import { type Flag, type Id, Model } from '@/global/base/Model'
+
+/** Somebody who follows a goal, and whether it is shared with them. */
+export interface Partner {
+  iUserId: Id
+  sTitle: string
+  imgIcon: string
+  checked: Flag
+}
+
+/** A goal as a row of a list or, with tasks and partners, as its own screen. */
+export class Goal extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'goal'
+
+  /** "60%"; exactly "100%" when the goal is complete. */
+  declare iCompletionShow?: string
+  /** The width of the completion bar. */
+  declare iCompletion?: string
+  declare iCompletionDegree?: number
+  declare is_owner?: Flag
+  declare isMember?: Flag
+  declare is_team?: Flag
+  declare iAdopt?: Flag
+  declare iTemplate?: Flag
+  declare bAllowComment?: Flag
+  declare sType?: string
+  declare iTeamId?: Id
+  declare partners?: Partner[]
+
+  isCompleted(): boolean {
+    return this.sStatus === 'completed'
+  }
+
+  /** Markup in which links are highlighted words: the row around them is the link. */
+  getMessageParsed(): string {
+    return (this.sMessage || '').replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<span class="positive">$1</span>')
+  }
+
+  getRecentType(): string {
+    return this.sType || ''
+  }
+}

@@ -1,0 +1,38 @@
+import { type Id, Model } from '@/global/base/Model'
+import { readDay } from '@/global/service/date-picker'
+
+const isSet = (flag: unknown) => Number(flag) > 0
+
+/** A task of a goal; "milestone" is the site's word for it. */
+export class Milestone extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'goal_milestone'
+
+  declare title?: string
+  /** The due day as it is shown. */
+  declare deadline_txt?: string
+
+  override getId(): Id {
+    return this.id
+  }
+
+  isDone(): boolean {
+    return isSet(this.is_completed)
+  }
+
+  /**
+   * What a swipe does. A done task of an adopted plan may be fixed: its row is locked in its place, or held, which is to
+   * say that it moves and comes back.
+   */
+  getSwipe(): 'locked' | 'held' | 'complete' | 'undo' {
+    if (!this.isDone()) return 'complete'
+    if (!isSet(this.iAdopt) || !isSet(this.iCheckUndo)) return 'undo'
+    return isSet(this.iAllowUndo) ? 'locked' : 'held'
+  }
+}
+
+/** The next due day first; tasks without a day that can be read stay in their order at the end. */
+export function sortByDeadline(tasks: Milestone[]): Milestone[] {
+  const time = (task: Milestone) => readDay(task.deadline_txt)?.valueOf() ?? Number.MAX_SAFE_INTEGER
+  return tasks.sort((a, b) => time(a) - time(b))
+}

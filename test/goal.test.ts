@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import type { Locator } from 'playwright-core'
+import { openApp } from './app.ts'
+
+async function swipe(row: Locator, distance: number) {
+  const { x, y } = (await row.boundingBox())!
+  const { mouse } = row.page()
+  await mouse.move(x + 80, y + 30)
+  await mouse.down()
+  await mouse.move(x + 80 + distance, y + 32, { steps: 5 })
+  await mouse.up()
+}
+
+it('completes a task with a swipe and congratulates on the last one', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/8' })
+  const done = 'goal/doCompleteMilestoneGoal'
+  const row = page.locator('.swipe-row', { hasText: 'Talk with Tomás' })
+  const check = row.getByRole('checkbox')
+  await page.getByText('75%').waitFor()
+
+  site.next(done, 'refuse')
+  await swipe(row, 200)
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(await check.getAttribute('aria-checked')).toBe('false')
+  await page.getByText('75%').waitFor()
+
+  await swipe(row, 200)
+  await page.getByText('Goal Completed').waitFor()
+  expect(site.asked(done)).toMatchObject([{ status: 'complete' }, { status: 'complete' }])
+  await page.getByRole('button', { name: 'Maybe Later' }).tap()
+  await page.getByText('100%').waitFor()
+
+  // The same without a swipe.
+  await check.tap()
+  await page.getByText('75%').waitFor()
+  expect(site.asked(done)[2]).toMatchObject({ status: '' })
+})
+
+it('adds a task, which takes its place among the others', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/7' })
+  await page.getByRole('button', { name: 'Add task' }).tap()
+  const title = page.getByPlaceholder('e.g., Purchase new running shoes')
+  await title.fill('Buy a <b>stopwatch</b>')
+  await title.press('Enter')
+
+  await page.getByText('Please give this task a due date.').waitFor()
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  await page.getByText('Cannot create task.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(await title.inputValue()).toBe('Buy a <b>stopwatch</b>')
+  await page.context().setOffline(false)
+
+  await page.getByRole('button', { name: 'Send' }).dblclick()
+  await title.waitFor({ state: 'detached' })
+  expect(site.asked('goal/taskAdd')).toHaveLength(1)
+  expect(await page.locator('.swipe-row .title').allInnerTexts()).toMatchObject({
+    3: 'Buy a <b>stopwatch</b>',
+    4: 'First 10 km without a break',
+  })
+})

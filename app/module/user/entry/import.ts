@@ -1,6 +1,6 @@
 import { headers, type Reply } from '@/global/service/http2'
 import { goToPage } from '@/global/service/navigation'
-import { $session, startSession } from '@/global/service/session'
+import { $session, sessionEnds, startSession } from '@/global/service/session'
 import { storage } from '@/global/service/storage'
 import { $viewer } from '@/global/service/viewer'
 import { sendSignup, type SignupRecord, userSignupData } from './signup-data'
@@ -13,6 +13,7 @@ interface Account {
 }
 
 let account: Account | undefined
+sessionEnds.add(() => (account = undefined))
 
 /** A new account exists: the person is welcomed while the site makes a member of it. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {

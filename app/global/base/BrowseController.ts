@@ -1,3 +1,4 @@
+import { closeKeyboard } from '@/global/device/state'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
 import type { Query } from './paging'
@@ -26,5 +27,6 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.query = { ...this.draft }
     this.showAdvSearch = false
     this.list.onSearch(this.query)
+    void closeKeyboard()
   }
 }

@@ -30,7 +30,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
 
   /** Goes to the comment box on the screen, or to the item's own screen when there is none. */
   onItemComment(): void {
-    const box = document.getElementById(`comment_${this.item.getType()}_${this.item.getId()}`)
+    const form = document.getElementById(`comment_${this.item.getType()}_${this.item.getId()}`)
+    const box = form?.querySelector('textarea')
     if (box) box.focus()
     else this.goToPage(this.item.getUrl())
   }

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { actionSheetController, modalController } from '@ionic/vue'
 import { t } from './language'
 import { router } from './router'
@@ -16,7 +17,9 @@ export interface Action {
 /** Everything that is open over a screen goes when the screen does. */
 const opened = new Set<{ dismiss: () => Promise<boolean> }>()
 
-router.afterEach(() => closeOverlays())
+router.afterEach((_to, _from, failure) => {
+  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) closeOverlays()
+})
 
 export function closeOverlays(): void {
   for (const overlay of opened) void overlay.dismiss()
@@ -55,7 +58,7 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
  *
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
- * - popup: a small card in the middle
+ * - popup: a small card in the middle; a tap beside it doesn't close it, for it may hold what was typed
  */
 export async function openModal<Result = void>(
   component: Component,
@@ -67,6 +70,8 @@ export async function openModal<Result = void>(
     componentProps: { ...props, close: (result?: Result) => modal.dismiss(result) },
     cssClass: `modal-${kind}`,
   })
+  // Without the kit's own setting for this, so that the back key still closes it.
+  if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
   return (await present<Result>(modal)).data
 }
 

@@ -1,0 +1,47 @@
+import { expect, it, vi } from 'vitest'
+import { Model } from '@/global/base/Model'
+import { $modal } from '@/global/service/modal'
+import { useSite } from '../../../site/testing.ts'
+import { CommentThread } from './comment-thread'
+
+const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
+
+it('loads on behind the last loaded comment and keeps a posted one last', async () => {
+  const site = useSite()
+  const thread = new CommentThread(Model.from({ id: 5, sModelType: 'goal_milestone', iTotalComment: 11 }), { iNote: 1 })
+  await thread.loadMore()
+  const lastLoaded = ids(thread).at(-1)
+  expect(await thread.onPostComment(' ')).toBe(true)
+  const posted = ids(thread).at(-1)
+  while (thread.canLoadMore) await thread.loadMore()
+
+  expect(ids(thread)).toEqual([...new Set(ids(thread))])
+  expect(thread.items).toHaveLength(12)
+  expect(ids(thread).at(-1)).toBe(posted)
+  expect(thread.item.iTotalComment).toBe(12)
+  expect(site.asked('comment/listallcomments')[1]).toMatchObject({
+    iLastCommentIdViewed: String(lastLoaded),
+    iNote: '1',
+  })
+  expect(site.asked('comment/add')).toEqual([
+    { aAttachment: {}, iItemId: 5, sItemType: 'goal_milestone', sText: ' ', iNote: 1 },
+  ])
+})
+
+it('takes a comment off only when the site has deleted it', async () => {
+  const site = useSite()
+  vi.spyOn($modal, 'ask').mockResolvedValue(true)
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 }))
+  await thread.loadMore()
+  const [comment] = thread.items
+
+  site.next('comment/remove', 'refuse')
+  await thread.onItemDelete(comment!)
+  expect(alert).toHaveBeenCalledOnce()
+  expect([thread.items.length, thread.item.iTotalComment]).toEqual([1, 1])
+
+  await thread.onItemDelete(comment!)
+  expect([thread.items.length, thread.item.iTotalComment]).toEqual([0, 0])
+  expect(site.asked('comment/remove')[1]).toEqual({ iItemId: comment!.getId(), sItemType: 'activity_comment' })
+})

@@ -1,0 +1,38 @@
+import { isSameId, type Model } from '@/global/base/Model'
+import { t } from '@/global/service/language'
+import { openModal } from '@/global/service/overlay'
+import { $viewer } from '@/global/service/viewer'
+import { plainText } from '@/global/text/markup'
+import { User } from '@/module/user/model/user'
+
+export type Reaction = 'like' | 'dislike'
+
+/** The list of those who liked or disliked an item, over its screen. */
+export async function showPeople(item: Model, reaction: Reaction = 'like'): Promise<void> {
+  const { default: PeoplePopup } = await import('./people-popup.vue')
+  await openModal(PeoplePopup, { item, reaction })
+}
+
+/** What the line under an item says of one reaction: someone by name, and how many others. */
+export interface LikeLine {
+  reaction: Reaction
+  name?: string
+  url?: string
+  others: number
+}
+
+/** Names the member where they took part, else the first of the others that the site names. */
+export function readLikes(item: Model, reaction: Reaction): LikeLine | undefined {
+  const isLike = reaction === 'like'
+  const total = isLike ? item.getTotalLike() : item.getTotalDislike()
+  if (total <= 0 || (!isLike && !item.bCanDislike)) return
+  if (!isLike && !item.bShowDislikeUsers) return { reaction, others: total }
+
+  const viewer = User.from($viewer.get())
+  const isMine = isLike ? item.isLiked() : item.isDisliked()
+  // The site's list may still hold the member after a like was taken back.
+  const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => User.from(row))
+  const first = isMine ? viewer : people.find(person => !isSameId(person.getId(), viewer.getId()))
+  const name = isMine ? t('You') : plainText(first?.getTitle())
+  return { reaction, name, url: first?.getUrl(), others: name ? total - 1 : total }
+}

@@ -1,0 +1,27 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { $modal } from '@/global/service/modal'
+import { useSite } from '../../../../site/testing.ts'
+import { UserInviteCtrl } from './invite-friends'
+
+afterEach(() => void vi.restoreAllMocks())
+
+const invalid = 'Please enter a valid email address!'
+
+it.each([
+  ['a@example.com, b@example.com', 'a@example.com, b@example.com'],
+  ['a@example.com\nb@example.com,\nc@example.com\n', 'a@example.com, b@example.com, c@example.com'],
+  ['', undefined, 'Recipients can not be empty'],
+  ['a@example.com,', undefined, invalid],
+  ['nobody, a@example.com, no one', undefined, invalid],
+])('reads the recipients %j', async (typed, sent, said?: string) => {
+  const site = useSite()
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const vm = new UserInviteCtrl()
+  await vi.waitUntil(() => vm.isReady)
+  const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
+  vm.sRecipients = typed
+  await vm.sendInvite()
+  expect(site.asked('user/inviteEmail')).toEqual(sent ? [{ sRecipients: sent, sMessage: vm.text }] : [])
+  expect(goBack).toHaveBeenCalledTimes(sent ? 1 : 0)
+  expect(alert.mock.calls).toEqual(said ? [[said]] : [])
+})

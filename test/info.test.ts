@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('opens a link of the privacy policy beside the app', async () => {
+  const { page, path } = await openApp({ at: '#/app/privacy', signedIn: false })
+  await page.context().route('https://example.com/**', route => route.fulfill({ body: 'outside' }))
+  const opened = page.context().waitForEvent('page')
+  await page.getByRole('link', { name: 'our site' }).click()
+  expect((await opened).url()).toBe('https://example.com/policy')
+  expect(path()).toBe('#/app/privacy')
+})
+
+it('sends feedback once something is written', async () => {
+  const { page, site } = await openApp({ at: '#/app/feedback' })
+  const submit = page.getByRole('button', { name: 'Submit' })
+  await submit.click()
+  await page.getByText('Comment can not be empty').waitFor()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+
+  await page.getByPlaceholder('Comments...').fill('The planner is a joy.')
+  await submit.dblclick()
+  await page.getByText('Thank you for sharing your feedback').waitFor()
+  expect(site.asked('user/sendFeedback')).toEqual([
+    { comment: 'The planner is a joy.', firstname: '', lastname: '', email: '' },
+  ])
+})

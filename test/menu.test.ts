@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().click()
+
+it('lists the notifications, opens one and marks all read', async () => {
+  const { page, site, path } = await openApp({ at: '#/app/goals' })
+  await openMenu(page)
+  await page.getByRole('button', { name: 'Notifications 23' }).click()
+
+  site.next('notification/makeread', 'refuse')
+  const row = page
+    .locator('ion-modal')
+    .getByRole('button', { name: /Buy running shoes/ })
+    .first()
+  await row.click()
+  await expect.poll(() => site.asked('notification/makeread')).toEqual([{ iNotificationId: 900 }])
+  await page.getByRole('dialog', { name: 'Menu' }).waitFor({ state: 'hidden' })
+  expect(path()).toBe('#/app/goals')
+  await row.click()
+  await expect.poll(path).toBe('#/app/goal/7')
+  await page.getByRole('heading', { name: 'Notifications' }).waitFor({ state: 'detached' })
+
+  await openMenu(page)
+  await page.getByRole('button', { name: /Notifications/ }).click()
+  const end = page.getByText('No more notifications')
+  await expect
+    .poll(async () => {
+      await page.locator('ion-modal li').last().scrollIntoViewIfNeeded()
+      return end.isVisible()
+    })
+    .toBe(true)
+  expect(site.asked('notification/fetch').slice(-3)).toMatchObject([
+    { iMinId: '0', iMaxId: '0', iLimit: '20', sAction: 'more' },
+    { iMinId: '899', iMaxId: '880' },
+    { iMinId: '899', iMaxId: '878' },
+  ])
+  await page.getByRole('button', { name: 'Mark All Read' }).click()
+  await page.getByRole('button', { name: 'Notifications', exact: true }).waitFor()
+  expect(site.asked('notification/markreadall')).toHaveLength(1)
+})
+
+it('answers friend requests and gives the choice back when the site refuses', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  await openMenu(page)
+  await page.getByRole('button', { name: 'Friend requests 3' }).click()
+  const row = page.getByRole('listitem').filter({ hasText: 'Léa Fontaine' })
+
+  site.next('friend/confirm', 'slow')
+  site.next('friend/confirm', 'refuse')
+  await row.getByRole('button', { name: 'Accept' }).dblclick()
+  await row.getByText('Confirmed').waitFor()
+  site.next('friend/deny', 'refuse')
+  const other = page.getByRole('listitem').filter({ hasText: 'Noor Haddad' })
+  await other.getByRole('button', { name: 'Deny' }).click()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await other.getByRole('button', { name: 'Deny' }).click()
+  await other.getByText('Denied').waitFor()
+  expect(site.asked('friend/confirm')).toEqual([{ iUserId: 9 }])
+  expect(site.asked('friend/deny')).toEqual([{ iUserId: 12 }, { iUserId: 12 }])
+})
+
+/** Stands in for the phone's half of the push plug-in, with a tap that waits for the app to start. */
+function addPushPlugin(tapped?: object) {
+  const listeners: Record<string, (event: object) => void> = {}
+  const methods = ['addListener', 'requestPermissions', 'register', 'unregister']
+  Object.assign(window, {
+    push: listeners,
+    CapacitorCustomPlatform: { name: 'android', plugins: {} },
+    Capacitor: {
+      PluginHeaders: [
+        {
+          name: 'PushNotifications',
+          methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })),
+        },
+      ],
+      async nativeCallback(_plugin: string, _method: string, { eventName }: any, listener: (event: object) => void) {
+        listeners[eventName] = listener
+        if (eventName === 'pushNotificationActionPerformed' && tapped) listener({ notification: { data: tapped } })
+      },
+      async nativePromise(_plugin: string, method: string) {
+        if (method === 'register') listeners.registration!({ value: 'device-1' })
+      },
+    },
+  })
+}
+
+it('opens the screen of a push that is tapped, also when that starts the app', async () => {
+  const { page, site, path } = await openApp({ at: '#/app/goals' })
+  await page.addInitScript(addPushPlugin, { sType: 'notification', iId: '900' })
+  await page.reload()
+  await expect.poll(path).toBe('#/app/goal/7')
+  expect(site.asked('device/register')).toEqual([{ sDeviceId: 'device-1', sPlatform: 'android' }])
+
+  const polls = site.asked('notification/update').length
+  await page.evaluate(() =>
+    (window as any).push.pushNotificationReceived({ data: { sType: 'goal_category', page: 'roadmap' } }),
+  )
+  await expect.poll(() => site.asked('notification/update').length).toBe(polls + 1)
+  expect(path()).toBe('#/app/goal/7')
+})

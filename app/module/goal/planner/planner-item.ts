@@ -1,0 +1,85 @@
+import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
+import { type Flag, Model } from '@/global/base/Model'
+import type { SendOptions } from '@/global/service/request'
+
+/** The habit tracker's words for a day, as they go over the wire. */
+export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'
+
+type Change = [api: string, data: object, options?: SendOptions]
+
+interface Kind {
+  icon: string
+  color: string
+  ground: string
+  complete: (id: number, status?: HabitStatus) => Change
+  undo: (id: number) => Change
+}
+
+/** These GETs change something: no kept reply may answer them. */
+const afresh: SendOptions = { method: 'get', cache: false }
+const task = (item_id: number, status: string): Change => ['goal/doCompleteMilestoneGoal', { item_id, status }, afresh]
+const habit = (id: number, status: HabitStatus): Change => ['goal/changeStatusHabit', { id, status }]
+
+const kinds: Record<string, Kind> = {
+  goal_todo: {
+    icon: checkboxOutline,
+    color: 'var(--todo)',
+    ground: 'var(--todo-pale)',
+    complete: item_id => ['goal/todoComplete', { item_id }, afresh],
+    undo: item_id => ['goal/removecompletetodo', { item_id }, afresh],
+  },
+  goal_milestone: {
+    icon: flagOutline,
+    color: 'var(--task)',
+    ground: 'var(--task-pale)',
+    complete: id => task(id, 'complete'),
+    undo: id => task(id, ''),
+  },
+  habit: {
+    icon: repeatOutline,
+    color: 'var(--habit)',
+    ground: 'var(--habit-pale)',
+    complete: (id, status = 'done') => habit(id, status),
+    undo: id => habit(id, 'new'),
+  },
+}
+
+const team = { icon: peopleOutline, color: 'var(--action)', ground: 'var(--action-pale)' }
+
+/** A to-do, a task of a goal or a habit. Each kind has ids of its own. */
+export class PlannerItem extends Model {
+  override idAttribute = 'iId'
+  override sModelType = 'goals'
+
+  declare iId: number
+  declare sType?: string
+  declare sTypeTitle?: string
+  declare dayExpireComplete?: string
+  declare remindTime?: string | false
+  declare bExpired?: Flag
+  declare iTeam?: Flag
+  declare iGoalId?: number
+
+  override getType(): string {
+    return this.sType || ''
+  }
+
+  getKind(): Kind | undefined {
+    const kind = kinds[this.getType()]
+    return kind && Number(this.iTeam) ? { ...kind, ...team } : kind
+  }
+
+  /** A reminder is set that has not gone out yet. */
+  isWaiting(): boolean {
+    return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !this.reminded
+  }
+
+  isExpired(): boolean {
+    return !!this.remindTime && !!Number(this.bExpired)
+  }
+
+  getTime(): string {
+    const { remindTime, dayExpireComplete } = this
+    return remindTime || (this.getType() === 'goal_milestone' ? dayExpireComplete || '' : this.fromNow())
+  }
+}

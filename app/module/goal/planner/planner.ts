@@ -1,0 +1,80 @@
+import { ListController } from '@/global/base/ListController'
+import { t } from '@/global/service/language'
+import { type HabitStatus, PlannerItem } from './planner-item'
+
+interface Completed {
+  item: PlannerItem
+  /** The whole list as it was, so that the item finds its place again. */
+  items: PlannerItem[]
+}
+
+/** The member's week: to-dos, tasks of goals and habits in one list. */
+export class PlannerCtrl extends ListController<PlannerItem> {
+  /** What was completed last, as long as it can be taken back. */
+  completed?: Completed
+  /** The to-do that is being written; it stays when the box closes. */
+  form = { title: '' }
+
+  constructor() {
+    super({
+      apiService: 'goal/topGoalFetch',
+      method: 'post',
+      itemModel: PlannerItem,
+      getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
+      noMoreText: '',
+    })
+  }
+
+  /** Answers whether the site has taken it. */
+  async addTodo(): Promise<boolean> {
+    const reply = await this.send('goal/todoSave', this.form)
+    if (!reply) return false
+    this.form.title = ''
+    this.items.unshift(PlannerItem.from(reply))
+    this.noItems = false
+    return true
+  }
+
+  /** Answers whether the site has taken it. */
+  async complete(item: PlannerItem, status?: HabitStatus): Promise<boolean> {
+    const [api, data, options] = item.getKind()!.complete(item.iId, status)
+    return !!(await this.send(api, data, { ...options, on: item, toast: false }))
+  }
+
+  /** Takes what is completed off the list; for a moment it can be taken back. */
+  takeOff(item: PlannerItem): void {
+    const items = [...this.items] as PlannerItem[]
+    if (this.remove(item.iId, item.getType())) this.completed = { item, items }
+  }
+
+  async undo(): Promise<void> {
+    const completed = this.completed
+    this.completed = undefined
+    if (!completed) return
+    const { item, items } = completed
+    const [api, data, options] = item.getKind()!.undo(item.iId)
+    if (await this.send(api, data, { ...options, on: item, toast: false })) this.putBack(item, items)
+  }
+
+  forget(): void {
+    this.completed = undefined
+  }
+
+  /** Behind the nearest of the rows that stood before it, whatever has come and gone since. */
+  private putBack(item: PlannerItem, items: PlannerItem[]): void {
+    const isHere = (other: PlannerItem) => this.items.includes(other)
+    if (isHere(item)) return
+    const place = items.indexOf(item)
+    const before = items.slice(0, place).findLast(isHere)
+    const after = items.slice(place).find(isHere)
+    const index = before ? this.items.indexOf(before) + 1 : after ? this.items.indexOf(after) : 0
+    this.items.splice(index, 0, item)
+    this.noItems = false
+  }
+
+  async deleteTodo(item: PlannerItem): Promise<void> {
+    const ask = t('Are you sure you want to delete this item?')
+    const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, on: item })
+    if (reply) this.remove(item.iId, item.getType())
+  }
+}

@@ -1,0 +1,81 @@
+import dayjs, { type Dayjs } from 'dayjs'
+import { Controller } from '@/global/base/Controller'
+import { pickDate, pickTime, readDay, readTime } from '@/global/service/date-picker'
+import type { Reply } from '@/global/service/http2'
+import { t } from '@/global/service/language'
+import { passing } from './passing'
+import type { PlannerItem } from './planner-item'
+
+const DAY = 'YYYY-MM-DD'
+
+export const getDays = (today: Dayjs) => [
+  { label: t('Today'), value: today.format(DAY) },
+  { label: t('Tomorrow'), value: today.add(1, 'day').format(DAY) },
+  { label: t('Next %s', today.format('dddd')), value: today.add(7, 'day').format(DAY) },
+]
+
+const times = [
+  { label: 'Morning', value: '09:00' },
+  { label: 'Afternoon', value: '13:00' },
+  { label: 'Evening', value: '17:00' },
+  { label: 'Night', value: '20:00' },
+]
+
+/** The site tells an iPhone the time in parts, with "am" or "pm" for a time zone. */
+export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
+  const half = /^[ap]m$/i.test(timezone) ? timezone : ''
+  const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
+  return {
+    day: (readDay(date || undefined) ?? today).format(DAY),
+    time: readTime(String(time || parts).trim()) ?? times[0]!.value,
+  }
+}
+
+/** The day and the time at which the site reminds the member of a to-do. */
+export class ReminderCtrl extends Controller {
+  readonly days = getDays(dayjs())
+  readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
+  day: string
+  time: string
+
+  constructor(
+    private readonly item: PlannerItem,
+    saved: Reply,
+    private readonly close: () => void,
+  ) {
+    super()
+    const { day, time } = readReminder(saved, dayjs())
+    this.day = day
+    this.time = time
+  }
+
+  get dayText(): string {
+    return dayjs(this.day).format('MMM D, YYYY')
+  }
+  get timeText(): string {
+    return dayjs(`${this.day}T${this.time}`).format('h:mm a')
+  }
+
+  async pickDay(): Promise<void> {
+    this.day = (await pickDate({ value: this.day, title: t('Due Date'), format: DAY })) || this.day
+  }
+  async pickTime(): Promise<void> {
+    this.time = (await pickTime({ value: this.time, title: t('Due Time'), format: 'HH:mm' })) || this.time
+  }
+
+  async setReminder(): Promise<void> {
+    const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
+    const reply = await this.send('goal/todoReminderSave', data, passing(this, 'Cannot save data'))
+    if (reply) this.show(reply.remindTime, reply.bExpired)
+  }
+
+  async cancelReminder(): Promise<void> {
+    const data = { iId: this.item.iId }
+    if (await this.send('goal/todoReminderCancel', data, passing(this, 'Cannot save data'))) this.show(false, false)
+  }
+
+  private show(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+    Object.assign(this.item, { remindTime, bExpired })
+    this.close()
+  }
+}

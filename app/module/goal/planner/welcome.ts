@@ -1,0 +1,17 @@
+import { Controller } from '@/global/base/Controller'
+import { goToPage } from '@/global/service/navigation'
+import { importData } from '@/module/user/entry/import'
+
+/** A new account is greeted while the site still makes a member of it. */
+export class WelcomeCtrl extends Controller {
+  isWaiting = false
+
+  /** Asks for the member again if the last try failed; the import says what went wrong. */
+  async goToHomePage(): Promise<void> {
+    if (this.isWaiting) return
+    this.isWaiting = true
+    const isKnown = await importData()
+    this.isWaiting = false
+    if (isKnown && !this.closed) goToPage('app/goals')
+  }
+}

@@ -1,0 +1,99 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+/** Drags with a finger, then lets go. */
+async function swipe(page: Page, row: Locator, distance: number) {
+  const box = (await row.boundingBox())!
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + 60 + x, y: box.y + box.height / 2 }],
+    })
+  await touch('touchStart')
+  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10)
+  await page.waitForTimeout(120)
+  await touch('touchEnd')
+}
+
+const titles = (page: Page) => page.locator('.title').allTextContents()
+
+it('adds a to-do, completes it, takes that back and completes it again', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  await page.getByRole('button', { name: 'To-do', exact: true }).click()
+  await page.getByRole('textbox').fill('Buy shoes <i>')
+  await page.keyboard.press('Enter')
+  const row = page.getByRole('button', { name: 'Buy shoes <i>' })
+  await row.waitFor()
+  const before = await titles(page)
+  expect(before[0]).toBe('Buy shoes <i>')
+  expect(site.asked('goal/todoSave')).toEqual([{ title: 'Buy shoes <i>' }])
+
+  await swipe(page, row, 60)
+  expect(site.asked('goal/todoComplete')).toEqual([])
+  await swipe(page, row, 200)
+  await page.getByText('“Buy shoes <i>” was completed').click()
+  await expect.poll(() => titles(page)).toEqual(before)
+
+  await swipe(page, row, 200)
+  await page.getByText('was completed').waitFor()
+  await page.getByText('was completed').waitFor({ state: 'hidden' })
+  expect(await titles(page)).toEqual(before.slice(1))
+  const item_id = String(site.asked('goal/removecompletetodo')[0]!.item_id)
+  expect(site.asked('goal/todoComplete')).toEqual([{ item_id }, { item_id }])
+})
+
+it('brings a row back when the site refuses or can not be reached', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  const row = page.getByRole('button', { name: 'First 10 km' })
+  await row.waitFor()
+  const { x } = (await row.boundingBox())!
+  const failures = [() => site.next('goal/doCompleteMilestoneGoal', 'refuse'), () => page.context().setOffline(true)]
+  for (const fail of failures) {
+    await fail()
+    await swipe(page, row, 200)
+    await page.getByRole('button', { name: 'OK', exact: true }).click()
+    await expect.poll(async () => (await row.boundingBox())!.x).toBe(x)
+  }
+})
+
+it('sends the status of a habit, and changes and deletes a to-do', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  for (const [name, action] of [
+    ['stretching', 'Skip'],
+    ['Read before', 'Not done'],
+  ]) {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('button', { name: action, exact: true }).click()
+    await page.getByRole('button', { name }).waitFor({ state: 'hidden' })
+  }
+  expect(site.asked('goal/changeStatusHabit').map(({ status }) => status)).toEqual(['skiped', 'canceled'])
+
+  const row = page.getByRole('button', { name: 'Tea & cake' })
+  await row.click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('Tea & cake for Léa')
+  await page.getByRole('textbox').fill('Tea & biscuits')
+  await page.getByRole('button', { name: 'Save' }).click()
+  const changed = page.getByRole('button', { name: 'Tea & biscuits' })
+  await changed.click()
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await changed.waitFor({ state: 'hidden' })
+})
+
+it('reminds of a to-do', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  const row = page.getByRole('button', { name: 'Tea & cake' })
+  await row.click()
+  await page.getByRole('button', { name: 'Reminder' }).click()
+  await page.getByRole('radio', { name: 'Tomorrow' }).click()
+  await page.getByRole('radio', { name: 'Evening' }).click()
+  await page.locator('header').getByRole('button', { name: 'Done' }).click()
+  await row.getByText('Tomorrow 17:00').waitFor()
+  const date = new Date()
+  date.setDate(date.getDate() + 1)
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0'))
+  expect(site.asked('goal/todoReminderSave')).toMatchObject([{ date: day.join('-'), time: '17:00:00' }])
+})

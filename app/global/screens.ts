@@ -16,6 +16,8 @@ export interface Screen {
   permission?: string
   /** Can be opened without a session. */
   signedOut?: boolean
+  /** Opening it signs the member out, so a link in somebody's text doesn't lead there. */
+  endsSession?: boolean
 }
 
 /** A package's line in the left menu. */

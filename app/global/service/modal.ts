@@ -1,22 +1,28 @@
 import { alertController, toastController } from '@ionic/vue'
 import { Haptics } from '@capacitor/haptics'
-import { t } from './language'
 import { playBeep } from '@/global/device/beep'
+import { stripTags, unescapeHTML } from '@/global/text/markup'
+import { t } from './language'
 
 interface PromptResult {
   buttonIndex: number
   input1: string
 }
 
+/** The site writes its messages as markup; they are drawn as text. */
+const read = (message: unknown): string => unescapeHTML(stripTags(String(message ?? '')))
+
 /** Shows an alert and answers the number of the pressed button, from 1. The back key counts as the last one. */
 async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
+  const text = read(message)
+  const buttons = labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` }))
   const alert = await alertController.create({
     header: t(title),
-    message: input === undefined ? String(message ?? '') : undefined,
-    subHeader: input === undefined ? undefined : String(message ?? ''),
-    inputs: input === undefined ? [] : [{ name: 'input1', type: 'text', value: input }],
-    // Buttons stand with the way out on the left, while their numbers follow the labels.
-    buttons: labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` })).reverse(),
+    ...(input === undefined
+      ? { message: text }
+      : { subHeader: text, inputs: [{ name: 'input1', type: 'text', value: input }] }),
+    // Two stand side by side with the way out on the left; more stand one below the other.
+    buttons: buttons.length === 2 ? buttons.reverse() : buttons,
   })
   await alert.present()
   const { role, data } = await alert.onDidDismiss()
@@ -63,7 +69,12 @@ export const $modal = {
 
   /** A short message at the bottom; a new one takes the place of the last. */
   async toast(message: string): Promise<void> {
-    const toast = await toastController.create({ message, duration: 2000, position: 'bottom', cssClass: 'toast' })
+    const toast = await toastController.create({
+      message: read(message),
+      duration: 2000,
+      position: 'bottom',
+      cssClass: 'toast',
+    })
     const last = toastShown
     toastShown = toast
     await last?.dismiss()

@@ -13,6 +13,7 @@ declare module 'vue-router' {
     history?: HistorySetting
     permission?: string
     signedOut?: boolean
+    endsSession?: boolean
   }
 }
 

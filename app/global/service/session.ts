@@ -21,10 +21,10 @@ export function resumeSession(): void {
   if (headers.token) sessionBegins.emit()
 }
 
-/** Every way of signing in ends here. Sign-up replies name the token `token_id`. */
+/** Every way of signing in ends here. */
 export function startSession(reply: Member): void {
   if ($session.isOpen()) clear()
-  const token = String(reply.token || reply.token_id || '')
+  const token = String(reply.token || '')
   headers.token = token
   storage.set('token', token)
   $viewer.set(reply)

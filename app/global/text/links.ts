@@ -1,6 +1,7 @@
 import { openOutside, toOutsideAddress } from '@/global/device/browser'
 import { toAddress } from '@/global/service/address'
-import { open } from '@/global/service/router'
+import { open, router, toPath } from '@/global/service/router'
+import { $session } from '@/global/service/session'
 
 const HASHTAG = '#/app/newsfeed/hashtag/'
 
@@ -28,4 +29,10 @@ export function follow(address?: string | null): void {
   const href = toHref(address)
   if (href?.startsWith('#')) open(href)
   else if (href) openOutside(href)
+}
+
+/** The same for a link in somebody's text, which must not sign the reader out. */
+export function followText(address: string): void {
+  const [screen] = address.startsWith('#') ? router.resolve(toPath(address)).matched : []
+  if (!screen?.meta.endsSession || !$session.isOpen()) follow(address)
 }

@@ -1,12 +1,13 @@
 import type { Screen } from '@/global/screens'
 
-/** Everything before the sign-in opens without a session, and no way back leads there. */
+/** Everything before the sign-in opens without a session and ends the one there is; no way back leads there. */
 const entry = (name: string, path: string, component: Screen['component'], more?: Partial<Screen>): Screen => ({
   name,
   path,
   component,
   history: false,
   signedOut: true,
+  endsSession: true,
   ...more,
 })
 

@@ -1,9 +1,10 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { sitePlugin } from './site/server.ts'
+import { splitImports } from './split-imports.ts'
 
 export default defineConfig({
-  plugins: [vue(), sitePlugin()],
+  plugins: [vue(), sitePlugin(), splitImports(['IonDatetime', 'IonToggle'])],
   resolve: {
     alias: [
       { find: '@', replacement: new URL('./app', import.meta.url).pathname },
@@ -35,6 +36,8 @@ export default defineConfig({
           testTimeout: 30_000,
           hookTimeout: 60_000,
           maxWorkers: 4,
+          sequence: { groupOrder: 1 },
+          expect: { poll: { timeout: 10_000 } },
         },
       },
     ],

@@ -1,14 +1,14 @@
 import { Browser } from '@capacitor/browser'
 import { createApp, h, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { open } from '@/global/service/router'
+import { open, router } from '@/global/service/router'
 import { Site } from '@/settings/site'
 import AppLink from './app-link.vue'
 import CutText from './cut-text.vue'
 import RichText from './rich-text.vue'
 
 vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
-vi.mock('@/global/service/router', () => ({ open: vi.fn() }))
+vi.mock('@/global/service/router', async load => ({ ...(await load<object>()), open: vi.fn() }))
 const system = vi.spyOn(window, 'open').mockReturnValue(null)
 beforeEach(() => void vi.clearAllMocks())
 
@@ -126,4 +126,13 @@ it('leaves a cut text as it is when the screen has its own way to show more', as
   await Promise.resolve()
   expect(onMore).toHaveBeenCalledOnce()
   expect(place.textContent).toBe('Long...More')
+})
+
+it('signs nobody out with a link in a text', () => {
+  router.addRoute({ path: '/app/signup', component: {}, meta: { endsSession: true } })
+  localStorage.setItem('token', 'mine')
+  draw(() => h(RichText, { html: '<a href="#/app/signup">Look!</a>' }))
+    .querySelector('a')!
+    .click()
+  expect(open).not.toHaveBeenCalled()
 })

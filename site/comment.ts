@@ -1,5 +1,4 @@
 import { daysAgo, now, refuse, type SitePart } from './site.ts'
-import info from './info.ts'
 import type { SiteMember } from './members.ts'
 
 const texts = [
@@ -53,11 +52,8 @@ const comment: SitePart = site => {
   }
   const people = () => site.members.map(member => ({ user: person(member) }))
 
-  const { open, requests } = info(site)
   return {
-    open,
     requests: {
-      ...requests,
       'comment/listallcomments': ({ data }) => {
         const thread = find(data)
         const first = thread.findIndex(row => row.iCommentId === Number(data.iLastCommentIdViewed)) + 1

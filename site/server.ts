@@ -44,7 +44,7 @@ function listen(site: Site): Connect.NextHandleFunction {
         data: { ...query, ...data },
         files,
       })
-      if (reply === undefined) request.socket.destroy()
+      if (reply === undefined) breakOff(response)
       else send(response, 'application/json', JSON.stringify(reply))
     } catch (error) {
       console.error(api, error)
@@ -67,6 +67,12 @@ export function readAddress({ searchParams, search }: URL) {
     api,
     query: api ? parseQuery(search.slice(search.indexOf('request=' + api) + 'request='.length + api.length)) : {},
   }
+}
+
+/** Loses a reply on its way. One that had not begun would make the browser ask again by itself. */
+function breakOff(response: ServerResponse) {
+  response.writeHead(200, { 'Content-Type': 'application/json', 'Content-Length': 100 })
+  response.write('{', () => response.destroy())
 }
 
 /** `a[b]=1` becomes `{ a: { b: '1' } }`. */

@@ -2,6 +2,7 @@ import { members, type SiteMember } from './members.ts'
 import comment from './comment.ts'
 import core from './core.ts'
 import goal from './goal.ts'
+import info from './info.ts'
 import notification from './notification.ts'
 import people from './people.ts'
 import planner from './planner.ts'
@@ -45,7 +46,7 @@ export class Site {
   private lastId = 10_000
 
   constructor() {
-    for (const part of [core, user, comment, notification, people, goal, planner]) {
+    for (const part of [core, user, comment, info, notification, people, goal, planner]) {
       const { requests, open } = part(this)
       Object.assign(this.requests, requests)
       Object.assign(this.open, open)

@@ -84,10 +84,13 @@ it('skips no row after removals', async () => {
   )
   await list.loadMore()
   await list.loadMore()
+  const growth = list.growth
   for (const id of [1, 2, 4]) {
     kept = kept.filter(other => other !== id)
     list.remove(id)
   }
+  await list.loadMore()
+  expect(list.growth).toBe(growth + 1)
   while (list.canLoadMore) await list.loadMore()
   expect(ids(list)).toEqual(kept)
 })
@@ -138,8 +141,13 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
   expect(range.list.listData).toMatchObject({ sAction: 'more', iMinId: 7 })
 
-  const paged = makeList([rows(1, 2), rows(3, 1)])
+  const paged = makeList([rows(1, 2), { error_code: 1 }, new HttpError(0), rows(3, 1)])
   await paged.list.loadMore()
+  await paged.list.refresh()
+  await paged.list.refresh()
+  expect(paged.alert).toHaveBeenCalledTimes(2)
+  expect(paged.list).toMatchObject({ canLoadMore: true, isWaiting: false })
+  expect(ids(paged.list)).toEqual([1, 2])
   await paged.list.refresh()
   expect(ids(paged.list)).toEqual([3, 1])
 })

@@ -40,6 +40,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   isLoading = false
   /** The last load got no answer: the next one waits for a scroll or a tap. */
   isWaiting = false
+  /** Goes up with each load that brought new rows: only then is it worth looking for the end of the list again. */
+  growth = 0
   /** What is sent with every load. */
   listData?: Query
   noMoreText: string
@@ -50,6 +52,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   private load?: AbortController
   private removed = 0
   private pageSize = 1
+  /** Pages that are asked again after removals. */
+  private repeated = 0
 
   constructor(settings: ListSettings<T>) {
     super()
@@ -71,14 +75,21 @@ export class ListController<T extends Model = Model> extends BaseController {
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     const query = (this.listData ??= this.makeQuery())
-    if (this.removed) this.paging.stepBack?.(query, Math.ceil(this.removed / this.pageSize))
-    this.removed = 0
+    if (this.removed) {
+      const pages = Math.ceil(this.removed / this.pageSize)
+      this.paging.stepBack?.(query, pages)
+      this.repeated = pages
+      this.removed = 0
+    }
     this.noItems = false
 
+    const { growth } = this
     const reply = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
     const rows = reply && this.readRows(reply)
     if (!rows) return
     this.add(rows, reply)
+    // A page asked again may bring nothing new, but the one behind it will. Any other waits for the next scroll.
+    if (this.repeated && this.repeated-- && growth === this.growth) await this.loadMore()
   }
 
   /** Newer rows on top where the site can tell them apart, else the whole list afresh. */
@@ -86,7 +97,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0
     const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
-    const reply = await this.ask(query, false)
+    const reply = await this.ask(query, false, true)
     const rows = reply && this.readRows(reply)
     if (!rows) return
     if (!hasNew) {
@@ -94,6 +105,7 @@ export class ListController<T extends Model = Model> extends BaseController {
       return this.add(rows, reply)
     }
     this.items = [...this.prepareItems(rows), ...this.items]
+    this.noItems = false
     this.paging.next(this.listData!, this.items, reply)
   }
 
@@ -128,8 +140,8 @@ export class ListController<T extends Model = Model> extends BaseController {
     return query
   }
 
-  /** Answers the reply, or nothing when it must change nothing. */
-  private async ask(query: Query, cache?: false): Promise<any> {
+  /** Answers the reply, or nothing when it must change nothing. A refresh that fails leaves the list as it was. */
+  private async ask(query: Query, cache?: false, isRefresh = false): Promise<any> {
     const { apiService, method = 'get' } = this.settings
     const load = (this.load = new AbortController())
     this.isLoading = true
@@ -138,14 +150,13 @@ export class ListController<T extends Model = Model> extends BaseController {
       const reply = await $http2[method]<Reply>(apiService, { ...query }, { signal: load.signal, cache })
       if (load.signal.aborted || this.closed) return
       if (!isRefused(reply)) return reply
-      this.canLoadMore = false
+      if (!isRefresh) this.canLoadMore = false
       $modal.alert(reply.error_message || t('Can not load data from server'))
     } catch (error) {
       if (load.signal.aborted || this.closed) return
-      if (error instanceof HttpError && error.status) {
-        this.canLoadMore = false
-        $modal.alert(t('Can not load data from server'))
-      } else this.isWaiting = true
+      if (!isRefresh && !(error instanceof HttpError && error.status)) return void (this.isWaiting = true)
+      if (!isRefresh) this.canLoadMore = false
+      $modal.alert(t('Can not load data from server'))
     } finally {
       if (this.load === load) this.isLoading = false
     }
@@ -159,7 +170,9 @@ export class ListController<T extends Model = Model> extends BaseController {
 
   private add(rows: object[], reply: any): void {
     this.pageSize = Math.max(this.pageSize, rows.length)
-    this.items.push(...this.prepareItems(rows))
+    const added = this.prepareItems(rows)
+    this.items.push(...added)
+    if (added.length) this.growth++
     if (rows.length) this.paging.next(this.listData!, this.items, reply)
     // A short page doesn't end a list, only an empty one does.
     if (!rows.length || this.paging.isLast?.(reply)) this.canLoadMore = false

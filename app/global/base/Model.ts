@@ -27,7 +27,7 @@ export class Model {
   bCanComment: Flag = true
   bCanDelete: Flag = false
   bCanEdit: Flag = false
-  user: { id?: Id; title?: string; img?: string } = {}
+  declare user?: { id?: Id; title?: string; img?: string } | null
 
   declare bCanShare?: Flag
   declare bCanRate?: Flag
@@ -158,7 +158,7 @@ export class Model {
   }
 
   getPosterId(): Id {
-    return this.iUserId || this.iSenderId || this.iOwnerId || this.user.id
+    return this.iUserId || this.iSenderId || this.iOwnerId || this.user?.id
   }
   getPosterType(): string {
     return 'user'
@@ -167,7 +167,7 @@ export class Model {
     return `#/app/${this.getPosterType()}/${this.getPosterId()}`
   }
   getPosterTitle(): string {
-    return this.sFullName || this.sFullname || this.sOwnerName || this.sUserName || this.user.title || ''
+    return this.sFullName || this.sFullname || this.sOwnerName || this.sUserName || this.user?.title || ''
   }
   getPosterImageSrc(): string {
     return (
@@ -177,7 +177,7 @@ export class Model {
       this.sOwnerImageUrl ||
       this.UserProfileImg_Url ||
       this.sUserPhoto ||
-      this.user.img ||
+      this.user?.img ||
       ''
     )
   }

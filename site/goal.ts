@@ -29,20 +29,20 @@ export interface SiteGoal {
   tasks: SiteTask[]
 }
 
+const toIsoDay = (date: Date) =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
+
 /** A day so many days from today. */
 export function dayFromNow(days: number): string {
   const date = new Date()
   date.setDate(date.getDate() + days)
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
+  return toIsoDay(date)
 }
 
+/** "2027-3-5" or "03/05/2027", as the forms write it. */
 const readDay = (text: string) => {
   const [year, month, day] = /^\d{4}-/.test(text) ? text.split('-') : text.replace(/(.+)\/(\d{4})/, '$2/$1').split('/')
   return new Date(Number(year), Number(month) - 1, Number(day))
-}
-const toIsoDay = (text: string) => {
-  const date = readDay(text)
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
 }
 
 /** "Mar 5, 2027" */
@@ -109,6 +109,15 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
       ['Keep one hour for going to bed', -13, 1, { iAdopt: 1, iCheckUndo: 1 }],
       ['Walk for half an hour a day', 1, undefined, { iAdopt: 1 }],
       ['Look back at the four weeks', 14, undefined, { iAdopt: 1 }],
+    ],
+  ],
+  [
+    13,
+    { title: 'Read twelve books together', owner: 2, members: [2, 1, 4], iTeamId: 2, day: dayFromNow(240) },
+    [
+      ['Each of us names four books', -60, 1, { assigned: [2, 1, 4] }],
+      ['Meet about the first one', -25, 1],
+      ['Meet about the second one', 6, undefined, { assigned: [1] }],
     ],
   ],
   [12, { title: longTitle, bAllowComment: false }, []],
@@ -223,7 +232,7 @@ const goal: SitePart = site => {
         partners.find(partner => partner.iUserId === Number(iUserId))!.checked = bChecked
       }),
       'goal/taskAdd': withGoal((goal, { sTitle, sDeadline }) => {
-        const task = makeTask(site.newId(), sTitle, toIsoDay(sDeadline))
+        const task = makeTask(site.newId(), sTitle, toIsoDay(readDay(sDeadline)))
         goal.tasks.push(task)
         sort(goal.tasks)
         return { data: showTask(task) }
@@ -235,7 +244,7 @@ const goal: SitePart = site => {
         return { ...task, sTitle: title, sDeadline: day, year: year || '', month: month || '', day: date || '' }
       }),
       'goal/taskEdit': withTask((task, { sTitle, sDeadline }, { tasks }) => {
-        Object.assign(task, { title: sTitle, day: toIsoDay(sDeadline) })
+        Object.assign(task, { title: sTitle, day: toIsoDay(readDay(sDeadline)) })
         sort(tasks)
       }),
       'goal/milestoneTaskGet': withTask((task, _data, { members }) => ({

@@ -23,6 +23,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   isCheckBox = false
   /** What was typed stays when the sheet is put away. */
   readonly newTask: GoalMilestoneAddCtrl
+  /** Counts what is known of the completion: an answer that was overtaken says nothing new. */
+  private news = 0
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
@@ -43,12 +45,14 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
   private async readCompletion(): Promise<void> {
+    const asked = ++this.news
     const options = { method: 'get', quiet: true, busy: false } as const
     const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, options)
-    if (reply) this.showCompletion(reply)
+    if (reply && asked === this.news) this.showCompletion(reply)
   }
 
   private showCompletion({ iCompletionShow, iCompletion, iCompletionDegree }: Reply): void {
+    this.news++
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
 

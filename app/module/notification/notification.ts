@@ -32,7 +32,11 @@ export class NotificationItemCtrl extends ItemController<Notification> {
 
   async makeRead(): Promise<void> {
     const data = { iNotificationId: this.item.getId() }
-    const via = () => $http2.post('notification/makeread', data).finally($menu.close)
+    const via = async () => {
+      const reply = await $http2.post('notification/makeread', data)
+      $menu.close()
+      return reply
+    }
     if (!(await this.send('notification/makeread', data, { quiet: true, via }))) return
     this.list.remove(this.item.getId())
     this.goToPage(this.item.getUrl())

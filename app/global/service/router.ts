@@ -66,7 +66,8 @@ export function open(address: string): void {
  * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
  */
 export function getStartPath(address: string): string {
-  const start = router.resolve(toPath(address || $site.home))
+  const path = toPath(address)
+  const start = router.resolve(path === '/' ? toPath($site.home) : path)
   const [screen] = start.matched
   if (screen?.meta.signedOut) return start.fullPath
   if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)

@@ -29,7 +29,7 @@ addPackage(
 )
 
 it.each([
-  ['', '/app/signup', '/app/goals', 'app/goals'],
+  ['#/', '/app/signup', '/app/goals', 'app/goals'],
   ['#/app/goal/7?tab=tasks', '/app/signup', '/app/goal/7?tab=tasks', 'app/goal/7'],
   ['#app/signup/code-1', '/app/signup/code-1', '/app/signup/code-1', 'app/goals'],
   ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],

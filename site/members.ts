@@ -42,6 +42,8 @@ export const members = (): SiteMember[] =>
       sPassword: 'aimwell',
       sFullName: name,
       sTitle: name,
+      bTeamGoal: i === 0,
+      profile: { first_name: name.split(' ')[0], last_name: name.split(' ').slice(1).join(' ') },
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }

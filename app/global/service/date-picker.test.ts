@@ -9,6 +9,7 @@ test.each([
   ['Mar 7, 2025', '2025-03-07'],
   ['07-04-1925', '1925-07-04'],
   ['02-30-2025', undefined],
+  ['2025-13-01', undefined],
   ['0000-00-00', undefined],
   ['soon', undefined],
   ['', undefined],

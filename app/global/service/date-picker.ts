@@ -60,7 +60,9 @@ export function readDay(text = ''): Dayjs | undefined {
   const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
   // Words for the month, as in "Mar 5, 2024".
   const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/^[a-z]/i.test(text) ? text : NaN)
-  return read.isValid() && (!year || read.date() === day) ? read.startOf('day') : undefined
+  return read.isValid() && (!year || (read.month() === month! - 1 && read.date() === day))
+    ? read.startOf('day')
+    : undefined
 }
 
 /** "07:45:00", "7:45" and "7:45 am" become "07:45". */

@@ -62,7 +62,7 @@ it('answers friend requests and gives the choice back when the site refuses', as
 })
 
 /** Stands in for the phone's half of the push plug-in, with a tap that waits for the app to start. */
-function addPushPlugin(tapped?: object) {
+function addPushPlugin(tapped: object) {
   const listeners: Record<string, (event: object) => void> = {}
   const methods = ['addListener', 'requestPermissions', 'register', 'unregister']
   Object.assign(window, {
@@ -77,17 +77,18 @@ function addPushPlugin(tapped?: object) {
       ],
       async nativeCallback(_plugin: string, _method: string, { eventName }: any, listener: (event: object) => void) {
         listeners[eventName] = listener
-        if (eventName === 'pushNotificationActionPerformed' && tapped) listener({ notification: { data: tapped } })
+        if (eventName === 'pushNotificationActionPerformed') listener({ notification: { data: tapped } })
       },
       async nativePromise(_plugin: string, method: string) {
         if (method === 'register') listeners.registration!({ value: 'device-1' })
+        if (method === 'unregister') document.title = 'Unregistered'
       },
     },
   })
 }
 
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {
-  const { page, site, path } = await openApp({ at: '#/app/goals' })
+  const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await page.addInitScript(addPushPlugin, { sType: 'notification', iId: '900' })
   await page.reload()
   await expect.poll(path).toBe('#/app/goal/7')
@@ -99,4 +100,7 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
   )
   await expect.poll(() => site.asked('notification/update').length).toBe(polls + 1)
   expect(path()).toBe('#/app/goal/7')
+
+  await go('#/app/signup')
+  await expect.poll(() => page.title()).toBe('Unregistered')
 })

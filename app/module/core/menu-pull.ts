@@ -34,8 +34,6 @@ export function usePull(side: Side, getWidth: () => number) {
     if (!drag) return
     if (!drag.move(at(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
-    // Else the browser takes the movement for scrolling.
-    if (event.cancelable) event.preventDefault()
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
   }
@@ -47,7 +45,7 @@ export function usePull(side: Side, getWidth: () => number) {
 
   const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: release }
   for (const [name, listener] of Object.entries(listeners)) {
-    document.addEventListener(name, listener as EventListener, { passive: name !== 'touchmove' })
+    document.addEventListener(name, listener as EventListener, { passive: true })
     onScopeDispose(() => document.removeEventListener(name, listener as EventListener))
   }
   return share

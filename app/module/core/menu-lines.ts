@@ -17,12 +17,9 @@ import {
 import { packages } from '@/global/screens'
 import { toAddress } from '@/global/service/address'
 import { $menu } from '@/global/service/menu'
-import { open, router, toPath } from '@/global/service/router'
+import { open } from '@/global/service/router'
 import { $site } from '@/global/service/site'
 import { $viewer } from '@/global/service/viewer'
-
-// Lines show only when they lead somewhere.
-export const hasScreen = (address: string): boolean => router.resolve(toPath(address)).matched.length > 0
 
 export function follow(address: string): void {
   $menu.close()
@@ -40,15 +37,19 @@ export const getFeatures = () => {
     ['Create New Team', 'GoalAddNewTeam', 'app/goal/add/new-team', personAddOutline, personAdd],
     ['Settings', 'settingHome', 'app/settings', settingsOutline, settings],
   ]
-  return features
-    .map(([label, screen, address, icon, chosen]) => ({ label, screen: 'app.' + screen, address, icon, chosen }))
-    .filter(({ screen }) => router.hasRoute(screen))
+  return features.map(([label, screen, address, icon, chosen]) => ({
+    label,
+    screen: 'app.' + screen,
+    address,
+    icon,
+    chosen,
+  }))
 }
 
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>
   packages.flatMap(({ name, menu = [] }) =>
     menu
-      .filter(({ address, permission }) => hasScreen(address) && (!permission || $site.getPerm(permission)))
+      .filter(({ permission }) => !permission || $site.getPerm(permission))
       .map(({ label, icon, address }) => ({ type: 'item', icon, label, path: address, name })),
   )

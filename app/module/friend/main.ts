@@ -1,7 +1,9 @@
+import { peopleOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
 export default definePackage({
   name: 'friend',
+  menu: [{ label: 'Friends', icon: peopleOutline, address: 'app/friends' }],
   screens: [
     {
       name: 'browseFriends',

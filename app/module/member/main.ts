@@ -1,7 +1,9 @@
+import { personCircleOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
 export default definePackage({
   name: 'member',
+  menu: [{ label: 'Members', icon: personCircleOutline, address: 'app/members' }],
   screens: [
     {
       name: 'memberBrowse',

@@ -25,8 +25,9 @@ export default [
     component: () => import('./goal-milestone-note.vue'),
     history: false,
   },
-  { name: 'GoalDetail', path: '/goal/:iGoalId', component: () => import('./goal-detail.vue') },
-  { name: 'GoalDetailFirst', path: '/goal/:iGoalId/:fromNav', component: () => import('./goal-detail.vue') },
+  // Ids are numbers: any other word is the address of another screen.
+  { name: 'GoalDetail', path: '/goal/:iGoalId(\\d+)', component: () => import('./goal-detail.vue') },
+  { name: 'GoalDetailFirst', path: '/goal/:iGoalId(\\d+)/:fromNav', component: () => import('./goal-detail.vue') },
   {
     name: 'GoalPartnerDetail',
     path: '/goal-partner/:iGoalId',

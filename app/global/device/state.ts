@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
 import { App } from '@capacitor/app'
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
-import { StatusBar } from '@capacitor/status-bar'
 import { Site } from '@/settings/site'
 
 /** What the phone is doing. In a browser only the network changes. */
@@ -17,8 +16,9 @@ export const device = reactive({
 export const isIos = Capacitor.getPlatform() === 'ios'
 const isPhone = Capacitor.isNativePlatform()
 
+/** Android refuses when nothing has the focus: then there is none to close. */
 export async function closeKeyboard(): Promise<void> {
-  if (isPhone) await Keyboard.hide()
+  if (isPhone) await Keyboard.hide().catch(() => {})
 }
 
 export function startDevice(): void {
@@ -33,7 +33,7 @@ export function startDevice(): void {
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))
   if (isIos) {
     void Keyboard.setAccessoryBarVisible({ isVisible: true })
-    void StatusBar.hide()
+    void SystemBars.hide({ bar: SystemBarType.StatusBar })
   }
 }
 

@@ -1,4 +1,4 @@
-import { accessSync, constants, existsSync } from 'node:fs'
+import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { preview } from 'vite'
@@ -22,7 +22,7 @@ export function findBrowser(): string {
 function isProgram(path: string) {
   try {
     accessSync(path, constants.X_OK)
-    return existsSync(path)
+    return true
   } catch {
     return false
   }

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
 import { packages, type Package, type Screen } from '@/global/screens'
@@ -19,10 +20,17 @@ declare module 'vue-router' {
 
 export const router = createRouter({ history: createWebHashHistory(), routes: [] })
 
+/** Which way the last step led: the next screen slides in from that side. The first one just stands there. */
+export const step = ref<'forward' | 'back'>()
+let isBack = false
+
 /** The app's own back stack: every way back goes through it. */
 export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
-  go: path => void router.push(path),
+  go: path => {
+    isBack = true
+    void router.push(path)
+  },
   home: $site.getHomePath,
   exit: () => void App.exitApp().catch(() => {}),
   translate: t,
@@ -82,8 +90,10 @@ router.beforeEach(async to => {
   if (permission && !(await $site.isAllowed(permission))) return '/app/core/private-page'
 })
 
-router.afterEach((to, _from, failure) => {
+router.afterEach((to, from, failure) => {
   const { history } = to.meta
+  if (!failure && from.matched.length) step.value = isBack ? 'back' : 'forward'
+  isBack = false
   if (failure || history === false) return
   $history.push(history?.title, history?.isRoot)
 })

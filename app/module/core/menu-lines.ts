@@ -27,24 +27,20 @@ export function follow(address: string): void {
 }
 
 /** The goal features and the settings, in the right menu. */
-export const getFeatures = () => {
-  const features: [label: string, screen: string, address: string, icon: string, chosen: string][] = [
-    ['Weekly Planner', 'GoalHome', 'app/goals', calendarOutline, calendar],
-    ['Goal Maps', 'GoalAdoptPlan', 'app/goal/adopt-plan', mapOutline, map],
-    ['Inspiration', 'GoalInsight', 'app/goal/insights', sparklesOutline, sparkles],
-    ['Rallyon', 'GoalCommunity', toAddress('goal', 'community', $viewer.get('iUserId')), peopleOutline, people],
-    ['Saved Articles', 'GoalArticle', 'app/goal/articles', bookmarkOutline, bookmark],
-    ['Create New Team', 'GoalAddNewTeam', 'app/goal/add/new-team', personAddOutline, personAdd],
-    ['Settings', 'settingHome', 'app/settings', settingsOutline, settings],
-  ]
-  return features.map(([label, screen, address, icon, chosen]) => ({
-    label,
-    screen: 'app.' + screen,
-    address,
-    icon,
-    chosen,
-  }))
-}
+export const getFeatures = () => [
+  { label: 'Weekly Planner', path: 'app/goals', icon: calendarOutline, chosen: calendar },
+  { label: 'Goal Maps', path: 'app/goal/adopt-plan', icon: mapOutline, chosen: map },
+  { label: 'Inspiration', path: 'app/goal/insights', icon: sparklesOutline, chosen: sparkles },
+  {
+    label: 'Rallyon',
+    path: toAddress('goal', 'community', $viewer.get('iUserId')),
+    icon: peopleOutline,
+    chosen: people,
+  },
+  { label: 'Saved Articles', path: 'app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
+  { label: 'Create New Team', path: 'app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
+  { label: 'Settings', path: 'app/settings', icon: settingsOutline, chosen: settings },
+]
 
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>

@@ -1,10 +1,10 @@
 import { onScopeDispose, ref } from 'vue'
+import { getOverlays } from '@/global/device/back-key'
 import { $menu, type Side } from '@/global/service/menu'
 import { Drag, goesOn } from '@/global/ui/swipe'
 
 /** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
 const EDGE = 16
-const overlays = ':is(ion-modal, ion-popover, ion-alert, ion-action-sheet, ion-loading):not(.overlay-hidden)'
 
 /** Lets a finger pull a menu out of its edge and push it back. Answers how much of it is out, while one does. */
 export function usePull(side: Side, getWidth: () => number) {
@@ -25,7 +25,7 @@ export function usePull(side: Side, getWidth: () => number) {
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || isFree) || document.querySelector(overlays)) return
+    if (event.touches.length > 1 || !(isOpen || isFree) || getOverlays().length) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(at(event))
   }

@@ -1,0 +1,43 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { $http2 } from '@/global/service/http2'
+import { $modal } from '@/global/service/modal'
+import { PlannerCtrl } from './planner'
+
+const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
+const week = [row('goal_todo', 1), row('habit', 1), row('goal_milestone', 1), row('goal_todo', 2)]
+
+afterEach(() => void vi.restoreAllMocks())
+
+async function openWeek() {
+  const post = vi.spyOn($http2, 'post').mockResolvedValueOnce(week)
+  const get = vi.spyOn($http2, 'get').mockResolvedValue({})
+  const vm = new PlannerCtrl()
+  await vm.loadMore()
+  return { vm, get, post, titles: () => vm.items.map(item => item.getTitle()) }
+}
+
+it('puts an item back where it was, whatever has come and gone since', async () => {
+  const { vm, post, titles } = await openWeek()
+  const [todo, habit, task] = vm.items
+  vm.takeOff(habit!)
+  vm.takeOff(task!)
+  post.mockResolvedValueOnce(row('goal_todo', 3))
+  await vm.addTodo()
+  await vm.undo()
+  expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
+
+  vm.takeOff(todo!)
+  await vm.undo()
+  expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
+})
+
+it('says when something can not be taken back', async () => {
+  const { vm, get, titles } = await openWeek()
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  get.mockResolvedValue({ error_code: 1, error_message: 'Too late' })
+  vm.takeOff(vm.items[0]!)
+  await vm.undo()
+  expect(alert).toHaveBeenCalledWith('Too late')
+  expect(titles()).not.toContain('goal_todo 1')
+  expect(vm.completed).toBeUndefined()
+})

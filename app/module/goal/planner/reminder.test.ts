@@ -1,0 +1,34 @@
+import dayjs from 'dayjs'
+import { expect, it } from 'vitest'
+import { getDays, readReminder } from './reminder'
+
+it('offers calendar days, also over a change of the clocks and the end of a month', () => {
+  const days = (today: string) => getDays(dayjs(today)).map(({ label, value }) => [label, value])
+  expect(days('2024-03-29T23:30')).toEqual([
+    ['Today', '2024-03-29'],
+    ['Tomorrow', '2024-03-30'],
+    ['Next Friday', '2024-04-05'],
+  ])
+  expect(days('2024-03-30T23:59')[1]).toEqual(['Tomorrow', '2024-03-31'])
+})
+
+it.each([
+  { name: 'nothing yet', saved: {}, day: '2024-03-05', time: '09:00' },
+  { name: 'as texts', saved: { date: 'Mar 7, 2024', time: '5:00 pm' }, day: '2024-03-07', time: '17:00' },
+  { name: 'as the site stores it', saved: { date: '2024-03-07', time: '17:05:00' }, day: '2024-03-07', time: '17:05' },
+  {
+    name: 'in parts, for an iPhone',
+    saved: { date: '2024-03-07', hour: 12, minute: 5, timezone: 'am' },
+    day: '2024-03-07',
+    time: '00:05',
+  },
+  {
+    name: 'in parts of the whole day',
+    saved: { date: '2024-03-07', hour: '17', minute: '0', timezone: 'Europe/Lisbon' },
+    day: '2024-03-07',
+    time: '17:00',
+  },
+  { name: 'unreadable', saved: { date: 'soon', time: 'late' }, day: '2024-03-05', time: '09:00' },
+])('reads a reminder: $name', ({ saved, day, time }) => {
+  expect(readReminder(saved, dayjs('2024-03-05'))).toEqual({ day, time })
+})

@@ -1,0 +1,152 @@
+import { gzipSync } from 'node:zlib'
+import { type CDPSession, chromium, type Page, type Response } from 'playwright-core'
+import { preview } from 'vite'
+import { sitePlugin } from '../site/server.ts'
+import { Site } from '../site/site.ts'
+import { findBrowser } from './app.ts'
+
+/** What the app asks of a phone from some years ago: medians of several runs on a slowed processor. */
+const RUNS = 5
+const SLOWER = 4
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]!
+
+/** What the browser notes of each frame that it should have shown. */
+interface TraceEvent {
+  args?: { frame_reporter?: { state: string; scroll_state: string; has_missing_content: boolean } }
+}
+
+const site = new Site()
+const server = await preview({
+  configFile: false,
+  logLevel: 'error',
+  plugins: [sitePlugin(site)],
+  build: { outDir: process.env.APP_DIST || 'dist' },
+  preview: { port: 0, host: '127.0.0.1' },
+})
+const { port } = server.httpServer.address() as { port: number }
+const origin = `http://127.0.0.1:${port}`
+const browser = await chromium.launch({ executablePath: findBrowser() })
+
+/** A phone on which the sample member is signed in, with nothing in its cache. */
+async function withPhone<T>(run: (page: Page, tools: CDPSession) => Promise<T>): Promise<T> {
+  const { sPassword: _, ...viewer } = site.members[0]!
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+    storageState: {
+      cookies: [],
+      origins: [
+        {
+          origin,
+          localStorage: [
+            { name: 'token', value: 'sample-token' },
+            { name: 'viewer', value: JSON.stringify(viewer) },
+          ],
+        },
+      ],
+    },
+  })
+  const page = await context.newPage()
+  const tools = await context.newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
+  await tools.send('Performance.enable')
+  try {
+    return await run(page, tools)
+  } finally {
+    await context.close()
+  }
+}
+
+async function measure(tools: CDPSession, name: string): Promise<number> {
+  const { metrics } = await tools.send('Performance.getMetrics')
+  return metrics.find(metric => metric.name === name)!.value
+}
+
+const start = () =>
+  withPhone(async (page, tools) => {
+    const scripts: Response[] = []
+    page.on('response', response => void (response.url().endsWith('.js') && scripts.push(response)))
+    await page.addInitScript(() => {
+      const look = () => {
+        if (document.querySelector('.swipe-row')) performance.mark('rows')
+        else requestAnimationFrame(look)
+      }
+      look()
+    })
+    await page.goto(`${origin}/#/app/goals`, { waitUntil: 'commit' })
+    await page.waitForFunction(() => performance.getEntriesByName('rows').length)
+    const script = await measure(tools, 'ScriptDuration')
+    const bodies = await Promise.all(scripts.map(response => response.body()))
+    return {
+      'compressed script until the rows show, kB': bodies.reduce((sum, body) => sum + gzipSync(body).length, 0) / 1000,
+      'time until the rows show, ms': await page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime),
+      'script time until then, ms': script * 1000,
+    }
+  })
+
+const scroll = () =>
+  withPhone(async (page, tools) => {
+    const row = { sType: 'goal_todo', sTypeTitle: 'To-do', iTimeStamp: 1_700_000_000 }
+    site.next('goal/topGoalFetch', {
+      reply: Array.from({ length: 1000 }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
+    })
+    await page.goto(`${origin}/#/app/goals`)
+    await page.getByText('Thing 1000').waitFor({ state: 'attached' })
+    await page.waitForTimeout(1000)
+    await page.evaluate(() => {
+      const look = () => {
+        performance.mark('drawing')
+        requestAnimationFrame(look)
+      }
+      look()
+    })
+    await browser.startTracing(page, { categories: ['cc', 'benchmark'] })
+    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -20_000, speed: 4000 })
+    const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())
+    const frames = traceEvents.flatMap(({ args }) => args?.frame_reporter ?? [])
+    const moving = frames.filter(frame => frame.scroll_state !== 'SCROLL_NONE')
+    const dropped = moving.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content)
+    const times = await page.evaluate(() => performance.getEntriesByName('drawing').map(drawing => drawing.startTime))
+    return {
+      'frames dropped while 1000 rows scroll, %': (100 * dropped.length) / moving.length,
+      // Rows that come into sight in between are blank.
+      'time between two drawings meanwhile, ms': median(times.slice(1).map((time, i) => time - times[i]!)),
+    }
+  })
+
+const visit = () =>
+  withPhone(async (page, tools) => {
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+    await page.goto(`${origin}/#/app/goals`)
+    const go = async (times: number) => {
+      for (let i = 0; i < times; i++) {
+        await page.evaluate(() => void (location.hash = '#/app/goal/7'))
+        await page.getByText('Run a half marathon in spring').first().waitFor()
+        await page.evaluate(() => void (location.hash = '#/app/goals'))
+        await page.getByText('Weekly Planner').first().waitFor()
+        await page.locator('.swipe-row').first().waitFor()
+      }
+      await tools.send('HeapProfiler.collectGarbage')
+      return { heap: await measure(tools, 'JSHeapUsedSize'), nodes: await measure(tools, 'Nodes') }
+    }
+    const before = await go(50)
+    const after = await go(100)
+    return {
+      'memory kept by 100 visits, kB': (after.heap - before.heap) / 1000,
+      'elements kept by 100 visits': after.nodes - before.nodes,
+    }
+  })
+
+const table: Record<string, { median: number }> = {}
+for (const run of [start, scroll, visit]) {
+  const results: Record<string, number>[] = []
+  for (let i = 0; i < RUNS; i++) results.push(await run())
+  for (const name of Object.keys(results[0]!)) {
+    table[name] = { median: Math.round(median(results.map(result => result[name]!)) * 10) / 10 }
+  }
+}
+console.table(table)
+await browser.close()
+await server.close()

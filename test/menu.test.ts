@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().click()
+/** With an eager thumb. */
+const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
 
 it('lists the notifications, opens one and marks all read', async () => {
   const { page, site, path } = await openApp({ at: '#/app/goals' })

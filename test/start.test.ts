@@ -43,4 +43,12 @@ it('starts at a screen and goes back with the back key, which first closes what 
   await page.getByText('You do not have permission').waitFor()
   await pressBack(page)
   await expect.poll(path).toBe('#/app/friends')
+
+  await go('#/app/goals')
+  await page.getByRole('button', { name: 'Quick links' }).first().click()
+  const link = page.getByRole('button', { name: 'Habit Tracker' })
+  await link.waitFor()
+  await pressBack(page)
+  await link.waitFor({ state: 'detached' })
+  expect(path()).toBe('#/app/goals')
 })

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { $menu } from '@/global/service/menu'
 import { $history } from '@/global/service/router'
 
@@ -8,13 +9,17 @@ export const getOverlays = () => [
   ),
 ]
 
-/** The phone's back key closes what lies on top, and goes back when nothing does. */
-export function startBackKey(): void {
-  document.addEventListener('ionBackButton', event => {
-    const { register } = (event as CustomEvent<{ register: (priority: number, run: () => void) => void }>).detail
-    register(0, press)
-  })
+/** Gives the key to something else for as long as it is on. The kit's overlays take it with a priority of 100. */
+export function onBackKey(priority: number, isOn: () => unknown, run = () => {}): void {
+  const listener = (event: Event) => {
+    if (isOn()) (event as CustomEvent).detail.register(priority, run)
+  }
+  document.addEventListener('ionBackButton', listener)
+  onScopeDispose(() => document.removeEventListener('ionBackButton', listener), true)
 }
+
+/** The phone's back key closes what lies on top, and goes back when nothing does. */
+export const startBackKey = (): void => onBackKey(0, () => true, press)
 
 function press() {
   // The kit closes its newest overlay by itself, but a toast hides the sheet or popup below it from the kit.

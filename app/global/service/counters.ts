@@ -62,5 +62,5 @@ export function startCounters(): void {
     timer = undefined
     answered = asked
   })
-  newNotification.add(() => void $counters.getStat())
+  newNotification.add(() => void (timer && $counters.getStat()))
 }

@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { BaseController } from '@/global/base/BaseController'
 import { Model } from '@/global/base/Model'
+import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/service/menu'
 
 /** The footer of the screen, as against the one in the menu that may cover it. */
@@ -15,6 +16,7 @@ export class FooterMenuCtrl extends BaseController {
     super()
     if (isInMenu) return
     screenFooter.value = this
+    onBackKey(50, () => this.isOpen && !$menu.opened, this.toggle)
     onScopeDispose(() => {
       if (screenFooter.value === this) screenFooter.value = undefined
     })

@@ -260,7 +260,8 @@ const goal: SitePart = site => {
       }),
       'goal/doCompleteMilestoneGoal': withTask((task, { status }, goal) => {
         task.is_completed = status === 'complete' ? 1 : 0
-        return { ...showTask(task), ...completionOf(goal), miles: [] }
+        const { iCompletionShow, iCompletion } = completionOf(goal)
+        return { ...showTask(task), iCompletionShow, iCompletion, miles: [] }
       }),
     },
   }

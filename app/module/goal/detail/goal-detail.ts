@@ -23,6 +23,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   isCheckBox = false
   /** What was typed stays when the sheet is put away. */
   readonly newTask: GoalMilestoneAddCtrl
+  private isAdding = false
   /** Counts what is known of the completion: an answer that was overtaken says nothing new. */
   private news = 0
 
@@ -51,7 +52,9 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     if (reply && asked === this.news) this.showCompletion(reply)
   }
 
-  private showCompletion({ iCompletionShow, iCompletion, iCompletionDegree }: Reply): void {
+  /** The answer about a task says nothing of the degree. */
+  private showCompletion(reply: Reply): void {
+    const { iCompletionShow, iCompletion, iCompletionDegree = this.item.iCompletionDegree } = reply
     this.news++
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
@@ -93,12 +96,16 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     }
     if (!(await this.send(api, data, { ask, via, failText: t(LOST) }))) return
     // The way back must not lead to the goal that is gone.
-    for (const path of ['', '/1']) $history.splice(`/app/goal/${this.iGoalId}${path}`)
+    const id = this.iGoalId
+    for (const path of [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`]) $history.splice('/app/' + path)
     this.goBack()
   }
 
-  addTask(): void {
-    void openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
+  async addTask(): Promise<void> {
+    if (this.isAdding) return
+    this.isAdding = true
+    await openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
+    this.isAdding = false
   }
   showTask({ data }: Reply): void {
     if (data) this.milestones = sortByDeadline([...this.milestones, Milestone.from(data)])

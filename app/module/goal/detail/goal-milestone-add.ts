@@ -35,9 +35,11 @@ export class GoalMilestoneAddCtrl extends BaseController {
     const past = findPastDay(formData.sDeadline)
     if (past) return this.refuse(past)
 
-    const reply = await this.send('goal/taskAdd', { ...formData }, { failText: t('Cannot create task.') })
+    const sent = { ...formData }
+    const reply = await this.send('goal/taskAdd', sent, { failText: t('Cannot create task.') })
     if (!reply) return false
-    Object.assign(formData, { sTitle: '', sDeadline: '' })
+    // A slow answer leaves the next task alone, which may be half written by then.
+    if (formData.sTitle === sent.sTitle) Object.assign(formData, { sTitle: '', sDeadline: '' })
     this.onSaved(reply)
     return true
   }

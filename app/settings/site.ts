@@ -26,7 +26,6 @@ export const Site = {
   isTablet: false,
   cachedSettingInterval: 600_000,
   useLocalCss: true,
-  device,
   theme: device,
   template: device,
   platform: device === 'android' ? 'android' : 'ios',

@@ -6,10 +6,9 @@ import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
 import { Site } from '@/settings/site'
 
-/** What the phone is doing. In a browser only the network changes. */
+/** What the phone is doing. */
 export const device = reactive({
   isInBackground: false,
-  isOnline: true,
   keyboardHeight: 0,
 })
 
@@ -22,7 +21,7 @@ export async function closeKeyboard(): Promise<void> {
 }
 
 export function startDevice(): void {
-  const follow = (status: ConnectionStatus) => (device.isOnline = Site.isOnline = status.connectionType !== 'none')
+  const follow = (status: ConnectionStatus) => (Site.isOnline = status.connectionType !== 'none')
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 

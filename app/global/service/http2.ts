@@ -52,7 +52,7 @@ export function emptyReplyCache(): void {
   generation++
 }
 
-async function request(url: string, init: RequestInit): Promise<string> {
+async function request(url: string, init: RequestInit = {}): Promise<string> {
   let response: Response
   try {
     response = await fetch(url, { ...init, headers: { ...headers, ...init.headers } })
@@ -81,8 +81,8 @@ function parseReply(text: string): any {
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
 /** A plain GET of a full address, past the reply cache. */
-export async function fetchReply<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await request(url, { signal: settings.signal }))
+export async function fetchReply<T = any>(url: string): Promise<T> {
+  return parseReply(await request(url))
 }
 
 /** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */

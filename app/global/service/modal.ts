@@ -34,20 +34,13 @@ let toastShown: HTMLIonToastElement | undefined
 
 /** The one way in which screens speak to the member outside their own markup. */
 export const $modal = {
-  async alert(message?: unknown, done?: () => void, title = 'Alert', button = 'OK'): Promise<void> {
+  async alert(message?: unknown, title = 'Alert', button = 'OK'): Promise<void> {
     await open(message, title, [button])
-    done?.()
   },
 
-  async confirm(
-    message: string,
-    done?: (button: number) => void,
-    title = 'Confirm',
-    labels = ['OK', 'Cancel'],
-  ): Promise<number> {
-    const { buttonIndex } = await open(message, title, labels)
-    done?.(buttonIndex)
-    return buttonIndex
+  /** Answers the number of the pressed button, from 1. */
+  async confirm(message: string, title = 'Confirm', labels = ['OK', 'Cancel']): Promise<number> {
+    return (await open(message, title, labels)).buttonIndex
   },
 
   /** The short form of `confirm`: true for "OK". */
@@ -55,16 +48,8 @@ export const $modal = {
     return (await $modal.confirm(message)) === 1
   },
 
-  async prompt(
-    message: string,
-    done?: (result: PromptResult) => void,
-    title = 'Prompt',
-    labels = ['OK', 'Cancel'],
-    text = '',
-  ): Promise<PromptResult> {
-    const result = await open(message, title, labels, text)
-    done?.(result)
-    return result
+  prompt(message: string, title = 'Prompt', labels = ['OK', 'Cancel'], text = ''): Promise<PromptResult> {
+    return open(message, title, labels, text)
   },
 
   /** A short message at the bottom; a new one takes the place of the last. */

@@ -1,9 +1,11 @@
 import { t } from './language'
-import { $http2, type HttpSettings, isRefused, type Reply } from './http2'
+import { $http2, isRefused, type Reply } from './http2'
 import { $modal } from './modal'
 
-export interface SendOptions extends HttpSettings {
+export interface SendOptions {
   method?: 'get' | 'post'
+  /** False asks the site again, whatever is kept. */
+  cache?: boolean
   /** Asked first; only "OK" goes on. */
   ask?: string
   /** The record that carries the busy flag: a second call waits for nothing, it is dropped. */
@@ -46,8 +48,8 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   try {
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isClosed()) return
-    const settings = { cache: options.cache, signal: options.signal }
-    const reply = (await (options.via ? options.via() : $http2[method]<Reply>(api, data, settings))) as Reply
+    const { via = () => $http2[method](api, data, { cache: options.cache }) } = options
+    const reply = (await via()) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
     if (isClosed()) return
     const { toast = !options.quiet && reply?.message } = options
@@ -55,7 +57,7 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     // Whatever a good reply says, even nothing, lets the success step run.
     return (reply || {}) as T
   } catch (error) {
-    if (!options.signal?.aborted) fail(failText)
+    fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)
   } finally {
     if (flags && busy) flags[busy] = false

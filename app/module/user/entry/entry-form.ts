@@ -14,7 +14,7 @@ export class EntryForm extends Controller {
     if (!failed) return true
     const [field, , text] = failed
     this.errors[field] = t(text)
-    $modal.alert(t(text), () => document.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())
+    $modal.alert(t(text)).then(() => document.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())
     return false
   }
 

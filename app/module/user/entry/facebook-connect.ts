@@ -52,7 +52,7 @@ export class FacebookConnect extends Controller {
   private async chooseAccount(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists? Do you want to connect 2 accounts or create a separate account?'
     const labels = ['Connect', 'New Account', 'Cancel']
-    const button = await $modal.confirm(t(question, profile.email ?? ''), undefined, 'Facebook', labels)
+    const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
     if (this.closed) return
     if (button === 1) await this.processLogin(profile)
     if (button === 2) await this.signup({ ...profile, email: '' })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Site } from '@/settings/site'
-import { fetchReply, isRefused } from './http2'
+import { fetchReply, headers, isRefused } from './http2'
 import { sessionBegins, sessionEnds } from './session'
 import { storage } from './storage'
 
@@ -14,10 +14,10 @@ let timer: ReturnType<typeof setInterval> | undefined
 /** What the site lets the member do. The map is replaced whole by each good reply; answers whether there was one. */
 async function updatePerms(): Promise<boolean> {
   if (!Site.isOnline) return false
-  const member = session
+  const { token } = headers
   try {
     const reply = await fetchReply<Allowed>(Site.getApiUrl('core/allows'))
-    if (member !== session) return false
+    if (token !== headers.token) return false
     if (!isRefused(reply)) {
       permissions.allowed = reply || {}
       storage.setRecord(KEY, permissions.allowed)
@@ -30,18 +30,13 @@ async function updatePerms(): Promise<boolean> {
   return false
 }
 
-let session = 0
-
 sessionBegins.add(() => {
-  session++
   permissions.allowed = storage.getRecord<Allowed>(KEY) ?? {}
   answered = updatePerms()
-  clearInterval(timer)
   timer = setInterval(updatePerms, Site.cachedSettingInterval)
 })
 
 sessionEnds.add(() => {
-  session++
   clearInterval(timer)
   permissions.allowed = {}
   storage.remove(KEY)

@@ -1,10 +1,10 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { sitePlugin } from './site/server.ts'
-import { splitImports } from './split-imports.ts'
+import { splitKit } from './split-kit.ts'
 
 export default defineConfig({
-  plugins: [vue(), sitePlugin(), splitImports(['IonDatetime', 'IonToggle'])],
+  plugins: [vue(), sitePlugin(), splitKit(/date-sheet/)],
   resolve: {
     alias: [
       { find: '@', replacement: new URL('./app', import.meta.url).pathname },

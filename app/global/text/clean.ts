@@ -37,7 +37,7 @@ const rewrite: Record<string, (element: Element) => Record<string, string | unde
 /** The site writes in-app links as `ng-url`, and hashtags as a call that names the tag. */
 function readLink(link: Element): string | undefined {
   const values = Array.from(link.attributes, ({ value }) => value).join('\n')
-  const [, tag] = values.match(/\bfilterHashTag\(\s*['"]?#?(.+?)['"]?\s*\)/) ?? []
+  const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
   return (
     toHref(link.getAttribute('ng-url')) ??
     (tag ? toHashtagHref(tag) : toHref(link.getAttribute('external-url') ?? link.getAttribute('href')))
@@ -68,7 +68,10 @@ purifier.addHook('beforeSanitizeElements', node => {
   element.replaceChildren()
 })
 
-/** Markup that is safe to draw, with every address complete. Only the rich text component needs it. */
+/**
+ * Markup that is safe to draw, with every address complete. Only the rich text component needs it. Of many empty lines one
+ * stays, or a comment of two words could fill the screen.
+ */
 export function cleanMarkup(html: string): string {
-  return /[<&]/.test(html) ? purifier.sanitize(html) : html
+  return /[<&]/.test(html) ? purifier.sanitize(html.replace(/(?:<br\s*\/?>\s*){3,}/gi, '<br><br>')) : html
 }

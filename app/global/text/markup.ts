@@ -14,7 +14,8 @@ export function unescapeHTML(text = ''): string {
   })
 }
 
-export const stripTags = (html = ''): string => html.replace(/<[^>]+>/g, '')
+// Each search below also ends at the end of the text: a thousand opening signs must not start a thousand searches.
+export const stripTags = (html = ''): string => html.replace(/<[^>]+(>|$)/g, (tag, end) => (end ? '' : tag))
 
 /**
  * Names, titles and other single lines come as markup, too. This is the text that a person reads, to be drawn as text:
@@ -23,8 +24,8 @@ export const stripTags = (html = ''): string => html.replace(/<[^>]+>/g, '')
  */
 export function plainText(html?: string | null): string {
   const text = (html ?? '')
-    .replace(/<!--.*?-->|<(script|style)\b.*?<\/\1>/gis, '')
-    .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*>/gi, ' ')
+    .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
+    .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)/gi, ' ')
   return unescapeHTML(stripTags(text))
     .replace(/[ \t\r\n]+/g, ' ')
     .trim()

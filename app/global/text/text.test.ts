@@ -41,6 +41,10 @@ it.each([
   expect(plainText(html)).toBe(text)
 })
 
+it.each(['<', '<br ', '<!--', '<script '])('is not held up by %s a hundred thousand times', sign => {
+  expect(plainText('Hi ' + sign.repeat(100_000))).toMatch(/^Hi/)
+})
+
 it('gives back what it escaped', () => {
   const text = 'a < b && "c"\u00a0> &amp; </textarea>\r\n'
   expect(escapeHTML('<b>"&')).toBe('&lt;b&gt;"&amp;')

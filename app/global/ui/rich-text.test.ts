@@ -43,6 +43,7 @@ it.each([
   ['<iframe src="javascript:alert(1)"></iframe>', ''],
   [`<iframe src="${location.origin}/index.html"></iframe>`, ''],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object data="//x.org"></object>', ''],
+  ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
   ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${Site.siteUrl}x" loading="lazy">Ann</h2>`],
 ])('draws nothing harmful of %s', (html, clean) => {
   expect(drawText(html).innerHTML).toBe(clean)

@@ -95,11 +95,22 @@ it('skips no row after removals', async () => {
   expect(ids(list)).toEqual(kept)
 })
 
+it('goes on from a row that is still there', async () => {
+  const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
+  await list.loadMore()
+  list.remove(1)
+  await list.loadMore()
+  expect(asked.at(-1)).toEqual({ iLast: 2 })
+})
+
 it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {
-  const refused = makeList([{ error_code: 1, error_message: 'No' }])
+  const refused = makeList([{ error_code: 1, error_message: 'No' }, rows(1)])
   await refused.list.loadMore()
-  expect(refused.alert).toHaveBeenCalledWith('No')
-  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false })
+  await refused.list.loadMore()
+  expect(refused.alert.mock.calls).toEqual([['No']])
+  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false, isWaiting: true })
+  await refused.list.retry()
+  await vi.waitFor(() => expect(ids(refused.list)).toEqual([1]))
 
   const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
   for (const isWaiting of [true, true, false]) {
@@ -150,4 +161,10 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   expect(ids(paged.list)).toEqual([1, 2])
   await paged.list.refresh()
   expect(ids(paged.list)).toEqual([3, 1])
+
+  const interrupted = makeList([rows(1), new HttpError(0)])
+  const first = interrupted.list.loadMore()
+  await interrupted.list.refresh()
+  await first
+  expect(interrupted.list).toMatchObject({ items: [], isWaiting: true })
 })

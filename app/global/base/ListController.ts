@@ -38,9 +38,9 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** The list is known to be empty. */
   noItems = false
   isLoading = false
-  /** The last load got no answer: the next one waits for a scroll or a tap. */
+  /** The last load went wrong: the next one waits for a scroll or a tap. */
   isWaiting = false
-  /** Goes up with each load that brought new rows: only then is it worth looking for the end of the list again. */
+  /** Goes up when it is worth looking for the end of the list again, as after each load that brought new rows. */
   growth = 0
   /** What is sent with every load. */
   listData?: Query
@@ -77,7 +77,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const query = (this.listData ??= this.makeQuery())
     if (this.removed) {
       const pages = Math.ceil(this.removed / this.pageSize)
-      this.paging.stepBack?.(query, pages)
+      this.paging.afterRemoval?.(query, this.items, pages)
       this.repeated = pages
       this.removed = 0
     }
@@ -92,21 +92,29 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (this.repeated && this.repeated-- && growth === this.growth) await this.loadMore()
   }
 
+  /** What a tap on "Try again" does. After a refusal only a fresh start helps. */
+  async retry(): Promise<void> {
+    if (this.canLoadMore) await this.loadMore()
+    else this.doResetQuery()
+  }
+
   /** Newer rows on top where the site can tell them apart, else the whole list afresh. */
   async refresh(): Promise<void> {
+    const isInterrupting = this.isLoading
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0
     const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
     const reply = await this.ask(query, false, true)
     const rows = reply && this.readRows(reply)
-    if (!rows) return
+    // Nobody else would take up the load that this one cut short.
+    if (!rows) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
     if (!hasNew) {
-      Object.assign(this, { items: [], canLoadMore: true, noItems: false, removed: 0, listData: query })
+      Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, removed: 0, listData: query })
       return this.add(rows, reply)
     }
     this.items = [...this.prepareItems(rows), ...this.items]
-    this.noItems = false
     this.paging.next(this.listData!, this.items, reply)
+    this.growth++
   }
 
   /** Starts over with a fresh query. */
@@ -145,21 +153,25 @@ export class ListController<T extends Model = Model> extends BaseController {
     const { apiService, method = 'get' } = this.settings
     const load = (this.load = new AbortController())
     this.isLoading = true
-    this.isWaiting = false
+    this.isWaiting &&= isRefresh
     try {
       const reply = await $http2[method]<Reply>(apiService, { ...query }, { signal: load.signal, cache })
       if (load.signal.aborted || this.closed) return
       if (!isRefused(reply)) return reply
-      if (!isRefresh) this.canLoadMore = false
-      $modal.alert(reply.error_message || t('Can not load data from server'))
+      this.fail(reply.error_message, isRefresh)
     } catch (error) {
       if (load.signal.aborted || this.closed) return
-      if (!isRefresh && !(error instanceof HttpError && error.status)) return void (this.isWaiting = true)
-      if (!isRefresh) this.canLoadMore = false
-      $modal.alert(t('Can not load data from server'))
+      const isLost = !(error instanceof HttpError && error.status)
+      if (isLost && !isRefresh) this.isWaiting = true
+      else this.fail('', isRefresh)
     } finally {
       if (this.load === load) this.isLoading = false
     }
+  }
+
+  private fail(message = '', isRefresh: boolean): void {
+    $modal.alert(message || t('Can not load data from server'))
+    if (!isRefresh) Object.assign(this, { canLoadMore: false, isWaiting: true })
   }
 
   private readRows(reply: any): object[] | undefined {

@@ -10,8 +10,11 @@ export interface Paging {
   next: (query: Query, items: Model[], reply: any) => void
   /** True when the reply itself says that nothing follows. */
   isLast?: (reply: any) => boolean
-  /** Removals move the later rows up: so many pages are asked again then, and rows that come twice show once. */
-  stepBack?: (query: Query, pages: number) => void
+  /**
+   * Removals move the later rows up, by so many pages at most: those are asked again, and rows that come twice show once.
+   * Where the query names a row, that row may be gone.
+   */
+  afterRemoval?: (query: Query, items: Model[], pages: number) => void
   /** Can ask for rows newer than those it has. */
   hasNew?: boolean
 }
@@ -19,21 +22,25 @@ export interface Paging {
 export const byPage: Paging = {
   start: query => (query.iPage = 1),
   next: query => query.iPage++,
-  stepBack: (query, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
+  afterRemoval: (query, _items, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
 }
 
 /** `iMinId` is the first row's id, even when it is the highest. */
+const markEnds = (query: Query, items: Model[]) =>
+  Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: items.at(-1)?.getId() ?? 0 })
+
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
-  next: (query, items) => Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: items.at(-1)?.getId() ?? 0 }),
+  next: markEnds,
+  afterRemoval: markEnds,
   hasNew: true,
 }
 
 /** The id of the last row, under the name that the request has for it. */
-export const byLastId = (field: string): Paging => ({
-  start: query => (query[field] = 0),
-  next: (query, items) => (query[field] = items.at(-1)?.getId() ?? 0),
-})
+export function byLastId(field: string): Paging {
+  const markLast = (query: Query, items: Model[]) => (query[field] = items.at(-1)?.getId() ?? 0)
+  return { start: query => (query[field] = 0), next: markLast, afterRemoval: markLast }
+}
 
 /** A mark from the last reply; a reply without one is the last page. */
 export const byToken = (field: string, read: (reply: any) => unknown): Paging => ({

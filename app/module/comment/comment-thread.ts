@@ -34,6 +34,12 @@ export class CommentThread extends ListController<Comment> {
         ...byLastId('iLastCommentIdViewed'),
         // Not the list's last row: that may be a comment just posted, with others still to load before it.
         next: (query, _items, reply) => (query.iLastCommentIdViewed = reply.at(-1).iCommentId),
+        afterRemoval: (query, items) =>
+          (query.iLastCommentIdViewed =
+            items
+              .filter(comment => !comment.isPosted)
+              .at(-1)
+              ?.getId() ?? 0),
       },
       noMoreText: '',
     })

@@ -36,6 +36,7 @@ export async function react(
     ...options,
     on: item,
     busy: 'isProcessingLike',
+    toast: false,
     undo: () => Object.assign(item, before),
   })
   for (const field of fields) if (reply && field in reply) item[field] = reply[field]

@@ -35,17 +35,9 @@ export async function pickTime(options: PickOptions = {}) {
   return picked && dayjs(`2000-01-01T${readTime(picked)}`).format(options.format ?? 'HH:mm:00')
 }
 
-let isOpen = false
-
 async function openPicker(kind: 'date' | 'time', { title, canClear }: PickOptions, limits: object) {
-  if (isOpen) return
-  isOpen = true
-  try {
-    const { default: sheet } = await import('@/global/ui/date-sheet.vue')
-    return await openModal<string>(sheet, { kind, title, canClear, ...limits }, 'sheet')
-  } finally {
-    isOpen = false
-  }
+  const { default: sheet } = await import('@/global/ui/date-sheet.vue')
+  return openModal<string>(sheet, { kind, title, canClear, ...limits }, 'sheet')
 }
 
 const toIsoDay = (day: Dayjs) => day.format('YYYY-MM-DD')

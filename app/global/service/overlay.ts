@@ -53,8 +53,12 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
   if (data !== undefined) await rows[data]?.run()
 }
 
+/** What `openModal` holds open. */
+const components = new Set<Component>()
+
 /**
- * Opens a component over the screen and answers what it closes with. The component gets a prop `close`.
+ * Opens a component over the screen and answers what it closes with. The component gets a prop `close`. A second tap
+ * doesn't open it twice.
  *
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
@@ -65,14 +69,20 @@ export async function openModal<Result = void>(
   props: Record<string, unknown> = {},
   kind: 'page' | 'sheet' | 'popup' = 'page',
 ): Promise<Result | undefined> {
-  const modal = await modalController.create({
-    component: component as never,
-    componentProps: { ...props, close: (result?: Result) => modal.dismiss(result) },
-    cssClass: `modal-${kind}`,
-  })
-  // Without the kit's own setting for this, so that the back key still closes it.
-  if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
-  return (await present<Result>(modal)).data
+  if (components.has(component)) return
+  components.add(component)
+  try {
+    const modal = await modalController.create({
+      component: component as never,
+      componentProps: { ...props, close: (result?: Result) => modal.dismiss(result) },
+      cssClass: `modal-${kind}`,
+    })
+    // Without the kit's own setting for this, so that the back key still closes it.
+    if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
+    return (await present<Result>(modal)).data
+  } finally {
+    components.delete(component)
+  }
 }
 
 interface Overlay {

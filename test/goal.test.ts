@@ -60,3 +60,26 @@ it('adds a task, which takes its place among the others', async () => {
     4: 'First 10 km without a break',
   })
 })
+
+it('assigns a task and answers its comments', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/9' })
+  const task = page.locator('.card', { hasText: 'Draw the beds' })
+  await task.getByText('Draw the beds').tap()
+  await task.getByRole('button', { name: 'Assign' }).tap()
+  const marco = page.getByRole('checkbox', { name: 'Marco Bellini' })
+  site.next('goal/memberAssign', 'refuse')
+  await marco.tap()
+  await page.getByText('The site refused this.').waitFor()
+  expect(await marco.getAttribute('aria-checked')).toBe('false')
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  await marco.tap()
+  await page.getByRole('button', { name: 'Back' }).tap()
+
+  await task.getByRole('button', { name: 'Comment' }).tap()
+  await page.getByPlaceholder('Add a comment...').fill('I bring the paper')
+  await page.getByRole('button', { name: 'Post' }).tap()
+  await page.locator('article', { hasText: 'I bring the paper' }).waitFor()
+  const assigned = site.asked('goal/memberAssign')[1]!
+  expect(assigned).toMatchObject({ iUserId: 3, iAssigned: 1 })
+  expect(site.asked('comment/add')).toMatchObject([{ iItemId: Number(assigned.iMilestoneId), iNote: 0 }])
+})

@@ -23,7 +23,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   isCheckBox = false
   /** What was typed stays when the sheet is put away. */
   readonly newTask: GoalMilestoneAddCtrl
-  private isAdding = false
   /** Counts what is known of the completion: an answer that was overtaken says nothing new. */
   private news = 0
 
@@ -101,11 +100,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.goBack()
   }
 
-  async addTask(): Promise<void> {
-    if (this.isAdding) return
-    this.isAdding = true
-    await openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
-    this.isAdding = false
+  addTask(): void {
+    void openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
     if (data) this.milestones = sortByDeadline([...this.milestones, Milestone.from(data)])
@@ -131,7 +127,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   /** Completes an open task and reopens a done one. */
   async doCompleteMilestone(task: Milestone): Promise<void> {
     const swipe = task.getSwipe()
-    if (!this.item.isMember || swipe === 'locked' || swipe === 'held') return
+    if (!this.canDrag(task) || swipe === 'held') return
     const data = {
       item_id: task.getId(),
       status: swipe === 'complete' ? 'complete' : '',

@@ -1,0 +1,38 @@
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing.ts'
+import { GoalDetailCtrl } from './goal-detail'
+
+const done = 'goal/doCompleteMilestoneGoal'
+
+it('moves the due days that a completed task moves, also when the list has changed since', async () => {
+  const site = useSite()
+  const vm = new GoalDetailCtrl('7')
+  await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+  const [, , , task, second, third] = vm.milestones
+  const { iCompletionDegree } = vm.item
+  const reply = {
+    is_completed: 1,
+    iCompletionShow: '57%',
+    iCompletion: '57%',
+    miles: [{ index: 5, deadline_txt: 'May 1, 2040' }],
+  }
+  site.next(done, { reply })
+  const completing = vm.doCompleteMilestone(task!)
+  vm.showTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
+  await completing
+
+  expect(task!.isDone()).toBe(true)
+  expect(third!.deadline_txt).toBe('May 1, 2040')
+  expect(second!.deadline_txt).not.toBe('May 1, 2040')
+  expect(vm.item).toMatchObject({ iCompletionShow: '57%', iCompletionDegree })
+})
+
+it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
+  const site = useSite()
+  for (const id of ['11', '10']) {
+    const vm = new GoalDetailCtrl(id)
+    await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+    for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
+  }
+  expect(site.asked(done)).toEqual([])
+})

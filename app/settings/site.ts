@@ -32,6 +32,7 @@ export const Site = {
   pushNotificationPlatform: device === 'iphone' ? 'ios' : device,
   googleCloudMessageSenderId: (env.VITE_PUSH_SENDER_ID as string) || '',
   googleApiKey: (env.VITE_MAP_KEY as string) || '',
+  plannerVideo: (env.VITE_PLANNER_VIDEO as string) || '',
 
   buildQueryString,
 

@@ -1,5 +1,6 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { type Flag, Model } from '@/global/base/Model'
+import { t } from '@/global/service/language'
 import type { SendOptions } from '@/global/service/request'
 
 /** The habit tracker's words for a day, as they go over the wire. */
@@ -18,7 +19,11 @@ interface Kind {
 /** These GETs change something: no kept reply may answer them. */
 const afresh: SendOptions = { method: 'get', cache: false }
 const task = (item_id: number, status: string): Change => ['goal/doCompleteMilestoneGoal', { item_id, status }, afresh]
-const habit = (id: number, status: HabitStatus): Change => ['goal/changeStatusHabit', { id, status }]
+const habit = (id: number, status: HabitStatus): Change => [
+  'goal/changeStatusHabit',
+  { id, status },
+  { failText: t('Cannot save data') },
+]
 
 const kinds: Record<string, Kind> = {
   goal_todo: {
@@ -71,7 +76,7 @@ export class PlannerItem extends Model {
 
   /** A reminder is set that has not gone out yet. */
   isWaiting(): boolean {
-    return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !this.reminded
+    return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !Number(this.reminded)
   }
 
   isExpired(): boolean {

@@ -41,3 +41,13 @@ it('says when something can not be taken back', async () => {
   expect(titles()).not.toContain('goal_todo 1')
   expect(vm.completed).toBeUndefined()
 })
+
+it('keeps what was completed off the list when a page brings it again, until that is taken back', async () => {
+  const { vm, post, titles } = await openWeek()
+  vm.takeOff(vm.items[0]!)
+  post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
+  await vm.loadMore()
+  expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
+  await vm.undo()
+  expect(titles()[0]).toBe('goal_todo 1')
+})

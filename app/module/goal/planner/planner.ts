@@ -15,6 +15,9 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** The to-do that is being written; it stays when the box closes. */
   form = { title: '' }
 
+  /** What left the list: a page that was asked for before may still bring it. */
+  private readonly gone = new Set<string>()
+
   constructor() {
     super({
       apiService: 'goal/topGoalFetch',
@@ -23,6 +26,15 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
       noMoreText: '',
     })
+  }
+
+  override prepareItems(rows: object[]): PlannerItem[] {
+    return super.prepareItems(rows).filter(item => !this.gone.has(item.cacheKey()))
+  }
+
+  override remove(id: unknown, type = ''): boolean {
+    this.gone.add(type + id)
+    return super.remove(id, type)
   }
 
   /** Answers whether the site has taken it. */
@@ -64,6 +76,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   private putBack(item: PlannerItem, items: PlannerItem[]): void {
     const isHere = (other: PlannerItem) => this.items.includes(other)
     if (isHere(item)) return
+    this.gone.delete(item.cacheKey())
     const place = items.indexOf(item)
     const before = items.slice(0, place).findLast(isHere)
     const after = items.slice(place).find(isHere)

@@ -13,14 +13,14 @@ export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await getPictures(false))[0]
   const photo = await ask(() => Camera.takePhoto({ ...size(), encodingType: EncodingType.JPEG, webUseInput: true }))
-  return photo?.webPath && ask(() => toJpeg(photo.webPath!))
+  return photo?.webPath && toJpeg(photo.webPath)
 }
 
 /** As many pictures from the library as the member picks. */
 export async function getPictures(several = true): Promise<string[]> {
   const picked = await ask(() => Camera.chooseFromGallery({ ...size(), allowMultipleSelection: several }))
   const pictures = []
-  for (const { webPath } of picked?.results ?? []) pictures.push(webPath && (await ask(() => toJpeg(webPath))))
+  for (const { webPath } of picked?.results ?? []) pictures.push(webPath && (await toJpeg(webPath)))
   return pictures.filter(address => !!address) as string[]
 }
 
@@ -66,7 +66,16 @@ async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
 }
 
 /** The library may hold any kind of picture, and a browser leaves its size as it is. */
-async function toJpeg(path: string): Promise<string> {
+async function toJpeg(path: string): Promise<string | undefined> {
+  try {
+    return await convert(path)
+  } catch (error) {
+    console.warn(error)
+    void $modal.alert(t('This picture can not be read'))
+  }
+}
+
+async function convert(path: string): Promise<string> {
   const file = await (await fetch(path)).blob()
   if (path.startsWith('blob:')) URL.revokeObjectURL(path)
   const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })

@@ -108,8 +108,9 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     void this.readCompletion()
   }
 
-  goMilestone(action: string, task: Milestone, ...more: number[]): void {
-    this.goToPage(['app/goal/milestone', action, this.iGoalId, task.getId(), ...more].join('/'))
+  /** The thread of notes is number 1, that of comments 0. */
+  goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
+    this.goToPage(['app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
   async goMilestoneDelete(task: Milestone): Promise<void> {

@@ -6,7 +6,15 @@ import { GoalMilestoneEditCtrl } from './goal-milestone-edit'
 it('moves a task of an adopted plan to later days only, and sends back whatever came with it', async () => {
   const site = useSite()
   const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
-  const task = { sTitle: 'Walk', sDeadline: '2027-03-07', month: 3, day: 7, year: 2027, iAdopt: 1, sUnknown: 'kept' }
+  const task = {
+    sTitle: 'Walk &amp; talk',
+    sDeadline: '2027-03-07',
+    month: 3,
+    day: 7,
+    year: 2027,
+    iAdopt: 1,
+    sUnknown: 'kept',
+  }
   site.next('goal/milestoneGet', { reply: task })
   const vm = new GoalMilestoneEditCtrl('11', '5')
   await vi.waitFor(() => expect(vm.item).toBeDefined())
@@ -18,6 +26,15 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
   vm.formData.month = '4'
   await vm.checkTask()
   expect(site.asked('goal/taskEdit')).toEqual([
-    { ...task, iGoalId: '11', iMilestoneId: '5', month: '4', sDeadline: '2027-4-7', iDateAdd: 31, sDateAdd: 31_000 },
+    {
+      ...task,
+      sTitle: 'Walk & talk',
+      iGoalId: '11',
+      iMilestoneId: '5',
+      month: '4',
+      sDeadline: '2027-4-7',
+      iDateAdd: 31,
+      sDateAdd: 31_000,
+    },
   ])
 })

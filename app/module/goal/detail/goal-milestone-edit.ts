@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/BaseController'
 import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
+import { unescapeHTML } from '@/global/text/markup'
 import { countDays, validDeadline } from '../model/deadline'
 
 /** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
@@ -19,7 +20,7 @@ export class GoalMilestoneEditCtrl extends BaseController {
     const { iGoalId, iMilestoneId } = this.formData
     const options = { method: 'get', cache: false } as const
     this.item = await this.send('goal/milestoneGet', { iGoalId, iMilestoneId }, options)
-    if (this.item) Object.assign(this.formData, this.item)
+    if (this.item) Object.assign(this.formData, this.item, { sTitle: unescapeHTML(this.item.sTitle) })
     else if (!this.closed) this.backGoal()
   }
 

@@ -73,7 +73,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       { text: 'Invite Success Partner', run: go('goal/invite-partner') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
       { text: 'Goal Visibility', run: go('goal_visibility'), show: this.item.sType === 'group' },
-      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: this.item.iAdopt },
+      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: !!this.item.iAdopt },
     ])
   }
 

@@ -8,7 +8,12 @@ import { BaseController } from './BaseController'
 import type { Model } from './Model'
 import { react } from './reactions'
 
-/** The actions that every item offers, whether it is a row of a list or the subject of a screen. */
+/**
+ * The actions that every item offers, whether it is a row of a list or the subject of a screen.
+ *
+ *     const vm = new ItemController(Video.from(reply))
+ *     <button @click="vm.onItemShare">{{ t('Share') }}</button>
+ */
 export class ItemController<T extends Model = Model> extends BaseController {
   item: T
 

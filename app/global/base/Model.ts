@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { reactive } from 'vue'
 import { Site } from '@/settings/site'
 import { $viewer } from '@/global/service/viewer'
 
@@ -48,9 +49,12 @@ export class Model {
   declare isProcessingLike?: boolean;
   [field: string]: any
 
-  /** Makes a record. Later layers win, but none replaces an operation: a field `canEdit` in a reply is not ours. */
+  /**
+   * Makes a record that screens follow as it changes. Later layers win, but none replaces an operation: a field `canEdit`
+   * in a reply is not ours.
+   */
   static from<T extends Model>(this: new () => T, ...layers: (object | undefined)[]): T {
-    return layers.reduce<T>((record, layer) => lay(record, layer), new this())
+    return layers.reduce<T>((record, layer) => lay(record, layer), reactive(new this()) as T)
   }
 
   /** Lays a later reply over the record. */

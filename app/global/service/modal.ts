@@ -58,6 +58,8 @@ export const $modal = {
       message: read(message),
       duration: 2000,
       position: 'bottom',
+      // What is being typed, and the way home, stay in reach.
+      positionAnchor: [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1),
       cssClass: 'toast',
     })
     const last = toastShown

@@ -34,7 +34,8 @@ export function closeOverlays(): void {
  *     ])
  */
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
-  const shown = actions.filter(({ show = true }) => show)
+  // A flag that the site left out means no.
+  const shown = actions.filter(action => !('show' in action) || action.show)
   if (!shown.length) return
   const last = shown.filter(action => action.destructive).at(-1)
   const rows = [...shown.filter(action => !action.destructive), ...(last ? [last] : [])]

@@ -58,10 +58,11 @@ export const $modal = {
       message: read(message),
       duration: 2000,
       position: 'bottom',
-      // What is being typed, and the way home, stay in reach.
-      positionAnchor: [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1),
       cssClass: 'toast',
     })
+    // What is being typed, and the way home, stay in reach. The kit's anchor would take the toast along when it goes.
+    const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
+    toast.style.height = `calc(100% - ${foot?.offsetHeight ?? 0}px)`
     const last = toastShown
     toastShown = toast
     await last?.dismiss()

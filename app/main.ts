@@ -29,4 +29,5 @@ async function start() {
   hideSplash()
 }
 
-start().catch(error => console.error(error))
+// A frame in somebody's text can lead itself here, and would sign the reader out.
+if (window.top === window) start().catch(error => console.error(error))

@@ -3,11 +3,14 @@ import { defineConfig } from 'vitest/config'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 
+const app = new URL('./app', import.meta.url).pathname
+
 export default defineConfig({
-  plugins: [vue(), sitePlugin(), splitKit(/date-sheet/)],
+  plugins: [vue({ features: { optionsAPI: false } }), sitePlugin(), splitKit(/date-sheet|partner-list|refresher/)],
   resolve: {
     alias: [
-      { find: '@', replacement: new URL('./app', import.meta.url).pathname },
+      { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },
+      { find: '@', replacement: app },
       // The date library's ES modules, so that its languages load one by one.
       { find: /^dayjs$/, replacement: 'dayjs/esm/index.js' },
       { find: /^dayjs\/plugin\/(\w+)$/, replacement: 'dayjs/esm/plugin/$1/index.js' },
@@ -21,6 +24,7 @@ export default defineConfig({
       treeshake: {
         // The kit's modules only define things: without this rule every component of the kit is in the first page.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],
+        manualPureFunctions: ['defineComponent'],
       },
     },
   },

@@ -17,7 +17,7 @@ export async function startLanguage(): Promise<void> {
   language = storage.get('lang') || Site.lang.def
   headers.kl4lang = language
   if (language === 'en') return
-  const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm/locale/*.js', '!**/en.js'])
+  const { default: locales } = await import('./locales')
   const load = locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]
   const locale = await load?.().catch(() => undefined)
   if (locale) dayjs.locale(locale.default)

@@ -1,10 +1,12 @@
 import type { Screen } from '@/global/screens'
+import GoalHome from './goal-home.vue'
 
 export default [
   {
     name: 'GoalHome',
     path: '/goals',
-    component: () => import('./goal-home.vue'),
+    // Comes with the app: every day begins here.
+    component: () => Promise.resolve({ default: GoalHome }),
     history: { title: 'Goals', isRoot: true },
   },
   {

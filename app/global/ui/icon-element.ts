@@ -1,0 +1,39 @@
+const style = `<style>
+  :host { display: inline-block; width: 1em; height: 1em; contain: strict; fill: currentcolor }
+  svg { display: block; width: 100%; height: 100%; stroke: currentcolor }
+  .ionicon-fill-none { fill: none }
+  .ionicon-stroke-width { stroke-width: 32px }
+</style>`
+
+const drawings = new Map<string, DocumentFragment>()
+
+function draw(icon: string): Node {
+  let drawing = drawings.get(icon)
+  if (!drawing) {
+    const template = document.createElement('template')
+    template.innerHTML = style + icon.slice(icon.indexOf('<svg'))
+    drawing = template.content
+    drawings.set(icon, drawing)
+  }
+  return document.importNode(drawing, true)
+}
+
+/**
+ * Takes the place of the kit's own element, which brings a framework along and draws an icon some time after the row
+ * that it stands in. It draws what `ionicons/icons` holds; nothing from outside may come here.
+ */
+class IconElement extends HTMLElement {
+  private readonly root = this.attachShadow({ mode: 'open' })
+
+  set icon(icon: string) {
+    this.root.replaceChildren(draw(icon))
+  }
+
+  connectedCallback() {
+    if (this.hasAttribute('aria-label')) this.setAttribute('role', 'img')
+  }
+}
+
+export function defineCustomElement(): void {
+  if (!customElements.get('ion-icon')) customElements.define('ion-icon', IconElement)
+}

@@ -2,19 +2,21 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 it('discovers people and follows them without leaving the list', async () => {
-  const { page, site, path } = await openApp({ at: '#/app/user_discover/all' })
+  const { page, site } = await openApp({ at: '#/app/user_discover/all' })
   await page.getByRole('link', { name: 'More suggestions' }).nth(1).click()
   await page.getByRole('heading', { name: 'Authors you might like to follow' }).waitFor()
   await page.locator('ion-content').hover()
   await page.mouse.wheel(0, 3000)
   await expect.poll(() => site.asked('user/getDiscoverAuthor').map(data => data.iPage)).toEqual(['1', '2', '3'])
 
+  const opened: string[] = []
+  page.on('framenavigated', frame => opened.push(frame.url()))
   const row = page.getByRole('listitem').filter({ hasText: 'Marco Bellini' })
   for (const label of ['Follow', 'Unfollow', 'Follow'])
     await row.getByRole('button', { name: label, exact: true }).click()
   await row.getByRole('button', { name: 'Unfollow' }).waitFor()
   expect(site.asked('user/follow')).toEqual([{ iUserId: '3' }, { iUserId: '3' }])
-  expect(path()).toBe('#/app/user_discover/author')
+  expect(opened).toEqual([])
 })
 
 it('removes a friend, and keeps one whom the site does not let go', async () => {

@@ -1,3 +1,5 @@
+import { ListController } from '@/global/base/ListController'
+import type { Query } from '@/global/base/paging'
 import { User } from '@/module/user/model/user'
 
 export class Friend extends User {
@@ -6,11 +8,19 @@ export class Friend extends User {
   }
 }
 
-/** What a list of friends asks for; a profile's tabs add whose friends they are. */
-export const friendQuery = () => ({
+const query = {
   sSearch: '',
   iPage: 1,
   iAmountOfFriend: 20,
   sAction: 'all',
   fields: 'id,title,imgIcon,friend,totalMutualFriend',
-})
+}
+
+/** The signed-in member's friends; `more` can name another member, or `sAction: 'mutual'`. */
+export const listFriends = (more?: Query): ListController<Friend> =>
+  new ListController({
+    apiService: 'friend/fetch',
+    itemModel: Friend,
+    getQueryData: () => ({ ...query, ...more }),
+    noMoreText: '',
+  })

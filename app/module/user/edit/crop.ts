@@ -32,5 +32,8 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
   }
 }
 
+/** The same part of a picture that is now shown so many times as large. */
+export const scaleSquare = ({ x, y, size }: Square, by: number): Square => ({ x: x * by, y: y * by, size: size * by })
+
 /** What the site cuts out: left, top, width and height. */
 export const toCoordinates = ({ x, y, size }: Square): string => (size > 0 ? [x, y, size, size].join(':') : '')

@@ -4,6 +4,7 @@ import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
 import { upload } from '@/global/service/upload'
 import { $viewer } from '@/global/service/viewer'
+import { readPictures } from './new-pictures'
 
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
 export class UserEditInfoCtrl extends BaseController {
@@ -51,11 +52,7 @@ export class UserEditInfoCtrl extends BaseController {
       ? await upload(this, 'user/edit_info', sImgSrc, { ...formData, sImgSrc }, options)
       : await this.send('user/edit_info', formData, options)
     if (!reply) return
-    $viewer.update({
-      profile: { ...formData },
-      ...(reply.user_image && { imgIcon: reply.user_image }),
-      ...(reply.big_user_image && { sProfilePhotoUrl: reply.big_user_image }),
-    })
+    $viewer.update({ profile: { ...formData }, ...readPictures(reply) })
     this.goBack()
   }
 }

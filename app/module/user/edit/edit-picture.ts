@@ -5,6 +5,7 @@ import { $modal } from '@/global/service/modal'
 import { upload } from '@/global/service/upload'
 import { $viewer } from '@/global/service/viewer'
 import { type Square, toCoordinates } from './crop'
+import { readPictures } from './new-pictures'
 
 /** A new profile picture with its square, or a new cover. Without a picture there is nothing to do here. */
 export class EditPictureCtrl extends BaseController {
@@ -23,7 +24,10 @@ export class EditPictureCtrl extends BaseController {
   }
 
   async getPicture(): Promise<void> {
+    if (this.isProcessing) return
+    this.isProcessing = true
     const picture = await getPicture('PHOTOLIBRARY')
+    this.isProcessing = false
     if (this.closed) return
     if (picture) this.imgSrc = picture
     else this.goBack()
@@ -43,7 +47,7 @@ export class EditPictureCtrl extends BaseController {
       : await upload(this, 'user/edit_avatar', this.imgSrc, { iUserId, iWidth, iHeight, sCoordinates })
     if (!reply) return
     if (!reply.message) void $modal.toast(t('Edit successfully'))
-    if (!this.isCover) $viewer.update({ imgIcon: reply.user_image, sProfilePhotoUrl: reply.big_user_image })
+    if (!this.isCover) $viewer.update(readPictures(reply))
     this.goBack()
   }
 }

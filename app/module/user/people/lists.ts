@@ -5,7 +5,7 @@ import { Member } from '../model/user'
 
 interface PeopleSettings {
   api: string
-  /** The screen's title, or the line above the rows of a suggestion list. */
+  /** The screen's title; suggestions have it above their rows, where it has room. */
   title: string
   empty?: string
   /** The rows are categories of articles, not members. */

@@ -53,11 +53,15 @@ it('edits the details and the picture', async () => {
   await go('#/app/user/edit-avatar/1')
   const picture = await page.screenshot({ type: 'jpeg' })
   await (await chooser).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: picture })
-  await page.getByLabel('Selected part of the photo').waitFor()
+  const square = page.getByLabel('Selected part of the photo')
+  await square.waitFor()
+  // Lying on its side, the phone shows the picture twice as large.
+  await page.setViewportSize({ width: 780, height: 390 })
+  await expect.poll(async () => (await square.boundingBox())?.width).toBe(200)
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText('Edit successfully').waitFor()
   expect(site.asked('user/edit_avatar')).toMatchObject([
-    { iUserId: '1', iWidth: '390', sCoordinates: /^145:.+:100:100$/ },
+    { iUserId: '1', iWidth: '780', sCoordinates: expect.stringMatching(/^290:.+:200:200$/) },
   ])
   expect(await page.evaluate(() => JSON.parse(localStorage.viewer).imgIcon)).toBe('/upload/0')
 })

@@ -18,7 +18,7 @@ sessionEnds.add(() => (account = undefined))
 /** A new account exists: the person is welcomed while the site makes a member of it. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
   goToPage('app/goal/welcomes')
-  const token = String(reply.token_id)
+  const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
   account = { token, record: { ...record, iUserId: reply.iUserId } }

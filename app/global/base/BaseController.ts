@@ -8,8 +8,9 @@ import { Controller } from './Controller'
 
 /** What every screen's controller can do: move through the app and offer a choice of actions. */
 export class BaseController extends Controller {
+  /** Does nothing once the screen is gone, so that a late answer leads nobody off the next one. */
   goBack(): void {
-    void goBack()
+    if (!this.closed) void goBack()
   }
   goToPage(path: string): void {
     goToPage(path)

@@ -36,7 +36,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   async loadInit(): Promise<void> {
     const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, { method: 'get' })
-    if (!reply) return this.leave()
+    if (!reply) return this.goBack()
     // The site's `canEdit` is a flag, ours an operation.
     this.item.merge({ ...reply, bCanEdit: reply.canEdit })
     this.milestones = (reply.milestones ?? []).map((task: object) => Milestone.from(task))
@@ -56,10 +56,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     const { iCompletionShow, iCompletion, iCompletionDegree = this.item.iCompletionDegree } = reply
     this.news++
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
-  }
-
-  private leave(): void {
-    if (!this.closed) this.goBack()
   }
 
   onMenu(): Promise<void> {
@@ -159,14 +155,14 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     partner.checked = checked
     const data = { iGoalId: this.item.getId(), bChecked: checked, iUserId: partner.iUserId }
     const undo = () => (partner.checked = !checked)
-    if (!(await this.send('goal/updatePartnerGoal', data, { busy: false, undo, failText: t(LOST) }))) this.leave()
+    if (!(await this.send('goal/updatePartnerGoal', data, { busy: false, undo, failText: t(LOST) }))) this.goBack()
   }
 
   /** Answers whether the community knows of the goal now. */
   async shareWithRallyon(): Promise<boolean> {
     if (!this.dataReady || this.isProcessing) return false
     const reply = await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId })
-    if (!reply) this.leave()
+    if (!reply) this.goBack()
     return !!reply
   }
 }

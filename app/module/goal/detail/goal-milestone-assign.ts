@@ -23,7 +23,7 @@ export class GoalMilestoneAssignCtrl extends BaseController {
   async loadMilestone(): Promise<void> {
     const reply = await this.send('goal/milestoneTaskGet', this.formData, { method: 'get' })
     if (reply) Object.assign(this, { aMembers: reply.aMembers ?? [], dataReady: true })
-    else if (!this.closed) this.goBack()
+    else this.goBack()
   }
 
   /** The mark follows the finger: every tap is sent, and one that fails is taken back. */

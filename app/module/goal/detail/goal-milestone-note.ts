@@ -21,6 +21,6 @@ export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
     if (reply) {
       this.item.merge(reply)
       this.dataReady = true
-    } else if (!this.closed) this.goBack()
+    } else this.goBack()
   }
 }

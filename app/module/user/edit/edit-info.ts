@@ -27,7 +27,7 @@ export class UserEditInfoCtrl extends BaseController {
       { iUserId, fields: 'profile,imgProfile,isProfileImg' },
       { method: 'get', cache: false, busy: false, failText: t('Can not get data from server') },
     )
-    if (!reply) return this.closed ? undefined : this.goBack()
+    if (!reply) return this.goBack()
     Object.assign(this.formData, reply.profile)
     if (reply.isProfileImg) this.currentPhoto = reply.sProfilePhotoUrl
     this.isLoaded = true

@@ -28,7 +28,6 @@ export class EditPictureCtrl extends BaseController {
     this.isProcessing = true
     const picture = await getPicture('PHOTOLIBRARY')
     this.isProcessing = false
-    if (this.closed) return
     if (picture) this.imgSrc = picture
     else this.goBack()
   }

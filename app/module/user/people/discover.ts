@@ -21,7 +21,7 @@ export class UserDiscoverAllCtrl extends BaseController {
     )
     if (reply)
       for (const name of sections) this.people[name] = (reply[name] ?? []).map((row: object) => Member.from(row))
-    else if (!this.isLoaded && !this.closed) return this.goBack()
+    else if (!this.isLoaded) return this.goBack()
     this.isLoaded = true
   }
 }

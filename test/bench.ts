@@ -93,7 +93,7 @@ const scroll = () =>
       reply: Array.from({ length: 1000 }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
     })
     await page.goto(`${origin}/#/app/goals`)
-    await page.getByText('Thing 1000').waitFor({ state: 'attached' })
+    await page.getByText('Thing 9', { exact: true }).waitFor()
     await page.waitForTimeout(1000)
     await page.evaluate(() => {
       const look = () => {
@@ -109,10 +109,14 @@ const scroll = () =>
     const moving = frames.filter(frame => frame.scroll_state !== 'SCROLL_NONE')
     const dropped = moving.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content)
     const times = await page.evaluate(() => performance.getEntriesByName('drawing').map(drawing => drawing.startTime))
+    const way = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+      return (await content.getScrollElement()).scrollTop
+    })
     return {
       'frames dropped while 1000 rows scroll, %': (100 * dropped.length) / moving.length,
-      // Rows that come into sight in between are blank.
       'time between two drawings meanwhile, ms': median(times.slice(1).map((time, i) => time - times[i]!)),
+      // Less than all of it: the list stopped under the finger until more rows were there.
+      'way that it made of 20,000 px': way,
     }
   })
 

@@ -6,7 +6,7 @@ import { splitKit } from './split-kit.ts'
 const app = new URL('./app', import.meta.url).pathname
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), sitePlugin(), splitKit(/date-sheet|partner-list|refresher/)],
+  plugins: [vue(), sitePlugin(), splitKit(/date-sheet|partner-list|refresher/)],
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },

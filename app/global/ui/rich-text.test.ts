@@ -79,8 +79,10 @@ it.each([
   ['<a href="file:///etc/passwd">x</a>', 'row', undefined],
   ['<a href="#top">x</a>', 'row', undefined],
   ['x', 'row', undefined],
-])('a tap on %s opens the %s', (html, place, address) => {
+])('a tap on %s opens the %s', async (html, place, address) => {
   const text = draw(() => h(AppLink, { url: '#/app/row' }, () => h(RichText, { html }))).querySelector('.rich-text')!
+  // Vue drops a tap of the very millisecond in which the row was drawn.
+  await new Promise(done => setTimeout(done, 2))
   const stays = !(text.querySelector('b, a') ?? text).dispatchEvent(
     new MouseEvent('click', { bubbles: true, cancelable: true }),
   )

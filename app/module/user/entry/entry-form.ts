@@ -1,12 +1,18 @@
 import { Controller } from '@/global/base/Controller'
 import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
+import type { SendOptions } from '@/global/service/request'
 
 export type Check = [field: string, isWrong: boolean, text: string]
 
 /** A form with checks in order. The first that fails is said in an alert and then stands beside its field. */
 export class EntryForm extends Controller {
   errors: Record<string, string> = {}
+
+  /** Where the form leads says that it went well; a reply's own message would only stand in the way. */
+  override send<T = any>(api: string, data?: object, options?: SendOptions): Promise<T | undefined> {
+    return super.send<T>(api, data, { toast: false, ...options })
+  }
 
   passes(checks: Check[]): boolean {
     const failed = checks.find(([, isWrong]) => isWrong)

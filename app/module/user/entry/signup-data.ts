@@ -30,7 +30,7 @@ export async function sendSignup(api: string, record: SignupRecord, options: Sen
     code = reply?.error_code
     return reply
   }
-  const reply = await send(api, record, { ...options, via })
+  const reply = await send(api, record, { toast: false, ...options, via })
   if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('app/signup')
   return reply
 }

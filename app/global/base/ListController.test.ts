@@ -112,8 +112,8 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   await refused.list.retry()
   await vi.waitFor(() => expect(ids(refused.list)).toEqual([1]))
 
-  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
-  for (const isWaiting of [true, true, false]) {
+  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, null, rows(1)])
+  for (const isWaiting of [true, true, true, false]) {
     await list.loadMore()
     expect(list.isWaiting).toBe(isWaiting)
   }

@@ -157,7 +157,8 @@ export class ListController<T extends Model = Model> extends BaseController {
     try {
       const reply = await $http2[method]<Reply>(apiService, { ...query }, { signal: load.signal, cache })
       if (load.signal.aborted || this.closed) return
-      if (!isRefused(reply)) return reply
+      // Even a reply of nothing at all ends the wait.
+      if (!isRefused(reply)) return reply || {}
       this.fail(reply.error_message, isRefresh)
     } catch (error) {
       if (load.signal.aborted || this.closed) return

@@ -34,7 +34,8 @@ export class NotificationItemCtrl extends ItemController<Notification> {
     const data = { iNotificationId: this.item.getId() }
     const via = async () => {
       const reply = await $http2.post('notification/makeread', data)
-      $menu.close()
+      // Whoever has left the list may be using the menu again.
+      if (!this.closed) $menu.close()
       return reply
     }
     if (!(await this.send('notification/makeread', data, { quiet: true, via }))) return

@@ -17,7 +17,8 @@ export function useSite(): Site {
     const { api, query } = readAddress(new URL(address, 'http://localhost'))
     // Anything else is a file of the device.
     if (!api) return new Response('a picture')
-    const { data, files } = body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')) }
+    const { data, files } =
+      body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')), files: [] }
     const token = String(data.token || (headers as Record<string, string>).token || 'sample-token')
     const reply = await site.handle({ api, method, token, data: { ...query, ...data }, files })
     if (reply === undefined) throw new TypeError('The connection was lost')

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/BaseController'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
+import { $session } from '@/global/service/session'
 import { upload } from '@/global/service/upload'
 import { $viewer } from '@/global/service/viewer'
 import { readPictures } from './new-pictures'
@@ -47,7 +48,9 @@ export class UserEditInfoCtrl extends BaseController {
     if (!this.isLoaded || this.isProcessing) return
     if (this.missing) return $modal.alert(t(this.missing))
     const { formData, sImgSrc } = this
-    const options = { failText: t('Can not process your request') }
+    // Whoever leaves early has changed their details all the same: the app must not go on with the old ones.
+    const token = $session.token()
+    const options = { failText: t('Can not process your request'), isClosed: () => $session.token() !== token }
     const reply = sImgSrc
       ? await upload(this, 'user/edit_info', sImgSrc, { ...formData, sImgSrc }, options)
       : await this.send('user/edit_info', formData, options)

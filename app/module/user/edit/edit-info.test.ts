@@ -1,0 +1,25 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { $modal } from '@/global/service/modal'
+import { endSession, startSession } from '@/global/service/session'
+import { $viewer } from '@/global/service/viewer'
+import { UserEditInfoCtrl } from './edit-info'
+
+it.each([
+  ['holds for a member who left the screen', () => {}, 'Jo'],
+  ['changes nothing for one who signed out', endSession, undefined],
+])('a late answer to a save %s', async (_what, leave, name) => {
+  useSite()
+  vi.spyOn($modal, 'toast').mockResolvedValue()
+  startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
+  const scope = effectScope()
+  const vm = scope.run(() => new UserEditInfoCtrl('1'))!
+  await vi.waitUntil(() => vm.isLoaded)
+  vm.formData.first_name = 'Jo'
+  const saved = vm.onSave()
+  scope.stop()
+  leave()
+  await saved
+  expect($viewer.get('profile')?.first_name).toBe(name)
+})

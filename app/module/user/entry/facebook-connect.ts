@@ -4,7 +4,7 @@ import { $http2, isRefused, type Reply } from '@/global/service/http2'
 import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
 import { goToPage } from '@/global/service/navigation'
-import { startSession } from '@/global/service/session'
+import { $session, startSession } from '@/global/service/session'
 import { signupSuccess } from './import'
 
 const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
@@ -35,7 +35,7 @@ export class FacebookConnect extends Controller {
 
   private async processLogin(profile: FacebookProfile): Promise<void> {
     const reply = await this.ask('user/login', this.getIdentity(profile), t('Can not process login by facebook'))
-    if (!reply) return
+    if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
       goToPage('app/user/landing')
@@ -61,7 +61,8 @@ export class FacebookConnect extends Controller {
   private async signup(profile: FacebookProfile): Promise<void> {
     const record = { ...this.getIdentity(profile), ...describe(profile) }
     const reply = await this.ask('user/signup_account', record, t('Cannot connect to server'))
-    if (!reply) return
+    // The account exists by now, also for whoever left the screen.
+    if (!reply || $session.isOpen()) return
     if (reply.token_id) signupSuccess(reply, record)
     else if (isRefused(reply)) $modal.toast(reply.error_message || t('Can not get data from server'))
   }
@@ -79,8 +80,7 @@ export class FacebookConnect extends Controller {
   /** A refusal is part of the conversation here: it comes back as a reply. */
   private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
     const reply = await $http2.post<Reply | null>(api, data).catch(() => null)
-    if (this.closed) return
-    if (!reply) $modal.alert(lostText)
+    if (!reply && !this.closed) $modal.alert(lostText)
     return reply ?? undefined
   }
 }

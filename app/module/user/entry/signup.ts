@@ -1,3 +1,4 @@
+import { $session } from '@/global/service/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { EntryForm } from './entry-form'
@@ -32,7 +33,8 @@ export class UserSignupCtrl extends EntryForm {
   }
 
   async endStep3(): Promise<void> {
-    const reply = await sendSignup('user/signup_account', this.data, { on: this, isClosed: () => this.closed })
+    // Whoever wandered off meanwhile has an account now and couldn't make it again: only another session outdates it.
+    const reply = await sendSignup('user/signup_account', this.data, { on: this, isClosed: $session.isOpen })
     if (reply) signupSuccess(reply, this.data)
   }
 }

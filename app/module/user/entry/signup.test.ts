@@ -1,0 +1,26 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { endSession, startSession } from '@/global/service/session'
+import { storage } from '@/global/service/storage'
+import { $viewer } from '@/global/service/viewer'
+import { UserSignupCtrl } from './signup'
+
+it.each([
+  ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg'],
+  ['leaves alone who signed in meanwhile', () => startSession({ token: 'sample-token', sTitle: 'Joana' }), 'Joana'],
+])('a new account %s', async (_what, meanwhile, name) => {
+  const site = useSite()
+  endSession()
+  const scope = effectScope()
+  const vm = scope.run(() => new UserSignupCtrl())!
+  Object.assign(vm.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
+  const account = vm.endStep3()
+  scope.stop()
+  meanwhile()
+  await account
+  await vi.waitUntil(() => $viewer.get('sTitle'))
+  expect($viewer.get('sTitle')).toBe(name)
+  expect(storage.get('token')).toBeTruthy()
+  expect(site.asked('user/signup_account')).toHaveLength(1)
+})

@@ -14,6 +14,10 @@ export interface Action {
   destructive?: boolean
 }
 
+/** Rows with a condition need it to hold: a flag that the site left out means no. */
+export const getShown = <A extends Action>(actions: A[]): A[] =>
+  actions.filter(action => !('show' in action) || action.show)
+
 /** Everything that is open over a screen goes when the screen does. */
 const opened = new Set<{ dismiss: () => Promise<boolean> }>()
 
@@ -34,8 +38,7 @@ export function closeOverlays(): void {
  *     ])
  */
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
-  // A flag that the site left out means no.
-  const shown = actions.filter(action => !('show' in action) || action.show)
+  const shown = getShown(actions)
   if (!shown.length) return
   const last = shown.filter(action => action.destructive).at(-1)
   const rows = [...shown.filter(action => !action.destructive), ...(last ? [last] : [])]

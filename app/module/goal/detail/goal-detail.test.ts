@@ -27,6 +27,16 @@ it('moves the due days that a completed task moves, also when the list has chang
   expect(vm.item).toMatchObject({ iCompletionShow: '57%', iCompletionDegree })
 })
 
+it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
+  const site = useSite()
+  const vm = new GoalDetailCtrl('7')
+  await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+  const { iCompletionShow } = vm.item
+  for (const percent of ['71%', '57%']) site.next(done, { reply: { is_completed: 1, iCompletionShow: percent } })
+  await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
+  await vi.waitFor(() => expect(vm.item.iCompletionShow).toBe(iCompletionShow))
+})
+
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {

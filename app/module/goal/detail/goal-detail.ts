@@ -130,13 +130,16 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       status: swipe === 'complete' ? 'complete' : '',
       iAdopt: task.iAdopt ?? '',
     }
-    const asked = this.milestones
+    const { milestones, news } = this
     const reply = await this.send('goal/doCompleteMilestoneGoal', data, { method: 'get', cache: false, on: task })
     if (!reply) return
     task.merge(reply)
     // The site counts in the list as it was when it was asked.
-    if (data.status) for (const { index, deadline_txt } of reply.miles ?? []) asked[index]?.merge({ deadline_txt })
+    if (data.status) for (const { index, deadline_txt } of reply.miles ?? []) milestones[index]?.merge({ deadline_txt })
+    // Of several answers under way, the last to come need not be the newest.
+    const isAlone = news === this.news
     this.showCompletion(reply)
+    if (!isAlone) void this.readCompletion()
     if (reply.iCompletionShow === '100%' && this.item.is_owner) void this.congratulate()
   }
 
@@ -154,8 +157,12 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   async onCheckToggle(partner: Partner, checked: boolean): Promise<void> {
     partner.checked = checked
     const data = { iGoalId: this.item.getId(), bChecked: checked, iUserId: partner.iUserId }
-    const undo = () => (partner.checked = !checked)
-    if (!(await this.send('goal/updatePartnerGoal', data, { busy: false, undo, failText: t(LOST) }))) this.goBack()
+    const options = {
+      busy: false,
+      undo: () => (partner.checked = !checked),
+      failText: t('Cannot load data from server'),
+    } as const
+    if (!(await this.send('goal/updatePartnerGoal', data, options))) this.goBack()
   }
 
   /** Answers whether the community knows of the goal now. */

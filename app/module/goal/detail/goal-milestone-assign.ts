@@ -6,6 +6,8 @@ interface Assignee {
   user_id: Id
   user_title: string
   is_assigned: Flag
+  /** What the site knows, while the mark may be ahead of it. */
+  saved?: 0 | 1
 }
 
 /** Who of a team takes on a task. */
@@ -28,13 +30,14 @@ export class GoalMilestoneAssignCtrl extends BaseController {
 
   /** The mark follows the finger: every tap is sent, and one that fails is taken back. */
   async assignMember(member: Assignee): Promise<void> {
-    const before = Number(member.is_assigned) ? 1 : 0
-    const iAssigned = 1 - before
+    const iAssigned = Number(member.is_assigned) ? 0 : 1
+    member.saved ??= iAssigned ? 0 : 1
     member.is_assigned = iAssigned
     const undo = () => {
-      if (member.is_assigned === iAssigned) member.is_assigned = before
+      if (member.is_assigned === iAssigned) member.is_assigned = member.saved
     }
     const data = { ...this.formData, iUserId: member.user_id, iAssigned }
-    await this.send('goal/memberAssign', data, { busy: false, undo, failText: t('Cannot load data from server.') })
+    const options = { busy: false, undo, failText: t('Cannot load data from server.') } as const
+    if (await this.send('goal/memberAssign', data, options)) member.saved = iAssigned
   }
 }

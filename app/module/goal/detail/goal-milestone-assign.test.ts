@@ -1,0 +1,18 @@
+import { expect, it, vi } from 'vitest'
+import { $modal } from '@/global/service/modal'
+import { useSite } from '../../../../site/testing.ts'
+import { GoalMilestoneAssignCtrl } from './goal-milestone-assign'
+
+it('shows what the site knows after quick taps that never reached it', async () => {
+  const site = useSite()
+  vi.spyOn($modal, 'alert').mockResolvedValue()
+  site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
+  const vm = new GoalMilestoneAssignCtrl('9', '1')
+  await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+  const [marco] = vm.aMembers
+
+  for (const _ of [1, 2]) site.next('goal/memberAssign', 'lose')
+  await Promise.all([vm.assignMember(marco!), vm.assignMember(marco!)])
+  expect(site.asked('goal/memberAssign').map(({ iAssigned }) => iAssigned)).toEqual([1, 0])
+  expect(marco!.is_assigned).toBe(0)
+})

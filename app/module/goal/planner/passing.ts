@@ -3,9 +3,10 @@ import { t } from '@/global/service/language'
 import { $modal } from '@/global/service/modal'
 import type { SendOptions } from '@/global/service/request'
 
-/** For a request whose failure is worth a word in passing, not an alert. */
+/** For a request whose failure is worth a word in passing, not an alert, as long as `vm` is there. */
 export const passing = (vm: Controller, text: string): SendOptions => ({
   quiet: true,
+  isClosed: () => vm.closed,
   undo: () => {
     if (!vm.closed) void $modal.toast(t(text))
   },

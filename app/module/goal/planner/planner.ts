@@ -39,9 +39,11 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   /** Answers whether the site has taken it. */
   async addTodo(): Promise<boolean> {
-    const reply = await this.send('goal/todoSave', this.form)
+    const { title } = this.form
+    const reply = await this.send('goal/todoSave', { title })
     if (!reply) return false
-    this.form.title = ''
+    // A slow answer leaves the next one alone, which may be half written by then.
+    if (this.form.title === title) this.form.title = ''
     this.items.unshift(PlannerItem.from(reply))
     this.noItems = false
     return true

@@ -1,6 +1,10 @@
 import dayjs from 'dayjs'
+import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { getDays, readReminder } from './reminder'
+import { Controller } from '@/global/base/Controller'
+import { useSite } from '../../../../site/testing.ts'
+import { PlannerItem } from './planner-item'
+import { getDays, readReminder, ReminderCtrl } from './reminder'
 
 it('offers calendar days, also over a change of the clocks and the end of a month', () => {
   const days = (today: string) => getDays(dayjs(today)).map(({ label, value }) => [label, value])
@@ -31,4 +35,16 @@ it.each([
   { name: 'unreadable', saved: { date: 'soon', time: 'late' }, day: '2024-03-05', time: '09:00' },
 ])('reads a reminder: $name', ({ saved, day, time }) => {
   expect(readReminder(saved, dayjs('2024-03-05'))).toEqual({ day, time })
+})
+
+it('shows a saved reminder also when the row was closed before the site had answered', async () => {
+  useSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
+  const item = PlannerItem.from({ iId: 1 })
+  const planner = new Controller()
+  const panel = effectScope()
+  const vm = panel.run(() => new ReminderCtrl(item, {}, planner, () => {}))!
+  const saving = vm.setReminder()
+  panel.stop()
+  await saving
+  expect(item.remindTime).toBe('Friday 9:00')
 })

@@ -41,6 +41,8 @@ export class ReminderCtrl extends Controller {
   constructor(
     private readonly item: PlannerItem,
     saved: Reply,
+    /** Stays when the panel closes before the site has answered. */
+    private readonly planner: Controller,
     private readonly close: () => void,
   ) {
     super()
@@ -65,13 +67,14 @@ export class ReminderCtrl extends Controller {
 
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
-    const reply = await this.send('goal/todoReminderSave', data, passing(this, 'Cannot save data'))
+    const reply = await this.send('goal/todoReminderSave', data, passing(this.planner, 'Cannot save data'))
     if (reply) this.show(reply.remindTime, reply.bExpired)
   }
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    if (await this.send('goal/todoReminderCancel', data, passing(this, 'Cannot save data'))) this.show(false, false)
+    const reply = await this.send('goal/todoReminderCancel', data, passing(this.planner, 'Cannot save data'))
+    if (reply) this.show(false, false)
   }
 
   private show(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {

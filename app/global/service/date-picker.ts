@@ -51,7 +51,7 @@ export function readDay(text = ''): Dayjs | undefined {
   const turned = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/.exec(text)?.slice(1).map(Number)
   const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
   // Words for the month, as in "Mar 5, 2024".
-  const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/^[a-z]/i.test(text) ? text : NaN)
+  const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/[a-z]/i.test(text) ? text : NaN)
   return read.isValid() && (!year || (read.month() === month! - 1 && read.date() === day))
     ? read.startOf('day')
     : undefined

@@ -7,8 +7,8 @@ export const escapeHTML = (text = ''): string => text.replace(/[&<>\u00a0]/g, si
 const reader = document.createElement('textarea')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
-export function unescapeHTML(text = ''): string {
-  return text.replace(/&(?:#x?[\da-f]+|[a-z][a-z\d]*);?/gi, reference => {
+export function unescapeHTML(text?: string | null): string {
+  return (text ?? '').replace(/&(?:#x?[\da-f]+|[a-z][a-z\d]*);?/gi, reference => {
     reader.innerHTML = reference
     return reader.value
   })

@@ -11,7 +11,8 @@ it('shows what the site knows after quick taps that never reached it', async () 
   await vi.waitFor(() => expect(vm.dataReady).toBe(true))
   const [marco] = vm.aMembers
 
-  for (const _ of [1, 2]) site.next('goal/memberAssign', 'lose')
+  site.next('goal/memberAssign', 'lose')
+  site.next('goal/memberAssign', 'lose')
   await Promise.all([vm.assignMember(marco!), vm.assignMember(marco!)])
   expect(site.asked('goal/memberAssign').map(({ iAssigned }) => iAssigned)).toEqual([1, 0])
   expect(marco!.is_assigned).toBe(0)

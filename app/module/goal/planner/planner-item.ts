@@ -85,6 +85,8 @@ export class PlannerItem extends Model {
 
   getTime(): string {
     const { remindTime, dayExpireComplete } = this
-    return remindTime || (this.getType() === 'goal_milestone' ? dayExpireComplete || '' : this.fromNow())
+    if (remindTime) return remindTime
+    if (this.getType() === 'goal_milestone') return dayExpireComplete || ''
+    return this.getTimestamp() ? this.fromNow() : ''
   }
 }

@@ -28,7 +28,7 @@ export class FooterMenuCtrl extends BaseController {
   }
 
   showPopup(): void {
-    $menu.close()
+    if (this.panel !== this) $menu.close()
     this.panel.toggle()
   }
 

@@ -8,8 +8,8 @@ const overlays = ['action-sheet', 'alert', 'modal', 'toast'].map(name => `@ionic
 
 /**
  * The kit and its icons are one module each, and a module stands in one place: in the first page, with everything that
- * any later screen takes from it. So each icon becomes a module of its own, and the files named here, which use a heavy
- * part of the kit, get a copy that holds nothing else.
+ * any later screen takes from it. So each icon becomes a module of its own, and the files that use a heavy part of the kit,
+ * all in one folder, get a copy that holds nothing else.
  *
  * Whoever opens an overlay waits for its element anyway. They come together, with the first one or once there is time:
  * an alert about a lost connection could not be fetched.

@@ -6,7 +6,7 @@ import { splitKit } from './split-kit.ts'
 const app = new URL('./app', import.meta.url).pathname
 
 export default defineConfig({
-  plugins: [vue(), sitePlugin(), splitKit(/date-sheet|partner-list|refresher/)],
+  plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//)],
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },

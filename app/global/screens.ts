@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
-import type { Stat } from './service/counters'
-import type { HistorySetting } from './service/history'
+import type { Stat } from '@/global/session/counters'
+import type { HistorySetting } from '@/global/navigation/history'
 
 /** One screen as its package declares it. The values in its address reach the component as props. */
 export interface Screen {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { Site } from './site'
+import { $site } from './site'
 
 it.each([
   [{}, ''],
@@ -8,12 +8,12 @@ it.each([
   [{ aQuery: { aTags: ['ü'], bAll: true } }, 'aQuery[aTags][0]=%C3%BC&aQuery[bAll]=true'],
   [{ iPage: 1, aNone: {}, sView: null, sMissing: undefined, bAll: false }, 'iPage=1&&sView=null&bAll=false'],
 ])('%j is asked for as "%s"', (params, query) => {
-  expect(Site.buildQueryString(params)).toBe(query)
-  expect(Site.getApiUrl(() => 'core/allows', params)).toBe(`${Site.apiUrl}core/allows&${query}`)
+  expect($site.buildQueryString(params)).toBe(query)
+  expect($site.getApiUrl(() => 'core/allows', params)).toBe(`${$site.apiUrl}core/allows&${query}`)
 })
 
 it('ends an address with the path when nothing is passed', () => {
-  expect(Site.getApiUrl('core/allows')).toBe(
-    `${Site.siteUrl}?m=lite&name=api2&delay=0&module=vtmobile&request=core/allows`,
+  expect($site.getApiUrl('core/allows')).toBe(
+    `${$site.siteUrl}?m=lite&name=api2&delay=0&module=vtmobile&request=core/allows`,
   )
 })

@@ -10,7 +10,7 @@ const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
 const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
 const siteUrl = siteHost + '/'
 
-export const Site = {
+export const $site = {
   home: 'app/goals',
   siteHost,
   siteUrl,
@@ -37,15 +37,15 @@ export const Site = {
   buildQueryString,
 
   getApiUrl(api: Path, params?: Params): string {
-    return address(Site.apiUrl, api, params)
+    return address($site.apiUrl, api, params)
   },
 
   getSiteUrl(path: string, params?: Params): string {
-    return address(Site.siteUrl, path, params)
+    return address($site.siteUrl, path, params)
   },
 
   getCometchatApiUrl(api: Path, params?: Params): string {
-    return address(Site.cometchatApiUrl, api, params)
+    return address($site.cometchatApiUrl, api, params)
   },
 }
 

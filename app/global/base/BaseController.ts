@@ -1,22 +1,22 @@
-import { t } from '@/global/service/language'
-import { $menu } from '@/global/service/menu'
-import { goBack, goHome, goToPage } from '@/global/service/navigation'
-import { type Action, openSheet } from '@/global/service/overlay'
-import { $history } from '@/global/service/router'
+import { t } from '@/global/language/language'
+import { $menu } from '@/global/navigation/menu'
+import { goBack, goHome, goToPage } from '@/global/navigation/navigation'
+import { type Action, openSheet } from '@/global/dialog/overlay'
+import { $history } from '@/global/navigation/router'
 import { closeKeyboard } from '@/global/device/state'
 import { Controller } from './Controller'
 
 /** What every screen's controller can do: move through the app and offer a choice of actions. */
 export class BaseController extends Controller {
-  /** Does nothing once the screen is gone, so that a late answer leads nobody off the next one. */
+  // None leads anywhere once the screen is gone: a late answer must not take anybody off the next one.
   goBack(): void {
     if (!this.closed) void goBack()
   }
-  goToPage(path: string): void {
-    goToPage(path)
+  goToPage(address: string): void {
+    if (!this.closed) goToPage(address)
   }
   goHome(): void {
-    goHome()
+    if (!this.closed) goHome()
   }
   getPrevPageTitle(): string {
     return t($history.getPrev().title)

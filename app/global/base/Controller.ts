@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose, reactive } from 'vue'
-import { type SendOptions, send } from '@/global/service/request'
+import { type SendOptions, send } from '@/global/request/send'
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by

@@ -1,9 +1,9 @@
 import { Share } from '@capacitor/share'
-import { toAddress } from '@/global/service/address'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { openModal } from '@/global/service/overlay'
-import type { FormSettings } from '@/global/ui/form-popup.vue'
+import { toAddress } from '@/global/navigation/address'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { openModal } from '@/global/dialog/overlay'
+import type { FormSettings } from '@/global/ui/form/form-popup.vue'
 import { BaseController } from './BaseController'
 import type { Model } from './Model'
 import { react } from './reactions'
@@ -110,6 +110,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
 }
 
 async function openForm(form: FormSettings): Promise<void> {
-  const { default: FormPopup } = await import('@/global/ui/form-popup.vue')
+  const { default: FormPopup } = await import('@/global/ui/form/form-popup.vue')
   await openModal(FormPopup, { form }, 'popup')
 }

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
-import { Site } from '@/settings/site'
-import { $viewer } from '@/global/service/viewer'
+import { $site } from '@/settings/site'
+import { $viewer } from '@/global/session/viewer'
 
 export type Id = number | string | undefined
 /** The site sends flags as true, 1 or "1". */
@@ -144,7 +144,7 @@ export class Model {
     return this.getUrl() + '/comment'
   }
   getSocialShareUrl(): string {
-    return this.sHref || Site.getSiteUrl(`${this.getType()}/${this.getId()}`)
+    return this.sHref || $site.getSiteUrl(`${this.getType()}/${this.getId()}`)
   }
   hasSocialShareUrl(): boolean {
     return !!this.getSocialShareUrl()

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { $http2 } from '@/global/service/http2'
-import { $modal } from '@/global/service/modal'
+import { $http2 } from '@/global/request/http2'
+import { $modal } from '@/global/dialog/modal'
 import { Model } from './Model'
 import { react } from './reactions'
 

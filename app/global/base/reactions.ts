@@ -1,5 +1,5 @@
-import type { Reply } from '@/global/service/http2'
-import { send, type SendOptions } from '@/global/service/request'
+import type { Reply } from '@/global/request/reply'
+import { send, type SendOptions } from '@/global/request/send'
 import type { Model } from './Model'
 
 const kinds = {

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { $menu } from '@/global/service/menu'
-import { $history } from '@/global/service/router'
+import { $menu } from '@/global/navigation/menu'
+import { $history } from '@/global/navigation/router'
 
 /** What lies over the screen, the topmost last. */
 export const getOverlays = () => [

@@ -1,10 +1,10 @@
 import { Browser } from '@capacitor/browser'
-import { Site } from '@/settings/site'
+import { $site } from '@/settings/site'
 
 /** An address from a text of the site, where "/blog/3" is one of its own pages. */
 export function readAddress(address?: string | null): URL | undefined {
   try {
-    return address?.trim() ? new URL(address, Site.siteUrl) : undefined
+    return address?.trim() ? new URL(address, $site.siteUrl) : undefined
   } catch {
     return undefined
   }

@@ -1,8 +1,8 @@
 import { Camera, CameraErrorCode, EncodingType, MediaTypeSelection } from '@capacitor/camera'
-import { Site } from '@/settings/site'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { openSheet } from '@/global/service/overlay'
+import { $site } from '@/settings/site'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { openSheet } from '@/global/dialog/overlay'
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 
@@ -51,7 +51,7 @@ export async function toDataUrl(address: string): Promise<string> {
   })
 }
 
-const size = () => ({ targetWidth: Site.imgTargetSize, targetHeight: Site.imgTargetSize, correctOrientation: true })
+const size = () => ({ targetWidth: $site.imgTargetSize, targetHeight: $site.imgTargetSize, correctOrientation: true })
 
 /** Whoever leaves the camera or the library knows it; only a missing permission has to be said. */
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
@@ -79,7 +79,7 @@ async function convert(path: string): Promise<string> {
   const file = await (await fetch(path)).blob()
   if (path.startsWith('blob:')) URL.revokeObjectURL(path)
   const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
-  const scale = Math.min(1, Site.imgTargetSize / Math.max(picture.width, picture.height))
+  const scale = Math.min(1, $site.imgTargetSize / Math.max(picture.width, picture.height))
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(picture.width * scale)
   canvas.height = Math.round(picture.height * scale)

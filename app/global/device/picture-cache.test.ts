@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { Site } from '@/settings/site'
+import { $site } from '@/settings/site'
 import { findPicture, knownPicture } from './picture-cache'
 
 const stores = new Map<string, Map<string, Response>>()
@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 
 test('the oldest copies make room for new ones', async () => {
-  Site.imgCacheSize = 40
+  $site.imgCacheSize = 40
   for (const url of ['1', '2', '3', '4', '5', '6']) {
     await findPicture(url)
     await vi.waitFor(() => expect(kept()).toContain(url))

@@ -1,5 +1,5 @@
-import { Site } from '@/settings/site'
-import { storage } from '@/global/service/storage'
+import { $site } from '@/settings/site'
+import { storage } from './storage'
 
 interface Found {
   search: Promise<string>
@@ -52,7 +52,7 @@ async function readCopy(url: string): Promise<Blob> {
  */
 async function keep(url: string, picture: Blob) {
   let { half, size } = storage.getRecord<{ half: number; size: number }>('pictures') ?? { half: 0, size: 0 }
-  const isFull = size + picture.size > Site.imgCacheSize / 2
+  const isFull = size + picture.size > $site.imgCacheSize / 2
   if (isFull) [half, size] = [1 - half, 0]
   storage.setRecord('pictures', { half, size: size + picture.size })
   if (isFull) await caches.delete(`pictures-${half}`)

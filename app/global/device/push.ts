@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
-import { t } from '@/global/service/language'
-import { storage } from '@/global/service/storage'
+import { t } from '@/global/language/language'
+import { storage } from './storage'
 
 /** What a push carries: `sType` names the screen, the other fields its ids. */
 export type Push = Record<string, any>

@@ -4,7 +4,7 @@ import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
-import { Site } from '@/settings/site'
+import { $site } from '@/settings/site'
 
 /** What the phone is doing. */
 export const device = reactive({
@@ -21,7 +21,7 @@ export async function closeKeyboard(): Promise<void> {
 }
 
 export function startDevice(): void {
-  const follow = (status: ConnectionStatus) => (Site.isOnline = status.connectionType !== 'none')
+  const follow = (status: ConnectionStatus) => ($site.isOnline = status.connectionType !== 'none')
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 

@@ -1,6 +1,6 @@
 import createPurifier, { type Config } from 'dompurify'
 import { readAddress } from '@/global/device/browser'
-import { toHashtagHref, toHref } from './links'
+import { toHashtagHref, toHref } from '@/global/navigation/address'
 
 // Classes, styles, ids and sizes stay out: they could cover the app, take its looks or burst a phone's screen.
 const config: Config = {

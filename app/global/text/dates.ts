@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import '@/global/service/language' // which teaches the date library its formats
+import '@/global/language/language' // which teaches the date library its formats
 
 type Seconds = number | string | null | undefined
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Model } from '@/global/base/Model'
-import { $modal } from '@/global/service/modal'
+import { $modal } from '@/global/dialog/modal'
 import { useSite } from '../../../site/testing.ts'
 import { CommentThread } from './comment-thread'
 

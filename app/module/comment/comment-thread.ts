@@ -2,8 +2,8 @@ import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/ListController'
 import type { Model } from '@/global/base/Model'
 import { byLastId } from '@/global/base/paging'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
 import { Comment } from './comment'
 
 const PAGE_SIZE = 10

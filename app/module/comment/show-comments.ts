@@ -1,5 +1,5 @@
 import type { Model } from '@/global/base/Model'
-import { openModal } from '@/global/service/overlay'
+import { openModal } from '@/global/dialog/overlay'
 
 /** The comments of an item over its screen. */
 export async function showComments(item: Model): Promise<void> {

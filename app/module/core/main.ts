@@ -1,8 +1,8 @@
 import { definePackage } from '@/global/screens'
-import { startCounters } from '@/global/service/counters'
-import { $menu } from '@/global/service/menu'
-import { startPushes } from '@/global/service/notification'
-import { router } from '@/global/service/router'
+import { startCounters } from '@/global/session/counters'
+import { $menu } from '@/global/navigation/menu'
+import { startPushes } from '@/global/navigation/notification'
+import { router } from '@/global/navigation/router'
 
 export default definePackage({
   name: 'core',

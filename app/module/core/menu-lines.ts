@@ -15,37 +15,30 @@ import {
   sparklesOutline,
 } from 'ionicons/icons'
 import { packages } from '@/global/screens'
-import { toAddress } from '@/global/service/address'
-import { $menu } from '@/global/service/menu'
-import { open } from '@/global/service/router'
-import { $site } from '@/global/service/site'
-import { $viewer } from '@/global/service/viewer'
-
-export function follow(address: string): void {
-  $menu.close()
-  open(address)
-}
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import { $viewer } from '@/global/session/viewer'
 
 /** The goal features and the settings, in the right menu. */
 export const getFeatures = () => [
-  { label: 'Weekly Planner', path: 'app/goals', icon: calendarOutline, chosen: calendar },
-  { label: 'Goal Maps', path: 'app/goal/adopt-plan', icon: mapOutline, chosen: map },
-  { label: 'Inspiration', path: 'app/goal/insights', icon: sparklesOutline, chosen: sparkles },
+  { label: 'Weekly Planner', path: '#/app/goals', icon: calendarOutline, chosen: calendar },
+  { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
+  { label: 'Inspiration', path: '#/app/goal/insights', icon: sparklesOutline, chosen: sparkles },
   {
     label: 'Rallyon',
     path: toAddress('goal', 'community', $viewer.get('iUserId')),
     icon: peopleOutline,
     chosen: people,
   },
-  { label: 'Saved Articles', path: 'app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
-  { label: 'Create New Team', path: 'app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
-  { label: 'Settings', path: 'app/settings', icon: settingsOutline, chosen: settings },
+  { label: 'Saved Articles', path: '#/app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
+  { label: 'Create New Team', path: '#/app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
+  { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>
   packages.flatMap(({ name, menu = [] }) =>
     menu
-      .filter(({ permission }) => !permission || $site.getPerm(permission))
+      .filter(({ permission }) => !permission || getPerm(permission))
       .map(({ label, icon, address }) => ({ type: 'item', icon, label, path: address, name })),
   )

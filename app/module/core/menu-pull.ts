@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { getOverlays } from '@/global/device/back-key'
-import { $menu, type Side } from '@/global/service/menu'
-import { Drag, goesOn } from '@/global/ui/swipe'
+import { $menu, type Side } from '@/global/navigation/menu'
+import { Drag, goesOn } from '@/global/ui/list/swipe'
 
 /** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
 const EDGE = 16

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { $http2 } from '@/global/service/http2'
-import { $modal } from '@/global/service/modal'
+import { $http2 } from '@/global/request/http2'
+import { $modal } from '@/global/dialog/modal'
 import { User } from '@/module/user/model/user'
 import { FriendItemCtrl, friendActions } from './friend-item'
 

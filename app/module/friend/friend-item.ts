@@ -1,5 +1,5 @@
 import { ItemController } from '@/global/base/ItemController'
-import { t } from '@/global/service/language'
+import { t } from '@/global/language/language'
 import type { User } from '@/module/user/model/user'
 
 interface FriendAction {

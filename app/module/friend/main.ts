@@ -3,7 +3,7 @@ import { definePackage } from '@/global/screens'
 
 export default definePackage({
   name: 'friend',
-  menu: [{ label: 'Friends', icon: peopleOutline, address: 'app/friends' }],
+  menu: [{ label: 'Friends', icon: peopleOutline, address: '#/app/friends' }],
   screens: [
     {
       name: 'browseFriends',

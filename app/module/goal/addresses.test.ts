@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addPackage, router } from '@/global/service/router'
+import { addPackage, router } from '@/global/navigation/router'
 import goal from './main'
 
 addPackage(goal)

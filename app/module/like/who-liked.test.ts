@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { Model } from '@/global/base/Model'
-import { $viewer } from '@/global/service/viewer'
+import { $viewer } from '@/global/session/viewer'
 import { readLikes } from './who-liked'
 
 beforeEach(() => $viewer.set({ iUserId: 1, sTitle: 'Joana' }))

@@ -1,7 +1,7 @@
 import { isSameId, type Model } from '@/global/base/Model'
-import { t } from '@/global/service/language'
-import { openModal } from '@/global/service/overlay'
-import { $viewer } from '@/global/service/viewer'
+import { t } from '@/global/language/language'
+import { openModal } from '@/global/dialog/overlay'
+import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
 import { User } from '@/module/user/model/user'
 

@@ -3,7 +3,7 @@ import { definePackage } from '@/global/screens'
 
 export default definePackage({
   name: 'member',
-  menu: [{ label: 'Members', icon: personCircleOutline, address: 'app/members' }],
+  menu: [{ label: 'Members', icon: personCircleOutline, address: '#/app/members' }],
   screens: [
     {
       name: 'memberBrowse',

@@ -1,9 +1,9 @@
 import { ItemController } from '@/global/base/ItemController'
 import type { ListController } from '@/global/base/ListController'
 import { Model } from '@/global/base/Model'
-import { $http2 } from '@/global/service/http2'
-import { $menu } from '@/global/service/menu'
-import { getNotificationAddress } from '@/global/service/notification-routes'
+import { $http2 } from '@/global/request/http2'
+import { $menu } from '@/global/navigation/menu'
+import { getNotificationAddress } from '@/global/navigation/notification-routes'
 
 export class Notification extends Model {
   override idAttribute = 'iNotificationId'

@@ -1,10 +1,11 @@
 import { ItemController } from '@/global/base/ItemController'
 import { isSameId } from '@/global/base/Model'
-import { $http2, isRefused, type Reply } from '@/global/service/http2'
-import { t } from '@/global/service/language'
-import { openModal } from '@/global/service/overlay'
-import { $history } from '@/global/service/router'
-import { $viewer } from '@/global/service/viewer'
+import { $http2 } from '@/global/request/http2'
+import { isRefused, type Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { openModal } from '@/global/dialog/overlay'
+import { $history } from '@/global/navigation/router'
+import { $viewer } from '@/global/session/viewer'
 import { Goal, type Partner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../model/milestone'
 import AddTaskSheet from './add-task-sheet.vue'
@@ -59,7 +60,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   onMenu(): Promise<void> {
-    const go = (path: string) => () => this.goToPage(`app/${path}/${this.iGoalId}`)
+    const go = (path: string) => () => this.goToPage(`#/app/${path}/${this.iGoalId}`)
     if (!this.item.canEdit()) return this.openSheet([{ text: 'Leave this goal', run: this.goLeave }])
     return this.openSheet([
       { text: 'Add task', run: go('goal/milestone/add') },
@@ -106,7 +107,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   /** The thread of notes is number 1, that of comments 0. */
   goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
-    this.goToPage(['app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
+    this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
   async goMilestoneDelete(task: Milestone): Promise<void> {
@@ -147,7 +148,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     const name = $viewer.get('profile')?.first_name || $viewer.get('sTitle')
     if (!(await openModal<boolean>(GoalCompleted, { name }, 'popup'))) return
     this.goToPage(
-      this.item.sType === 'individual' ? 'app/goal/add/individual' : `app/goal/add/team/${this.item.iTeamId}`,
+      this.item.sType === 'individual' ? '#/app/goal/add/individual' : `#/app/goal/add/team/${this.item.iTeamId}`,
     )
   }
 

@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 import { BaseController } from '@/global/base/BaseController'
-import { pickDate } from '@/global/service/date-picker'
-import type { Reply } from '@/global/service/http2'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
+import { pickDate } from '@/global/dialog/date-picker'
+import type { Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
 import { findPastDay } from '../model/deadline'
 
 /** A new task: the quick sheet over a goal and the screen of its own share it. */

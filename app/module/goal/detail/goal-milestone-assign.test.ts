@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { $modal } from '@/global/service/modal'
+import { $modal } from '@/global/dialog/modal'
 import { useSite } from '../../../../site/testing.ts'
 import { GoalMilestoneAssignCtrl } from './goal-milestone-assign'
 

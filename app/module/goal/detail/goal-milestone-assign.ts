@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/BaseController'
 import type { Flag, Id } from '@/global/base/Model'
-import { t } from '@/global/service/language'
+import { t } from '@/global/language/language'
 
 interface Assignee {
   user_id: Id

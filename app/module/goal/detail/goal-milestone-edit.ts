@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/BaseController'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
 import { unescapeHTML } from '@/global/text/markup'
 import { countDays, validDeadline } from '../model/deadline'
 
@@ -25,7 +25,7 @@ export class GoalMilestoneEditCtrl extends BaseController {
   }
 
   backGoal(): void {
-    this.goToPage(`app/goal/${this.formData.iGoalId}`)
+    this.goToPage(`#/app/goal/${this.formData.iGoalId}`)
   }
 
   async checkTask(): Promise<void> {

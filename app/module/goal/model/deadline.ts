@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { readDay } from '@/global/service/date-picker'
-import { t } from '@/global/service/language'
+import { readDay } from '@/global/dialog/date-picker'
+import { t } from '@/global/language/language'
 
 /** True for a day that exists, written as month, day and year: "2/29/2028". */
 export function validDeadline(text: string): boolean {

@@ -1,5 +1,5 @@
 import { type Id, Model } from '@/global/base/Model'
-import { readDay } from '@/global/service/date-picker'
+import { readDay } from '@/global/dialog/date-picker'
 
 const isSet = (flag: unknown) => Number(flag) > 0
 

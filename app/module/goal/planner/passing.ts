@@ -1,7 +1,7 @@
 import type { Controller } from '@/global/base/Controller'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import type { SendOptions } from '@/global/service/request'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import type { SendOptions } from '@/global/request/send'
 
 /** For a request whose failure is worth a word in passing, not an alert, as long as `vm` is there. */
 export const passing = (vm: Controller, text: string): SendOptions => ({

@@ -1,7 +1,7 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { type Flag, Model } from '@/global/base/Model'
-import { t } from '@/global/service/language'
-import type { SendOptions } from '@/global/service/request'
+import { t } from '@/global/language/language'
+import type { SendOptions } from '@/global/request/send'
 
 /** The habit tracker's words for a day, as they go over the wire. */
 export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'

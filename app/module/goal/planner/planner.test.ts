@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { $http2 } from '@/global/service/http2'
-import { $modal } from '@/global/service/modal'
+import { $http2 } from '@/global/request/http2'
+import { $modal } from '@/global/dialog/modal'
 import { PlannerCtrl } from './planner'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })

@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/ListController'
-import { t } from '@/global/service/language'
+import { t } from '@/global/language/language'
 import { type HabitStatus, PlannerItem } from './planner-item'
 
 interface Completed {

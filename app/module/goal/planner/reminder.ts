@@ -1,8 +1,8 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { Controller } from '@/global/base/Controller'
-import { pickDate, pickTime, readDay, readTime } from '@/global/service/date-picker'
-import type { Reply } from '@/global/service/http2'
-import { t } from '@/global/service/language'
+import { pickDate, pickTime, readDay, readTime } from '@/global/dialog/date-picker'
+import type { Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
 import { passing } from './passing'
 import type { PlannerItem } from './planner-item'
 

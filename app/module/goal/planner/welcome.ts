@@ -1,5 +1,5 @@
 import { Controller } from '@/global/base/Controller'
-import { goToPage } from '@/global/service/navigation'
+import { goToPage } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/import'
 
 /** A new account is greeted while the site still makes a member of it. */
@@ -12,6 +12,6 @@ export class WelcomeCtrl extends Controller {
     this.isWaiting = true
     const isKnown = await importData()
     this.isWaiting = false
-    if (isKnown && !this.closed) goToPage('app/goals')
+    if (isKnown && !this.closed) goToPage('#/app/goals')
   }
 }

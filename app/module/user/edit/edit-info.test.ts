@@ -1,9 +1,9 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { $modal } from '@/global/service/modal'
-import { endSession, startSession } from '@/global/service/session'
-import { $viewer } from '@/global/service/viewer'
+import { $modal } from '@/global/dialog/modal'
+import { endSession, startSession } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
 import { UserEditInfoCtrl } from './edit-info'
 
 it.each([

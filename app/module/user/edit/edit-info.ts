@@ -1,10 +1,10 @@
 import { BaseController } from '@/global/base/BaseController'
 import { getPicture } from '@/global/device/camera'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { $session } from '@/global/service/session'
-import { upload } from '@/global/service/upload'
-import { $viewer } from '@/global/service/viewer'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { $session } from '@/global/session/session'
+import { upload } from '@/global/request/upload'
+import { $viewer } from '@/global/session/viewer'
 import { readPictures } from './new-pictures'
 
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */

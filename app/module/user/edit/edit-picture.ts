@@ -1,9 +1,9 @@
 import { BaseController } from '@/global/base/BaseController'
 import { getPicture } from '@/global/device/camera'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { upload } from '@/global/service/upload'
-import { $viewer } from '@/global/service/viewer'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { upload } from '@/global/request/upload'
+import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 

@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
-import { headers } from '@/global/service/http2'
-import { $menu } from '@/global/service/menu'
-import { $history, router } from '@/global/service/router'
-import { $session, endSession } from '@/global/service/session'
+import { headers } from '@/global/request/http2'
+import { $menu } from '@/global/navigation/menu'
+import { $history, router } from '@/global/navigation/router'
+import { $session, endSession } from '@/global/session/session'
 
 /** The side menus belong to members: they stay shut as long as this screen is open. */
 export function lockMenu(): void {

@@ -1,7 +1,7 @@
 import { Controller } from '@/global/base/Controller'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import type { SendOptions } from '@/global/service/request'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import type { SendOptions } from '@/global/request/send'
 
 export type Check = [field: string, isWrong: boolean, text: string]
 

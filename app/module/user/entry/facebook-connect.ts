@@ -1,10 +1,11 @@
 import { Controller } from '@/global/base/Controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
-import { $http2, isRefused, type Reply } from '@/global/service/http2'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { goToPage } from '@/global/service/navigation'
-import { $session, startSession } from '@/global/service/session'
+import { $http2 } from '@/global/request/http2'
+import { isRefused, type Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { goToPage } from '@/global/navigation/navigation'
+import { $session, startSession } from '@/global/session/session'
 import { signupSuccess } from './import'
 
 const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
@@ -38,7 +39,7 @@ export class FacebookConnect extends Controller {
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
-      goToPage('app/user/landing')
+      goToPage('#/app/user/landing')
     } else if (String(reply.error_code) === '11' && reply.error_step === 'login') {
       await this.chooseAccount(profile)
     } else if (reply.error_step === 'signup') {

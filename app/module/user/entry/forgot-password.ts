@@ -1,5 +1,5 @@
-import { $modal } from '@/global/service/modal'
-import { goToPage } from '@/global/service/navigation'
+import { $modal } from '@/global/dialog/modal'
+import { goToPage } from '@/global/navigation/navigation'
 import { isEmail } from '@/global/text/validator'
 import { EntryForm } from './entry-form'
 
@@ -19,6 +19,6 @@ export class UserForgotPasswordCtrl extends EntryForm {
     ])
     if (!isComplete || !(await this.send('user/forgot', { sEmail }))) return
     $modal.alert(SENT)
-    goToPage('app/signin')
+    goToPage('#/app/signin')
   }
 }

@@ -1,8 +1,9 @@
-import { headers, type Reply } from '@/global/service/http2'
-import { goToPage } from '@/global/service/navigation'
-import { $session, sessionEnds, startSession } from '@/global/service/session'
-import { storage } from '@/global/service/storage'
-import { $viewer } from '@/global/service/viewer'
+import { headers } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { goToPage } from '@/global/navigation/navigation'
+import { $session, sessionEnds, startSession } from '@/global/session/session'
+import { storage } from '@/global/device/storage'
+import { $viewer } from '@/global/session/viewer'
 import { sendSignup, type SignupRecord, userSignupData } from './signup-data'
 
 /** An account whose member record the site has still to make. */
@@ -17,7 +18,7 @@ sessionEnds.add(() => (account = undefined))
 
 /** A new account exists: the person is welcomed while the site makes a member of it. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
-  goToPage('app/goal/welcomes')
+  goToPage('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
@@ -29,7 +30,7 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
  * Answers whether the new member can go on, and asks the site again if the last try failed. The welcome page's button
  * runs it:
  *
- *     if (await importData()) goToPage('app/goals')
+ *     if (await importData()) goToPage('#/app/goals')
  */
 export async function importData(): Promise<boolean> {
   const current = account

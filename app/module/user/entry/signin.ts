@@ -1,6 +1,6 @@
-import { goToPage } from '@/global/service/navigation'
-import { startSession } from '@/global/service/session'
-import { storage } from '@/global/service/storage'
+import { goToPage } from '@/global/navigation/navigation'
+import { startSession } from '@/global/session/session'
+import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
 import { EntryForm } from './entry-form'
 
@@ -22,6 +22,6 @@ export class UserSigninCtrl extends EntryForm {
     this.loginData = { sEmail: '', sPassword: '' }
     storage.set('device_height', String(this.height))
     startSession(reply)
-    goToPage('app/user/landing')
+    goToPage('#/app/user/landing')
   }
 }

@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
-import { $http2, type Reply } from '@/global/service/http2'
-import { goToPage } from '@/global/service/navigation'
-import { send, type SendOptions } from '@/global/service/request'
+import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { goToPage } from '@/global/navigation/navigation'
+import { send, type SendOptions } from '@/global/request/send'
 
 /** What the site learns of a new member. */
 export interface SignupRecord {
@@ -31,6 +32,6 @@ export async function sendSignup(api: string, record: SignupRecord, options: Sen
     return reply
   }
   const reply = await send(api, record, { toast: false, ...options, via })
-  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('app/signup')
+  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('#/app/signup')
   return reply
 }

@@ -1,9 +1,9 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { endSession, startSession } from '@/global/service/session'
-import { storage } from '@/global/service/storage'
-import { $viewer } from '@/global/service/viewer'
+import { endSession, startSession } from '@/global/session/session'
+import { storage } from '@/global/device/storage'
+import { $viewer } from '@/global/session/viewer'
 import { UserSignupCtrl } from './signup'
 
 it.each([

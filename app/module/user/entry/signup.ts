@@ -1,4 +1,4 @@
-import { $session } from '@/global/service/session'
+import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { EntryForm } from './entry-form'

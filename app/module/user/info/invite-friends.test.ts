@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { $modal } from '@/global/service/modal'
+import { $modal } from '@/global/dialog/modal'
 import { useSite } from '../../../../site/testing.ts'
 import { UserInviteCtrl } from './invite-friends'
 

@@ -1,5 +1,5 @@
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
 import { isEmail } from '@/global/text/validator'
 import { SiteText } from './site-text'
 

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/BaseController'
-import { t } from '@/global/service/language'
-import { $modal } from '@/global/service/modal'
-import { $viewer } from '@/global/service/viewer'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { $viewer } from '@/global/session/viewer'
 
 export class UserSendFeedbackCtrl extends BaseController {
   comment = ''

@@ -1,8 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { $modal } from '@/global/service/modal'
-import { $history } from '@/global/service/router'
+import { $modal } from '@/global/dialog/modal'
+import { $history } from '@/global/navigation/router'
 import { UserDiscoverAllCtrl } from './discover'
 
 it.each([

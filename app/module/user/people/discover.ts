@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
-import { t } from '@/global/service/language'
+import { t } from '@/global/language/language'
 import { Member } from '../model/user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const

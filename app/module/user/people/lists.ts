@@ -1,6 +1,6 @@
 import { whole } from '@/global/base/Model'
 import { ListController } from '@/global/base/ListController'
-import { $viewer } from '@/global/service/viewer'
+import { $viewer } from '@/global/session/viewer'
 import { Member } from '../model/user'
 
 interface PeopleSettings {

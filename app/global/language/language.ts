@@ -1,0 +1,45 @@
+import dayjs from 'dayjs'
+import localizedFormat from 'dayjs/plugin/localizedFormat'
+import relativeTime from 'dayjs/plugin/relativeTime'
+import { $site } from '@/settings/site'
+import { headers } from '@/global/request/http2'
+import { storage } from '@/global/device/storage'
+
+dayjs.extend(relativeTime)
+dayjs.extend(localizedFormat)
+
+/** Texts are their own keys: what no phrase replaces shows as it is written. */
+export const phrases: Record<string, string> = Object.create(null)
+let language = $site.lang.def
+
+/** Fixes the language for the whole run and sends it with every request. */
+export async function startLanguage(): Promise<void> {
+  language = storage.get('lang') || $site.lang.def
+  headers.kl4lang = language
+  if (language === 'en') return
+  const { default: locales } = await import('./locales')
+  const load = locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]
+  const locale = await load?.().catch(() => undefined)
+  if (locale) dayjs.locale(locale.default)
+}
+
+/** `t('%s of %s', 1, 3)`; a translation may turn the order with "%1$s" and "%2$s". */
+export function t(text: string, ...values: (string | number)[]): string {
+  let next = 0
+  return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
+    String(values[position ? position - 1 : next++] ?? place),
+  )
+}
+
+/** `plural(2, 'comment', 'comments')`; further forms for languages that have them. */
+export function plural(count: number, ...forms: string[]): string {
+  return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
+}
+
+/** The place of a number's form in the language's own order: 0 for 1 and 1 for all others in English. */
+export function pluralIndex(count: number): number {
+  const rules = new Intl.PluralRules(language)
+  const order = ['zero', 'one', 'two', 'few', 'many', 'other']
+  const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
+  return categories.indexOf(rules.select(count))
+}

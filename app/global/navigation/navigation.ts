@@ -1,0 +1,36 @@
+import { $site } from '@/settings/site'
+import { openOutside } from '@/global/device/browser'
+import { closeKeyboard, device } from '@/global/device/state'
+import { $session } from '@/global/session/session'
+import { toHref } from './address'
+import { $history, router } from './router'
+
+/** One screen back. An open keyboard closes first, so that the screen below doesn't jump. */
+export async function goBack(): Promise<void> {
+  if (device.keyboardHeight) {
+    const { path } = router.currentRoute.value
+    await closeKeyboard()
+    await new Promise(done => setTimeout(done, 800))
+    // A second tap was faster.
+    if (path !== router.currentRoute.value.path) return
+  }
+  $history.back()
+}
+
+/**
+ * Opens any address: a screen ("#/app/…", which may carry a query and a fragment) in the app, everything else outside. One
+ * that has no screen leaves the app where it is.
+ */
+export function goToPage(address?: string | null): void {
+  const href = toHref(address)
+  if (href?.startsWith('#')) void router.push(href.slice(1))
+  else if (href) openOutside(href)
+}
+
+export const goHome = (): void => goToPage($site.home)
+
+/** The same for a link in somebody's text, which must not sign the reader out. */
+export function followText(address: string): void {
+  const [screen] = address.startsWith('#') ? router.resolve(address.slice(1)).matched : []
+  if (!screen?.meta.endsSession || !$session.isOpen()) goToPage(address)
+}

@@ -1,0 +1,76 @@
+/** Which fields a record must have, and the address that it then leads to, with the record's own values in it. */
+type Route = [fields: Record<string, string>, address: string]
+type Fields = Record<string, any>
+
+const plans = '#/app/goal/adopt-plan'
+const note = '#/app/goal/milestone/note/{iGoalId}/{iItemId}'
+
+/** The first that fits decides. */
+const notificationRoutes: Route[] = [
+  [{ sType: 'goal_discussion_commented', sItemType: 'goal_milestone' }, `${note}/0`],
+  [{ sType: 'goal_discussion_to_mentor', sItemType: 'goal_milestone' }, `${note}/0`],
+  [{ sType: 'goal_discussion_noted', sItemType: 'goal_milestone' }, `${note}/1`],
+  [{ sType: 'goal_discussion_commented' }, '#/app/discussion/user/{discussion_id}/goal'],
+  [{ sType: 'goal_partner_registered', sItemType: 'goal_invite_track' }, '#/app/goal/invite-partner/{iGoalId}'],
+  [{ sType: 'goal_self_examination' }, '#/app/goal/journal/add/question/{number_id}'],
+  [{ sType: 'friend_accepted' }, '#/app/{sItemType}/{user.id}'],
+  [{ sType: 'goal_push_taskalert' }, '#/app/goal/{iItemId}'],
+  [{ sType: 'goal_push_personal' }, '#/app/goal/{iItemId}'],
+  [{ sType: 'goal_push_template' }, plans],
+  [{ sType: 'goal_push_insight' }, '#/app/goal/insights'],
+  [{ sType: 'goal_push_custom', page: 'pricing' }, plans],
+  [{ sType: 'goal_push_custom', page: 'adopt-template' }, plans],
+  [{ sType: 'goal_push_custom', page: 'personal_goal' }, '#/app/goal/my-goals'],
+  [{ sType: 'goal_push_custom', page: 'article' }, '#/app/goal/insight/{iItemId}'],
+  [{ sType: 'goal_push_custom', page: 'roadmap' }, '#/app/roadmaps'],
+  [{ sType: 'goal_push_custom', page: 'checkpoint' }, '#/app/checkpoints'],
+  [{ sType: 'goal_todo_reminder' }, '#/app/goals'],
+  [{ sType: 'goal_team' }, '#/app/team_goal/{iItemId}'],
+  [{}, '#/app/{sResourceType}/{iResourceId}'],
+  [{ sItemType: 'forum_post' }, '#/app/{oParent.type}/{oParent.id}'],
+  [{ sItemType: 'vtforum_post' }, '#/app/{oParent.type}/{oParent.id}'],
+  [{ sItemType: 'vtresume_recommendation' }, '#/app/vtresume_resume/{oSubject.id}'],
+  [{ sItemType: 'channel_post', sType: 'goal_transformation' }, '#/app/transformation/{iItemId}'],
+  [{ sItemType: 'channel_post' }, '#/app/goal/clipboard/{iItemId}'],
+  [{}, '#/app/{sItemType}/{iItemId}'],
+]
+
+/** Not the same as above, even where the names are. */
+const pushRoutes: Route[] = [
+  [{ sType: 'chat' }, '#/app/{chat_module}/{iId}'],
+  [{ sType: 'goal_team' }, '#/app/discussion/user/{iDiscussionId}/goal_team'],
+  [{ sType: 'goal_discussion' }, '#/app/discussion/user/{iDiscussionId}/user'],
+  [{ sType: 'channel_post', type: 'goal_transformation' }, '#/app/transformation/{iId}'],
+  [{ sType: 'channel_post' }, '#/app/goal/insight/{iId}'],
+  [{ sType: 'goal_category', page: 'pricing' }, plans],
+  [{ sType: 'goal_category', page: 'adopt-template' }, plans],
+  [{ sType: 'goal_category', page: 'personal_goal' }, '#/app/goal/my-goals'],
+  [{ sType: 'goal_category', page: 'roadmap' }, '#/app/roadmaps'],
+  [{ sType: 'goal_category', page: 'checkpoint' }, '#/app/checkpoints'],
+  [{ sType: 'goal_category', page: 'feedback' }, '#/app/feedback'],
+]
+
+/** A route whose values the record lacks is passed over; without any there is nothing to open. */
+function findAddress(routes: Route[], record: Fields): string | undefined {
+  for (const [fields, address] of routes) {
+    if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
+    const segments = address.split('/').map(segment => {
+      const path = /^{(.+)}$/.exec(segment)?.[1]
+      return path ? read(record, path) : segment
+    })
+    if (segments.every(Boolean)) return segments.join('/')
+  }
+}
+
+function read(record: Fields, path: string): string {
+  const value = path.split('.').reduce<any>((part, field) => part?.[field], record)
+  return encodeURIComponent(String(value ?? ''))
+}
+
+/** The screen that a notification record leads to. */
+export const getNotificationAddress = (record: Fields) =>
+  // Here 0 says that there is no such thing.
+  findAddress(notificationRoutes, { ...record, iResourceId: Number(record.iResourceId) || '' })
+
+/** The screen that a push leads to by itself. */
+export const getPushAddress = (push: Fields) => findAddress(pushRoutes, push)

@@ -1,0 +1,44 @@
+import { $coreSettings } from '@/global/core/core-settings'
+import { createEvent } from '@/global/events'
+import { getNotificationAddress, getPushAddress } from './notification-routes'
+import { send } from '@/global/request/send'
+import { goToPage } from './navigation'
+import { router } from './router'
+import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
+import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
+
+/** Every push that the app learns of, before it opens anything. */
+export const newNotification = createEvent<Push>()
+
+export const $notification = {
+  /** Opens the screen that a push names. One that starts the app waits for the home screen, which then lies below it. */
+  async gotoDetailPage(push: Push): Promise<void> {
+    await router.isReady()
+    if (!$session.isOpen()) return
+    const address =
+      push.sType === 'notification'
+        ? await findNotificationAddress(push.iId)
+        : getPushAddress({ ...push, chat_module: $coreSettings.get('chat_module') })
+    if (address) goToPage(address)
+  },
+}
+
+async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
+  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true })
+  return record && getNotificationAddress(record)
+}
+
+export function startPushes(): void {
+  listenToPushes({
+    registered: device => {
+      if ($session.isOpen()) void send('device/register', device, { quiet: true })
+    },
+    received: newNotification.emit,
+    tapped: push => {
+      newNotification.emit(push)
+      void $notification.gotoDetailPage(push)
+    },
+  })
+  sessionBegins.add(() => void registerPushes())
+  sessionEnds.add(() => void unregisterPushes())
+}

@@ -1,0 +1,90 @@
+import { ref } from 'vue'
+import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { App } from '@capacitor/app'
+import { packages, type Package, type Screen } from '@/global/screens'
+import { BackStack, type HistorySetting } from './history'
+import { t } from '@/global/language/language'
+import { $session, sessionEnds } from '@/global/session/session'
+import { $site } from '@/settings/site'
+import { isAllowed } from '@/global/session/permissions'
+import { $viewer } from '@/global/session/viewer'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    module?: string
+    history?: HistorySetting
+    permission?: string
+    signedOut?: boolean
+    endsSession?: boolean
+  }
+}
+
+export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+
+/** Which way the last step led: the next screen slides in from that side. The first one just stands there. */
+export const step = ref<'forward' | 'back'>()
+let isBack = false
+
+/** The app's own back stack: every way back goes through it. */
+export const $history = new BackStack({
+  path: () => router.currentRoute.value.path,
+  go: path => {
+    isBack = true
+    void router.push(path)
+  },
+  home: () => $site.home,
+  exit: () => void App.exitApp().catch(() => {}),
+  translate: t,
+})
+
+const { home } = $site
+
+sessionEnds.add(() => {
+  $site.home = home
+  $history.reset()
+})
+
+export function addPackage(settings: Package): void {
+  packages.push(settings)
+  for (const screen of settings.screens ?? []) router.addRoute(toRoute(screen, settings.name))
+  settings.start?.()
+}
+
+function toRoute({ name, path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
+  return {
+    name: 'app.' + name,
+    path: '/app' + path,
+    component,
+    props: ({ params }) => ({ ...params, ...props }),
+    meta: { module, ...screen },
+  }
+}
+
+/**
+ * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
+ * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
+ */
+export function getStartPath(address: string): string {
+  const path = address.replace(/^#?\/*/, '/')
+  const start = router.resolve(path === '/' ? '/' + $site.home : path)
+  const [screen] = start.matched
+  if (screen?.meta.signedOut) return start.fullPath
+  if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
+  if (!$session.isOpen()) return '/app/signup'
+  if (!$viewer.isKnown()) return '/app/signin'
+  return screen ? start.fullPath : '/' + $site.home
+}
+
+router.beforeEach(async to => {
+  if (!to.matched.length) return false
+  const { permission } = to.meta
+  if (permission && !(await isAllowed(permission))) return '/app/core/private-page'
+})
+
+router.afterEach((to, from, failure) => {
+  const { history } = to.meta
+  if (!failure && from.matched.length) step.value = isBack ? 'back' : 'forward'
+  isBack = false
+  if (failure || history === false) return
+  $history.push(history?.title, history?.isRoot)
+})

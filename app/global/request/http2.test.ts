@@ -1,0 +1,89 @@
+import { expect, it, vi } from 'vitest'
+import { Capacitor } from '@capacitor/core'
+import { useSite } from '../../../site/testing'
+import { $http2 } from './http2'
+import { emptyReplyCache } from './reply-cache'
+import { $file, transferText } from './transfer'
+import { endSession, startSession } from '@/global/session/session'
+
+it.each([
+  ['android', 'file:///camera/photo.jpg', undefined, 'photo.jpg', 'image/jpeg'],
+  ['android', 'content://media/images?id=5412', undefined, '5412.jpg', 'image/jpeg'],
+  ['android', 'content://media/images/77', undefined, '77.jpg', 'image/jpeg'],
+  ['ios', 'blob:capacitor://localhost/0a-1b', undefined, '0a-1b.jpg', 'image/jpeg'],
+  ['android', 'content://media/video/8', 'video', '8.mp4', 'video/mp4'],
+  ['ios', 'file:///camera/clip.MOV', 'video', 'clip.MOV', 'video/quicktime'],
+])('on %s, %s (%s) is sent as %s, %s', (platform, path, type, name, mimetype) => {
+  const spy = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
+  expect([$file.getFileName(path, type), $file.getMimetype(type)]).toEqual([name, mimetype])
+  spy.mockRestore()
+})
+
+it('uploads a copy of the fields and tells how far it is', async () => {
+  const site = useSite()
+  localStorage.setItem('token', 'sample-token')
+  const texts: unknown[] = []
+  const stop = transferText.add(text => texts.push(text))
+  const fields = Object.freeze({ sTitle: '', aUploads: [{ id: 1 }], sNone: undefined })
+  site.next('photo/upload', { reply: { iPhotoId: 4 } })
+
+  expect(await $http2.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
+  expect(site.asked('photo/upload')).toEqual([{ token: 'sample-token', sTitle: 'photo.jpg', aUploads: '[{"id":1}]' }])
+  expect(site.calls[0]!.files).toMatchObject([{ field: 'image', name: 'photo.jpg', type: 'image/jpeg' }])
+  expect(texts).toEqual(['Uploading 0%, please wait ...', 'Uploading 33%, please wait ...', undefined])
+
+  site.next('photo/upload', 'lose')
+  await expect($http2.upload('photo/upload', 'file:///photo.jpg')).rejects.toMatchObject({ status: 0 })
+  expect(texts.at(-1)).toBeUndefined()
+  stop()
+})
+
+it('takes a reply that is no JSON for a failure', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<b>Fatal error</b>'))
+  await expect($http2.post('goal/addGoal', {})).rejects.toThrow()
+  await expect($http2.get('goal/fetch')).rejects.toThrow()
+  vi.unstubAllGlobals()
+})
+
+it('keeps good replies for 30 seconds, until the member changes something or leaves', async () => {
+  const site = useSite()
+  vi.useFakeTimers()
+  emptyReplyCache()
+  const asks = async (data = {}, settings = {}) => {
+    const before = site.asked('core/allows').length
+    await $http2.get('core/allows', data, settings)
+    return site.asked('core/allows').length > before
+  }
+  site.next('core/allows', 'refuse')
+  expect(await asks()).toBe(true)
+  expect(await asks()).toBe(true)
+  expect(await asks()).toBe(false)
+  expect(await asks({ iPage: 2 })).toBe(true)
+  expect(await asks({}, { cache: false })).toBe(true)
+
+  await asks()
+  vi.advanceTimersByTime(29_000)
+  expect(await asks()).toBe(false)
+  vi.advanceTimersByTime(1_000)
+  expect(await asks()).toBe(true)
+
+  const changes = [
+    () => $http2.post('notification/update'),
+    () => startSession({ iUserId: 1, token: 'sample-token' }),
+    () => endSession(),
+  ]
+  for (const change of changes) {
+    await asks()
+    expect(await asks()).toBe(false)
+    await change()
+    expect(await asks()).toBe(true)
+  }
+
+  // The answer to what was asked before a change is old when it arrives.
+  emptyReplyCache()
+  const early = $http2.get('core/allows')
+  void $http2.post('notification/update')
+  await early
+  expect(await asks()).toBe(true)
+  vi.useRealTimers()
+})

@@ -1,0 +1,94 @@
+import { $site } from '@/settings/site'
+import { HttpError, isRefused, parse, parseReply } from './reply'
+import { emptyReplyCache, findKept, keepLater } from './reply-cache'
+import { $file } from './transfer'
+
+type Path = string | (() => string)
+type Data = object | (() => object | undefined)
+
+export interface HttpSettings {
+  /**
+   * False asks the site again and lets go of what is kept, which may be older than the answer. Every GET that changes
+   * something needs it, and so do polls, searches and refreshes.
+   */
+  cache?: boolean
+  signal?: AbortSignal
+  /**
+   * Set for what only reads: without an answer within half a minute it counts as lost. An action has no such limit: the
+   * site may have done it, and a second try would do it twice.
+   */
+  isLoad?: boolean
+}
+
+/** Ride on every request; the session and the language keep them. */
+export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
+
+const LONGEST_LOAD = 30_000
+
+function getSignal({ signal, isLoad }: HttpSettings): AbortSignal | undefined {
+  if (!isLoad) return signal
+  const limit = AbortSignal.timeout(LONGEST_LOAD)
+  return signal ? AbortSignal.any([signal, limit]) : limit
+}
+
+async function request(url: string, init: RequestInit = {}): Promise<string> {
+  let response: Response
+  try {
+    response = await fetch(url, { ...init, headers: { ...headers, ...init.headers } })
+    const text = await response.text()
+    if (response.ok) return text
+    throw new HttpError(response.status, parse(text))
+  } catch (error) {
+    throw error instanceof HttpError ? error : new HttpError(0)
+  }
+}
+
+const read = (data?: Data) => (typeof data === 'function' ? data() : data)
+
+/** A plain GET of a full address, past the reply cache. */
+export async function fetchReply<T = any>(url: string): Promise<T> {
+  return parseReply(await request(url))
+}
+
+/** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */
+export const $http2 = {
+  /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
+  async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+    const url = $site.getApiUrl(api, { ...read(data) })
+    const init = { signal: getSignal(settings) }
+    if (settings.cache === false) {
+      emptyReplyCache()
+      return parseReply(await request(url, init).finally(emptyReplyCache))
+    }
+
+    const kept = findKept(url)
+    if (kept !== undefined) return JSON.parse(kept)
+    const keep = keepLater(url)
+    const text = await request(url, init)
+    const reply = parseReply(text)
+    if (!isRefused(reply)) keep(text)
+    return reply
+  },
+
+  async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+    const body = read(data)
+    emptyReplyCache()
+    const text = await request($site.getApiUrl(api), {
+      method: 'POST',
+      signal: getSignal(settings),
+      ...(body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
+    }).finally(emptyReplyCache)
+    return parseReply(text)
+  },
+
+  /** Sends one file of the device with some fields. `params` stays as it is. */
+  async upload<T = any>(
+    api: Path,
+    path: string,
+    params: Record<string, unknown> = {},
+    type?: string,
+    fileKey?: string,
+  ): Promise<T> {
+    return $file.upload($site.getApiUrl(api), path, params, type, fileKey)
+  },
+}

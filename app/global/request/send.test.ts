@@ -1,0 +1,44 @@
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../site/testing'
+import { Controller } from '@/global/base/Controller'
+import { $modal } from '@/global/dialog/modal'
+
+it('tells of a refused and of a lost request, drops a second tap and forgets a closed screen', async () => {
+  const site = useSite()
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const toast = vi.spyOn($modal, 'toast').mockResolvedValue()
+  const ask = vi.spyOn($modal, 'ask')
+  const vm = new Controller()
+  const undo = vi.fn()
+  const api = 'notification/update'
+
+  site.next(api, 'refuse')
+  expect(await vm.send(api, {}, { undo })).toBeUndefined()
+  expect(alert).toHaveBeenLastCalledWith('The site refused this.')
+  site.next(api, { reply: { error_code: 1 } })
+  await vm.send(api, {}, { undo })
+  site.next(api, 'lose')
+  await vm.send(api, {}, { undo })
+  expect(alert.mock.calls.slice(1)).toEqual([['Can not load data from server'], ['Can not load data from server']])
+  expect(undo).toHaveBeenCalledTimes(3)
+  expect(vm.isProcessing).toBe(false)
+
+  site.next(api, { reply: { error_code: '0', message: 'Done.' } })
+  expect(await vm.send(api)).toMatchObject({ message: 'Done.' })
+  expect(toast).toHaveBeenCalledWith('Done.')
+
+  const asked = site.asked(api).length
+  ask.mockResolvedValueOnce(false)
+  expect(await vm.send(api, {}, { ask: 'Sure?' })).toBeUndefined()
+  expect(site.asked(api)).toHaveLength(asked)
+
+  site.next(api, 'slow')
+  const slow = vm.send(api)
+  expect(vm.isProcessing).toBe(true)
+  expect(await vm.send(api)).toBeUndefined()
+  expect(site.asked(api)).toHaveLength(asked + 1)
+  vm.closed = true
+  expect(await slow).toBeUndefined()
+  expect(alert).toHaveBeenCalledTimes(3)
+  vi.restoreAllMocks()
+})

@@ -1,0 +1,66 @@
+import { t } from '@/global/language/language'
+import { $http2 } from './http2'
+import { isRefused, type Reply } from './reply'
+import { $modal } from '@/global/dialog/modal'
+
+export interface SendOptions {
+  method?: 'get' | 'post'
+  /** False asks the site again, whatever is kept. */
+  cache?: boolean
+  /** Asked first; only "OK" goes on. */
+  ask?: string
+  /** The record that carries the busy flag: a second call waits for nothing, it is dropped. */
+  on?: object
+  /** Name of the busy flag on that record; false: several may run at once. */
+  busy?: string | false
+  /** Undoes an optimistic change when the site refuses or can't be reached. */
+  undo?: () => void
+  /** Shown when the site refuses without saying why, and when it can't be reached. */
+  failText?: string
+  /** Shown after a good reply in place of its own message; false: nothing is. */
+  toast?: string | false
+  /** For what the member did not start: writes to the console in place of an alert. */
+  quiet?: boolean
+  /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
+  isClosed?: () => boolean
+  /** Another way to the site than a plain request, such as an upload. */
+  via?: () => Promise<unknown>
+}
+
+/**
+ * Runs one request the way every screen wants it: asks first if need be, keeps a second tap out, shows a refusal or a
+ * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
+ * own `message` is shown as a toast.
+ */
+export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
+  const { method = 'post', busy = 'isProcessing', undo, failText = t('Can not load data from server') } = options
+  const flags = options.on as Record<string, unknown> | undefined
+  const isClosed = options.isClosed ?? (() => false)
+  const fail = (text: string) => {
+    undo?.()
+    if (options.quiet) console.warn(api, text)
+    else if (!isClosed()) $modal.alert(text)
+  }
+
+  if (flags && busy) {
+    if (flags[busy]) return
+    flags[busy] = true
+  }
+  try {
+    if (options.ask && !(await $modal.ask(options.ask))) return
+    if (isClosed()) return
+    const { via = () => $http2[method](api, data, { cache: options.cache }) } = options
+    const reply = (await via()) as Reply
+    if (isRefused(reply)) return void fail(reply.error_message || failText)
+    if (isClosed()) return
+    const { toast = !options.quiet && reply?.message } = options
+    if (toast) $modal.toast(toast)
+    // Whatever a good reply says, even nothing, lets the success step run.
+    return (reply || {}) as T
+  } catch (error) {
+    fail(failText)
+    if (!(error instanceof Error && 'status' in error)) console.error(error)
+  } finally {
+    if (flags && busy) flags[busy] = false
+  }
+}

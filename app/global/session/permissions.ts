@@ -1,0 +1,52 @@
+import { reactive } from 'vue'
+import { $site } from '@/settings/site'
+import { storage } from '@/global/device/storage'
+import { fetchReply, headers } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
+import { sessionBegins, sessionEnds } from './session'
+
+const KEY = '_allowData'
+type Allowed = Record<string, unknown>
+
+const permissions = reactive({ allowed: {} as Allowed })
+let answered: Promise<boolean> = Promise.resolve(false)
+let timer: ReturnType<typeof setInterval> | undefined
+
+/** What the site lets the member do. The map is replaced whole by each good reply; answers whether there was one. */
+export async function updatePerms(): Promise<boolean> {
+  if (!$site.isOnline) return false
+  const { token } = headers
+  try {
+    const reply = await fetchReply<Allowed>($site.getApiUrl('core/allows'))
+    if (token !== headers.token) return false
+    if (!isRefused(reply)) {
+      permissions.allowed = reply || {}
+      storage.setRecord(KEY, permissions.allowed)
+      return true
+    }
+    console.warn('core/allows', reply.error_message)
+  } catch {
+    // The last answer goes on holding.
+  }
+  return false
+}
+
+sessionBegins.add(() => {
+  permissions.allowed = storage.getRecord<Allowed>(KEY) ?? {}
+  answered = updatePerms()
+  timer = setInterval(updatePerms, $site.cachedSettingInterval)
+})
+
+sessionEnds.add(() => {
+  clearInterval(timer)
+  permissions.allowed = {}
+  storage.remove(KEY)
+})
+
+export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed[action]
+
+/** Waits for the first answer of the session, asking again if it got lost, then tells whether the member may. */
+export async function isAllowed(action: string): Promise<boolean> {
+  if (!(await answered)) await (answered = updatePerms())
+  return getPerm(action)
+}

@@ -1,0 +1,84 @@
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../site/testing'
+import { definePackage, type Screen } from '@/global/screens'
+import { headers } from '@/global/request/http2'
+import { $history, addPackage, getStartPath, router } from '@/global/navigation/router'
+import { endSession, resumeSession, startSession } from './session'
+import { $site } from '@/settings/site'
+import { getPerm, updatePerms } from './permissions'
+import { $viewer } from './viewer'
+
+const screen = (name: string, path: string, more?: Partial<Screen>): Screen => ({
+  name,
+  path,
+  component: async () => ({ default: {} }),
+  ...more,
+})
+
+addPackage(
+  definePackage({
+    name: 'test',
+    screens: [
+      screen('Home', '/goals', { history: { isRoot: true } }),
+      screen('Goal', '/goal/:iGoalId'),
+      screen('Private', '/core/private-page', { history: false }),
+      screen('Videos', '/videos', { permission: 'video.view' }),
+      screen('Forums', '/forums', { permission: 'forum.view' }),
+      screen('SignUp', '/signup/:sHashTrack?', { signedOut: true }),
+    ],
+  }),
+)
+
+it.each([
+  ['#/', '/app/signup', '/app/goals', 'app/goals'],
+  ['#/app/goal/7?tab=tasks', '/app/signup', '/app/goal/7?tab=tasks', 'app/goal/7'],
+  ['#app/signup/code-1', '/app/signup/code-1', '/app/signup/code-1', 'app/goals'],
+  ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],
+  ['#/app/nowhere', '/app/signup', '/app/goals', 'app/goals'],
+])('a start at "%s" leads to %s, with a member to %s, and home is %s', (address, signedOut, signedIn, home) => {
+  useSite()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(getStartPath(address)).toBe(signedOut)
+  startSession({ token: 'sample-token' })
+  if (signedIn !== signedOut) expect(getStartPath(address)).toBe('/app/signin')
+  $viewer.update({ iUserId: 1 })
+  expect(getStartPath(address)).toBe(signedIn)
+  expect($site.home).toBe(home)
+  endSession()
+  expect($site.home).toBe('app/goals')
+  vi.restoreAllMocks()
+})
+
+it('waits for the permissions before it opens or refuses a screen', async () => {
+  const site = useSite()
+  site.next('core/allows', 'lose')
+  localStorage.setItem('token', 'sample-token')
+  resumeSession()
+  expect(getPerm('video.view')).toBe(false)
+  await router.push('/app/videos')
+  expect(router.currentRoute.value.path).toBe('/app/videos')
+  await router.push('/app/forums')
+  expect(router.currentRoute.value.path).toBe('/app/core/private-page')
+
+  // What the site no longer names is no longer allowed.
+  site.next('core/allows', { reply: { 'forum.view': '0', 'poll.view': 0 } })
+  await updatePerms()
+  expect(['forum.view', 'video.view', 'poll.view', undefined].map(getPerm)).toEqual([true, false, false, false])
+  endSession()
+})
+
+it('leaves nothing of a member behind', async () => {
+  const site = useSite()
+  startSession({ token: 'sample-token', iUserId: 1, sTitle: 'Joana Reis' })
+  await router.push('/app/videos')
+  await router.push('/app/goal/7')
+  expect(site.calls[0]).toMatchObject({ api: 'core/allows', token: 'sample-token' })
+
+  endSession()
+  expect(site.calls.at(-1)).toMatchObject({ api: 'user/logout', token: 'sample-token' })
+  expect(headers.token).toBe('')
+  expect({ ...localStorage }).toEqual({ viewer: '{}' })
+  expect($viewer.get()).toEqual({})
+  expect($history.getLevel()).toBe(0)
+  expect(getPerm('video.view')).toBe(false)
+})

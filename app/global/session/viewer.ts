@@ -1,0 +1,42 @@
+import { reactive } from 'vue'
+import { storage } from '@/global/device/storage'
+
+/** The signed-in member: the sign-in reply as the site sends it. */
+export interface Member {
+  iUserId?: number | string
+  sTitle?: string
+  sFullName?: string
+  imgIcon?: string
+  sProfilePhotoUrl?: string
+  bTeamGoal?: boolean | number | string
+  [field: string]: any
+}
+
+const KEY = 'viewer'
+const state = reactive({ record: {} as Member, read: false })
+
+function write(record: Member) {
+  state.record = record
+  state.read = true
+  storage.setRecord(KEY, record)
+}
+
+function get(): Member
+function get(field: string): any
+function get(field?: string) {
+  if (!state.read) {
+    state.record = storage.getRecord<Member>(KEY) ?? {}
+    state.read = true
+  }
+  return field ? state.record[field] : state.record
+}
+
+/** The member's record, the same for every screen; screens that draw it follow its changes by themselves. */
+export const $viewer = {
+  get,
+  /** True while a member record is held. An empty one counts as missing. */
+  isKnown: (): boolean => !!get('iUserId'),
+  set: (record?: Member): void => write({ ...record }),
+  reset: (): void => write({}),
+  update: (fields: Member): void => write({ ...get(), ...fields }),
+}

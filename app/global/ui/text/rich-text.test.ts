@@ -1,0 +1,141 @@
+import { Browser } from '@capacitor/browser'
+import { createApp, h, type VNode } from 'vue'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { router } from '@/global/navigation/router'
+import { $site } from '@/settings/site'
+import AppLink from './app-link.vue'
+import CutText from './cut-text.vue'
+import RichText from './rich-text.vue'
+
+vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
+const push = vi.spyOn(router, 'push').mockResolvedValue()
+const system = vi.spyOn(window, 'open').mockReturnValue(null)
+beforeEach(() => void vi.clearAllMocks())
+
+function draw(render: () => VNode): HTMLElement {
+  const place = document.body.appendChild(document.createElement('div'))
+  const app = createApp({ render })
+  app.mount(place)
+  onTestFinished(() => {
+    app.unmount()
+    place.remove()
+  })
+  return place
+}
+
+const drawText = (html: string) => draw(() => h(RichText, { html })).querySelector('.rich-text')!
+
+it.each([
+  ['<script>alert(1)</script>ok', 'ok'],
+  ['<img src="https://x.org/a.png" onerror="alert(1)">', '<img src="https://x.org/a.png" loading="lazy">'],
+  ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
+  ['<a href=" java\tscript:alert(1)">x</a>', '<a>x</a>'],
+  ['<a ng-url="javascript:alert(1)" href="data:text/html,<script>alert(1)</script>">x</a>', '<a>x</a>'],
+  ['<svg><a href="javascript:alert(1)"><text>x</text></a><script>alert(1)</script></svg>', ''],
+  ['<math><mtext><style><img src=x onerror=alert(1)></style></mtext></math>', ''],
+  ['<b>{{ constructor.constructor("alert(1)")() }}</b>', '<b>{{ constructor.constructor("alert(1)")() }}</b>'],
+  ['<form action="//x.org"><input name="password"><button>Sign in</button></form>', 'Sign in'],
+  [
+    '<style>* { display: none }</style><p style="position: fixed; inset: 0" class="float-button" id="app">x</p>',
+    '<p>x</p>',
+  ],
+  ['<iframe srcdoc="<script>parent.alert(1)</script>"></iframe><i onclick="alert(1)">x</i>', '<i>x</i>'],
+  ['<iframe src="javascript:alert(1)"></iframe>', ''],
+  [`<iframe src="${location.origin}/index.html"></iframe>`, ''],
+  ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object data="//x.org"></object>', ''],
+  ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
+  ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy">Ann</h2>`],
+])('draws nothing harmful of %s', (html, clean) => {
+  expect(drawText(html).innerHTML).toBe(clean)
+})
+
+it('completes the addresses of pictures and frames and drops their sizes', () => {
+  const text = drawText(
+    '<img width="900" src="/file/a.png"><img src="//cdn.org/b.png"><img class="emojioneemoji" src=\'c.png\'/>' +
+      '<iframe class="v" width="560" height="315" src="//video.org/1"><p>No frames</p></iframe><iframe src="http://video.org/2">',
+  )
+  const read = (tag: string) => [...text.querySelectorAll(tag)].map(element => element.getAttribute('src'))
+  const { protocol } = new URL($site.siteUrl)
+  expect(read('img')).toEqual([$site.siteHost + '/file/a.png', protocol + '//cdn.org/b.png', $site.siteUrl + 'c.png'])
+  expect(read('iframe')).toEqual(['https://video.org/1', 'https://video.org/2'])
+  expect(text.querySelector('[width], [height], iframe:not([sandbox])')).toBeNull()
+  expect(text.querySelector('iframe')!.getAttribute('sandbox')).not.toContain('top-navigation')
+})
+
+it.each([
+  ['<a ng-url="#/app/user/5" href-dir class="x">x</a>', 'app', '#/app/user/5'],
+  ['<a href="#app/goal/5">x</a>', 'app', '#/app/goal/5'],
+  ["<a href='#/app/goal/5'>x</a>", 'app', '#/app/goal/5'],
+  [
+    '<a href="javascript:void(0)" ng-click="filterHashTag(\'früh/spät\')">x</a>',
+    'app',
+    '#/app/newsfeed/hashtag/fr%C3%BCh%2Fsp%C3%A4t',
+  ],
+  ['<a href-dir external-url="http://x.org/?a=1&amp;b=2">x</a>', 'browser', 'http://x.org/?a=1&b=2'],
+  ['<a href="https://x.org" target="_top"><b>x</b></a>', 'browser', 'https://x.org/'],
+  ['<a href="/blog/3">x</a>', 'browser', $site.siteUrl + 'blog/3'],
+  ['<a href="mailto:ann@x.org">x</a>', 'system', 'mailto:ann@x.org'],
+  ['<a href="tel:+49123">x</a>', 'system', 'tel:+49123'],
+  ['<a href="file:///etc/passwd">x</a>', 'row', undefined],
+  ['<a href="#top">x</a>', 'row', undefined],
+  ['x', 'row', undefined],
+])('a tap on %s opens the %s', async (html, place, address) => {
+  const text = draw(() => h(AppLink, { url: '#/app/row' }, () => h(RichText, { html }))).querySelector('.rich-text')!
+  // Vue drops a tap of the very millisecond in which the row was drawn.
+  await new Promise(done => setTimeout(done, 2))
+  const stays = !(text.querySelector('b, a') ?? text).dispatchEvent(
+    new MouseEvent('click', { bubbles: true, cancelable: true }),
+  )
+  expect(stays).toBe(true)
+  expect({
+    app: push.mock.calls.map(([to]) => '#' + to),
+    browser: vi.mocked(Browser.open).mock.calls.map(([{ url }]) => url),
+    system: system.mock.calls.map(([url]) => url),
+  }).toEqual({
+    app: [],
+    browser: [],
+    system: [],
+    ...(place === 'row' ? { app: ['#/app/row'] } : { [place]: [address] }),
+  })
+})
+
+it('hands a hashtag to the feed that asks for it', () => {
+  const onHashtag = vi.fn()
+  draw(() => h(RichText, { html: '<a ng-click="filterHashTag(\'run\')">#run</a>', onHashtag }))
+    .querySelector('a')!
+    .click()
+  expect(onHashtag).toHaveBeenCalledWith('run')
+  expect(open).not.toHaveBeenCalled()
+})
+
+it('cuts a long text, opens it and closes it', async () => {
+  const place = draw(() => h(CutText, { html: '<b>Tom</b> &amp; Jerry run', limit: 5, more: 'View More' }))
+  const press = async () => {
+    place.querySelector('button')!.click()
+    await Promise.resolve()
+  }
+  expect(place.textContent).toBe('Tom &...View More')
+  await press()
+  expect(place.querySelector('b')!.textContent).toBe('Tom')
+  expect(place.textContent).toBe('Tom & Jerry runLess')
+  await press()
+  expect(place.textContent).toBe('Tom &...View More')
+})
+
+it('leaves a cut text as it is when the screen has its own way to show more', async () => {
+  const onMore = vi.fn()
+  const place = draw(() => h(CutText, { html: 'Long text', limit: 4, onMore }))
+  place.querySelector('button')!.click()
+  await Promise.resolve()
+  expect(onMore).toHaveBeenCalledOnce()
+  expect(place.textContent).toBe('Long...More')
+})
+
+it('signs nobody out with a link in a text', () => {
+  router.addRoute({ path: '/app/signup', component: {}, meta: { endsSession: true } })
+  localStorage.setItem('token', 'mine')
+  draw(() => h(RichText, { html: '<a href="#/app/signup">Look!</a>' }))
+    .querySelector('a')!
+    .click()
+  expect(open).not.toHaveBeenCalled()
+})

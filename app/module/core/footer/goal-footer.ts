@@ -1,0 +1,50 @@
+import { onScopeDispose, shallowRef } from 'vue'
+import { BaseController } from '@/global/base/BaseController'
+import { Model } from '@/global/base/Model'
+import { onBackKey } from '@/global/device/back-key'
+import { $menu } from '@/global/navigation/menu'
+
+/** The footer of the screen, as against the one in the menu that may cover it. */
+const screenFooter = shallowRef<FooterMenuCtrl>()
+
+/** The panel of quick links and the member's teams in it. */
+export class FooterMenuCtrl extends BaseController {
+  isOpen = false
+  teams: Model[] = []
+
+  constructor(readonly isInMenu = false) {
+    super()
+    if (isInMenu) return
+    screenFooter.value = this
+    onBackKey(50, () => this.isOpen && !$menu.opened, this.toggle)
+    onScopeDispose(() => {
+      if (screenFooter.value === this) screenFooter.value = undefined
+    })
+  }
+
+  /** The menu's plus button opens the panel of the screen below, where there is one. */
+  get panel(): FooterMenuCtrl {
+    return (this.isInMenu && screenFooter.value) || this
+  }
+
+  showPopup(): void {
+    if (this.panel !== this) $menu.close()
+    this.panel.toggle()
+  }
+
+  toggle(): void {
+    this.isOpen = !this.isOpen
+    if (this.isOpen && !this.teams.length) void this.loadMoreTeam()
+  }
+
+  async loadMoreTeam(): Promise<void> {
+    const rows = await this.send('goal/teamGoalFetch', { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' })
+    if (Array.isArray(rows)) this.teams = rows.map(row => Model.from(row))
+  }
+
+  goToPageCus(path: string): void {
+    $menu.close()
+    this.panel.isOpen = false
+    this.goToPage(path)
+  }
+}

@@ -1,10 +1,17 @@
-/** A list of listeners: `add` answers the function that takes the listener off again. */
+/** A list of listeners: `add` answers the function that takes the listener off again, `once` does so by itself. */
 export function createEvent<T = void>() {
   const listeners = new Set<(value: T) => void>()
+  const add = (listener: (value: T) => void) => {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  }
   return {
-    add(listener: (value: T) => void): () => void {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
+    add,
+    once(listener: (value: T) => void): void {
+      const stop = add(value => {
+        stop()
+        listener(value)
+      })
     },
     emit(value: T): void {
       for (const listener of [...listeners]) {

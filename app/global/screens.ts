@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
 
@@ -33,7 +34,7 @@ export interface Counter {
   count: keyof Stat
   label: string
   icon: string
-  list: () => Promise<{ default: Component }>
+  list: () => Promise<{ default: Closable }>
 }
 
 export interface Package {

@@ -1,5 +1,9 @@
 import { getCurrentScope, onScopeDispose, reactive } from 'vue'
+import { createEvent } from '@/global/events'
 import { type SendOptions, send } from '@/global/request/send'
+
+/** Another screen takes the place of the open one. */
+export const screenCloses = createEvent()
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by
@@ -14,7 +18,10 @@ export class Controller {
   constructor() {
     const self = reactive(this) as this
     bindMethods(this, self, new.target.prototype)
-    if (getCurrentScope()) onScopeDispose(() => (self.closed = true))
+    const close = () => void (self.closed = true)
+    // What is made inside a tap belongs to the screen that is open.
+    if (getCurrentScope()) onScopeDispose(close)
+    else screenCloses.once(close)
     return self
   }
 

@@ -6,7 +6,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { FormSettings } from '@/global/ui/form/form-popup.vue'
 import { BaseController } from './BaseController'
 import type { Model } from './Model'
-import { react } from './reactions'
+import { dislike, like, toggle, type Toggle } from './toggle'
 
 /**
  * The actions that every item offers, whether it is a row of a list or the subject of a screen.
@@ -26,11 +26,14 @@ export class ItemController<T extends Model = Model> extends BaseController {
     return { iItemId: this.item.getId(), sItemType: this.item.getType() }
   }
 
+  toggle(kind: Toggle<T>) {
+    return toggle(this.item, kind, { isClosed: () => this.closed })
+  }
   onItemLike() {
-    return react(this.item, 'like', { isClosed: () => this.closed })
+    return this.toggle(like)
   }
   onItemDislike() {
-    return react(this.item, 'dislike', { isClosed: () => this.closed })
+    return this.toggle(dislike)
   }
 
   /** Goes to the comment box on the screen, or to the item's own screen when there is none. */
@@ -109,7 +112,5 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-async function openForm(form: FormSettings): Promise<void> {
-  const { default: FormPopup } = await import('@/global/ui/form/form-popup.vue')
-  await openModal(FormPopup, { form }, 'popup')
-}
+const openForm = (form: FormSettings): Promise<void> =>
+  openModal(() => import('@/global/ui/form/form-popup.vue'), { form }, 'popup')

@@ -4,7 +4,8 @@ import { HttpError, isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { BaseController } from './BaseController'
-import { isSameId, Model } from './Model'
+import { Model } from './Model'
+import { isSameId } from './values'
 import { byPage, type Paging, type Query } from './paging'
 
 export interface ListSettings<T extends Model> {

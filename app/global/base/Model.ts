@@ -2,21 +2,24 @@ import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
+import { type Count, type Flag, firstText, type Id, isSameId, isSet, readText, type Text, whole } from './values'
 
-export type Id = number | string | undefined
-/** The site sends flags as true, 1 or "1". */
-export type Flag = boolean | number | string | null | undefined
-type Count = number | string | null | undefined
-
-export const whole = (value: unknown): number => parseInt(String(value), 10) || 0
+/** A person as many replies name one in passing. */
+export interface Person {
+  id?: Id
+  type?: string
+  title?: Text
+  img?: string
+}
 
 /**
  * The base of every item: the site's reply laid over a class that names its id field and type and answers what any
- * screen asks of any item. Screens change records in place.
+ * screen asks of any item. Each model declares the fields that it uses. Screens change records in place.
  *
  *     class Video extends Model {
  *       override idAttribute = 'iVideoId'
  *       override sModelType = 'video'
+ *       declare sDuration?: string
  *     }
  *     const video = Video.from(reply)
  */
@@ -28,8 +31,9 @@ export class Model {
   bCanComment: Flag = true
   bCanDelete: Flag = false
   bCanEdit: Flag = false
-  declare user?: { id?: Id; title?: string; img?: string } | null
 
+  declare id?: Id
+  declare iId?: Id
   declare bCanShare?: Flag
   declare bCanRate?: Flag
   declare bCanLike?: Flag
@@ -37,33 +41,59 @@ export class Model {
   declare bCanPostComment?: Flag
   declare bIsLiked?: Flag
   declare bIsDisliked?: Flag
+  declare bShowDislikeUsers?: Flag
   declare bIsRating?: Flag
   declare iTotalLike?: Count
   declare iTotalDislike?: Count
   declare iTotalComment?: Count
   declare iTotalShare?: Count
   declare fRating?: Count
-  declare sTitle?: string
-  declare sDescription?: string
+  declare aUserLike?: object[]
+  declare aLikes?: object[]
+  declare aUserDislike?: object[]
+  declare aDislikes?: object[]
+  declare sTitle?: Text
+  declare sDescription?: Text
+  declare sPhotoUrl?: string
   declare sHref?: string
-  declare isProcessingLike?: boolean;
-  [field: string]: any
+  declare iTimeStamp?: Count
+  declare iTimestamp?: Count
+
+  // Whoever it is from, in the words of different replies.
+  declare user?: Person | null
+  declare iUserId?: Id
+  declare iSenderId?: Id
+  declare iOwnerId?: Id
+  declare sFullName?: Text
+  declare sFullname?: Text
+  declare sOwnerName?: Text
+  declare sUserName?: Text
+  declare sUserImage?: string
+  declare sUserImageUrl?: string
+  declare sOwnerImage?: string
+  declare sOwnerImageUrl?: string
+  declare UserProfileImg_Url?: string
+  declare sUserPhoto?: string
+
+  /** A request about this item is under way. */
+  declare isProcessing?: boolean
 
   /**
    * Makes a record that screens follow as it changes. Later layers win, but none replaces an operation: a field `canEdit`
    * in a reply is not ours.
    */
-  static from<T extends Model>(this: new () => T, ...layers: (object | undefined)[]): T {
-    return layers.reduce<T>((record, layer) => lay(record, layer), reactive(new this()) as T)
+  static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
+    // Laid first: following ten thousand rows field by field would take four times as long.
+    return reactive(layers.reduce<T>(lay, new this())) as T
   }
 
   /** Lays a later reply over the record. */
-  merge(reply?: object): this {
+  merge(reply?: object | null): this {
     return lay(this, reply)
   }
 
   getId(): Id {
-    return this[this.idAttribute] || this.iId || this.id
+    return ((this as Record<string, unknown>)[this.idAttribute] as Id) || this.iId || this.id
   }
   getType(): string {
     return this.sModelType
@@ -73,60 +103,67 @@ export class Model {
   }
 
   canView(): boolean {
-    return !!this.bCanView
+    return isSet(this.bCanView)
   }
   canEdit(): boolean {
-    return !!this.bCanEdit
+    return isSet(this.bCanEdit)
   }
   canDelete(): boolean {
-    return !!this.bCanDelete
+    return isSet(this.bCanDelete)
   }
   /** A site that says nothing about sharing allows it. */
   canShare(): boolean {
-    return this.bCanShare === undefined || this.bCanShare === null || !!this.bCanShare
+    return isSet(this.bCanShare ?? true)
   }
   canRate(): boolean {
-    return !!this.bCanRate
+    return isSet(this.bCanRate)
   }
   canLike(): boolean {
-    return this.canView() && !!this.bCanLike
+    return this.canView() && isSet(this.bCanLike)
   }
   canDislike(): boolean {
-    return this.canView() && !!this.bCanDislike
+    return this.canView() && isSet(this.bCanDislike)
   }
   canComment(): boolean {
-    return this.canView() && !!(this.bCanComment || this.bCanPostComment)
+    return this.canView() && (isSet(this.bCanComment) || isSet(this.bCanPostComment))
   }
   hasCoreAction(): boolean {
     return this.canShare() || this.canLike() || this.canDislike() || this.canComment() || this.showRate()
   }
 
   showRate(): boolean {
-    return !!this.bShowRate
+    return isSet(this.bShowRate)
   }
   isRated(): boolean {
-    return !!this.bIsRating
+    return isSet(this.bIsRating)
   }
   getRateNumber(): number {
     return Math.round((parseFloat(String(this.fRating)) || 0) * 10) / 10
   }
 
+  canSave(): boolean {
+    return false
+  }
+  isSaved(): boolean {
+    return false
+  }
+
   isLiked(): boolean {
-    return !!this.bIsLiked
+    return isSet(this.bIsLiked)
   }
   getTotalLike(): number {
     return whole(this.iTotalLike)
   }
-  getLikedList(): any[] {
+  getLikedList(): object[] {
     return this.aUserLike || this.aLikes || []
   }
   isDisliked(): boolean {
-    return !!this.bIsDisliked
+    return isSet(this.bIsDisliked)
   }
   getTotalDislike(): number {
     return whole(this.iTotalDislike)
   }
-  getDislikedList(): any[] {
+  getDislikedList(): object[] {
     return this.aUserDislike || this.aDislikes || []
   }
   /** Empty in place of 0, unlike the other counts. */
@@ -152,10 +189,10 @@ export class Model {
 
   /** Titles and descriptions are markup: draw them with the components for rich text. */
   getTitle(): string {
-    return this.sTitle || ''
+    return readText(this.sTitle)
   }
   getDescription(): string {
-    return this.sDescription || ''
+    return readText(this.sDescription)
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''
@@ -171,22 +208,21 @@ export class Model {
     return `#/app/${this.getPosterType()}/${this.getPosterId()}`
   }
   getPosterTitle(): string {
-    return this.sFullName || this.sFullname || this.sOwnerName || this.sUserName || this.user?.title || ''
+    return firstText(this.sFullName, this.sFullname, this.sOwnerName, this.sUserName, this.user?.title)
   }
   getPosterImageSrc(): string {
-    return (
-      this.sUserImage ||
-      this.sUserImageUrl ||
-      this.sOwnerImage ||
-      this.sOwnerImageUrl ||
-      this.UserProfileImg_Url ||
-      this.sUserPhoto ||
-      this.user?.img ||
-      ''
+    return firstText(
+      this.sUserImage,
+      this.sUserImageUrl,
+      this.sOwnerImage,
+      this.sOwnerImageUrl,
+      this.UserProfileImg_Url,
+      this.sUserPhoto,
+      this.user?.img,
     )
   }
   isOwner(): boolean {
-    return $viewer.isKnown() && String(this.getPosterId()) === String($viewer.get('iUserId'))
+    return $viewer.isKnown() && isSameId(this.getPosterId(), $viewer.get('iUserId'))
   }
 
   /** Milliseconds, from the seconds on the wire. */
@@ -199,12 +235,10 @@ export class Model {
   }
 }
 
-function lay<T extends Model>(record: T, layer?: object): T {
+function lay<T extends Model>(record: T, layer?: object | null): T {
+  const fields = record as Record<string, unknown>
   for (const [field, value] of Object.entries(layer ?? {})) {
-    if (field !== '__proto__' && typeof record[field] !== 'function') (record as Model)[field] = value
+    if (field !== '__proto__' && typeof fields[field] !== 'function') fields[field] = value
   }
   return record
 }
-
-/** Ids compare equal when a number equals its text. */
-export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)

@@ -35,10 +35,11 @@ export async function pickTime(options: PickOptions = {}) {
   return picked && dayjs(`2000-01-01T${readTime(picked)}`).format(options.format ?? 'HH:mm:00')
 }
 
-async function openPicker(kind: 'date' | 'time', { title, canClear }: PickOptions, limits: object) {
-  const { default: sheet } = await import('@/global/ui/kit/date-sheet.vue')
-  return openModal<string>(sheet, { kind, title, canClear, ...limits }, 'sheet')
-}
+const openPicker = (
+  kind: 'date' | 'time',
+  { title, canClear }: PickOptions,
+  limits: { value: string; min?: string; max?: string },
+) => openModal(() => import('@/global/ui/kit/date-sheet.vue'), { kind, title, canClear, ...limits }, 'sheet')
 
 const toIsoDay = (day: Dayjs) => day.format('YYYY-MM-DD')
 

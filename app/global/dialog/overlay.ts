@@ -1,8 +1,9 @@
-import type { Component } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { actionSheetController, modalController } from '@ionic/vue'
+import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
+import { $modal } from './modal'
 
 /** What a row of an action sheet says and does. */
 export interface Action {
@@ -16,17 +17,41 @@ export interface Action {
 
 /** Rows with a condition need it to hold: a flag that the site left out means no. */
 export const getShown = <A extends Action>(actions: A[]): A[] =>
-  actions.filter(action => !('show' in action) || action.show)
+  actions.filter(action => !('show' in action) || isSet(action.show))
 
-/** Everything that is open over a screen goes when the screen does. */
-const opened = new Set<{ dismiss: () => Promise<boolean> }>()
+/** Everything that is open over a screen, or about to, goes when the screen does. */
+const closers = new Set<() => void>()
 
 router.afterEach((_to, _from, failure) => {
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) closeOverlays()
 })
 
 export function closeOverlays(): void {
-  for (const overlay of opened) void overlay.dismiss()
+  for (const close of closers) close()
+}
+
+interface Overlay extends HTMLElement {
+  present: () => Promise<void>
+  dismiss: () => Promise<boolean>
+  onDidDismiss: <T>() => Promise<{ data?: T; role?: string }>
+}
+
+async function present<Result>(create: () => Promise<Overlay | undefined>): Promise<Result | undefined> {
+  let overlay: Overlay | undefined
+  let isWanted = true
+  const close = () => {
+    isWanted = false
+    void overlay?.dismiss()
+  }
+  closers.add(close)
+  try {
+    overlay = await create()
+    if (!overlay || !isWanted) return void overlay?.remove()
+    await overlay.present()
+    return (await overlay.onDidDismiss<Result>()).data
+  } finally {
+    closers.delete(close)
+  }
 }
 
 /**
@@ -42,63 +67,62 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
   if (!shown.length) return
   const last = shown.filter(action => action.destructive).at(-1)
   const rows = [...shown.filter(action => !action.destructive), ...(last ? [last] : [])]
-  const sheet = await actionSheetController.create({
-    header: header && t(header),
-    buttons: [
-      ...rows.map((action, i) => ({
-        text: t(action.text),
-        role: action.destructive ? 'destructive' : undefined,
-        data: i,
-      })),
-      { text: t('Cancel'), role: 'cancel' },
-    ],
-  })
-  const { data } = await present<number>(sheet)
-  if (data !== undefined) await rows[data]?.run()
+  const buttons = rows.map(({ text, destructive }, data) => ({
+    text: t(text),
+    role: destructive ? 'destructive' : undefined,
+    data,
+  }))
+  const chosen = await present<number>(() =>
+    actionSheetController.create({
+      header: header && t(header),
+      buttons: [...buttons, { text: t('Cancel'), role: 'cancel' }],
+    }),
+  )
+  if (chosen !== undefined) await rows[chosen]?.run()
 }
 
+/** A component to show over the screen. It gets a prop `close`, which takes what it answers. */
+export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close: (result?: any) => void } }
+type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
+type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
+
 /** What `openModal` holds open. */
-const components = new Set<Component>()
+const components = new Set<unknown>()
 
 /**
- * Opens a component over the screen and answers what it closes with. The component gets a prop `close`. A second tap
+ * Opens a component over the screen and answers what it closes with. Its file loads with the first tap; a second one
  * doesn't open it twice.
+ *
+ *     const again = await openModal(() => import('./goal-completed.vue'), { name }, 'popup')
  *
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
  * - popup: a small card in the middle; a tap beside it doesn't close it, for it may hold what was typed
  */
-export async function openModal<Result = void>(
-  component: Component,
-  props: Record<string, unknown> = {},
+export async function openModal<C extends Closable>(
+  load: () => Promise<{ default: C }>,
+  props: Omit<Props<C>, 'close'>,
   kind: 'page' | 'sheet' | 'popup' = 'page',
-): Promise<Result | undefined> {
-  if (components.has(component)) return
-  components.add(component)
+): Promise<Result<C> | undefined> {
+  let component: C | undefined
   try {
-    const modal = await modalController.create({
-      component: component as never,
-      componentProps: { ...props, close: (result?: Result) => modal.dismiss(result) },
-      cssClass: `modal-${kind}`,
+    return await present<Result<C>>(async () => {
+      const loaded = (await load()).default
+      if (components.has(loaded)) return
+      components.add((component = loaded))
+      const modal = await modalController.create({
+        component: component as never,
+        componentProps: { ...props, close: (result?: Result<C>) => modal.dismiss(result) },
+        cssClass: `modal-${kind}`,
+      })
+      // Without the kit's own setting for this, so that the back key still closes it.
+      if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
+      return modal
     })
-    // Without the kit's own setting for this, so that the back key still closes it.
-    if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
-    return (await present<Result>(modal)).data
+  } catch (error) {
+    console.error(error)
+    void $modal.alert(t('Can not load data from server'))
   } finally {
     components.delete(component)
   }
-}
-
-interface Overlay {
-  present: () => Promise<void>
-  dismiss: () => Promise<boolean>
-  onDidDismiss: <T>() => Promise<{ data?: T; role?: string }>
-}
-
-async function present<Result>(overlay: Overlay) {
-  opened.add(overlay)
-  await overlay.present()
-  const result = await overlay.onDidDismiss<Result>()
-  opened.delete(overlay)
-  return result
 }

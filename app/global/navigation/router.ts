@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
+import { screenCloses } from '@/global/base/Controller'
 import { packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
@@ -82,6 +83,7 @@ router.beforeEach(async to => {
 })
 
 router.afterEach((to, from, failure) => {
+  if (!failure) screenCloses.emit()
   const { history } = to.meta
   if (!failure && from.matched.length) step.value = isBack ? 'back' : 'forward'
   isBack = false

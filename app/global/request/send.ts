@@ -19,6 +19,10 @@ export interface SendOptions {
   failText?: string
   /** Shown after a good reply in place of its own message; false: nothing is. */
   toast?: string | false
+  /** For what only reads: without an answer within half a minute it counts as lost. */
+  isLoad?: boolean
+  /** Runs in place of the alert when the site can't be reached. */
+  lost?: () => void
   /** For what the member did not start: writes to the console in place of an alert. */
   quiet?: boolean
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
@@ -49,7 +53,7 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   try {
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isClosed()) return
-    const { via = () => $http2[method](api, data, { cache: options.cache }) } = options
+    const { via = () => $http2[method](api, data, options) } = options
     const reply = (await via()) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
     if (isClosed()) return
@@ -58,7 +62,8 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     // Whatever a good reply says, even nothing, lets the success step run.
     return (reply || {}) as T
   } catch (error) {
-    fail(failText)
+    if (options.lost && !isClosed()) options.lost()
+    else fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)
   } finally {
     if (flags && busy) flags[busy] = false

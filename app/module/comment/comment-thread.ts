@@ -37,7 +37,7 @@ export class CommentThread extends ListController<Comment> {
         afterRemoval: (query, items) =>
           (query.iLastCommentIdViewed =
             items
-              .filter(comment => !comment.isPosted)
+              .filter(comment => !(comment as Comment).isPosted)
               .at(-1)
               ?.getId() ?? 0),
       },

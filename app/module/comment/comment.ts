@@ -1,23 +1,26 @@
 import { Model } from '@/global/base/Model'
+import { readText, type Text } from '@/global/base/values'
 
 export class Comment extends Model {
   override idAttribute = 'iCommentId'
   override sModelType = 'activity_comment'
-  override user: Model['user'] & { type?: string } = {}
+  declare sContent?: Text
+  /** Written in this run of the thread, after everything that it has loaded. */
+  declare isPosted?: boolean
 
   getContent(): string {
-    return this.sContent || ''
+    return readText(this.sContent)
   }
   override getPosterId() {
-    return this.user.id
+    return this.user?.id
   }
   override getPosterType(): string {
-    return this.user.type || 'user'
+    return this.user?.type || 'user'
   }
   override getPosterTitle(): string {
-    return this.user.title || ''
+    return readText(this.user?.title)
   }
   override getPosterImageSrc(): string {
-    return this.user.img || ''
+    return this.user?.img || ''
   }
 }

@@ -1,4 +1,5 @@
-import { isSameId, type Model } from '@/global/base/Model'
+import type { Model } from '@/global/base/Model'
+import { isSameId, isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
@@ -8,10 +9,8 @@ import { User } from '@/module/user/model/user'
 export type Reaction = 'like' | 'dislike'
 
 /** The list of those who liked or disliked an item, over its screen. */
-export async function showPeople(item: Model, reaction: Reaction = 'like'): Promise<void> {
-  const { default: PeoplePopup } = await import('./people-popup.vue')
-  await openModal(PeoplePopup, { item, reaction })
-}
+export const showPeople = (item: Model, reaction: Reaction = 'like'): Promise<void> =>
+  openModal(() => import('./people-popup.vue'), { item, reaction })
 
 /** What the line under an item says of one reaction: someone by name, and how many others. */
 export interface LikeLine {
@@ -25,8 +24,8 @@ export interface LikeLine {
 export function readLikes(item: Model, reaction: Reaction): LikeLine | undefined {
   const isLike = reaction === 'like'
   const total = isLike ? item.getTotalLike() : item.getTotalDislike()
-  if (total <= 0 || (!isLike && !item.bCanDislike)) return
-  if (!isLike && !item.bShowDislikeUsers) return { reaction, others: total }
+  if (total <= 0 || (!isLike && !isSet(item.bCanDislike))) return
+  if (!isLike && !isSet(item.bShowDislikeUsers)) return { reaction, others: total }
 
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()

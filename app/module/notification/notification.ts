@@ -1,6 +1,7 @@
 import { ItemController } from '@/global/base/ItemController'
 import type { ListController } from '@/global/base/ListController'
 import { Model } from '@/global/base/Model'
+import { readText, type Text } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { $menu } from '@/global/navigation/menu'
 import { getNotificationAddress } from '@/global/navigation/notification-routes'
@@ -8,15 +9,16 @@ import { getNotificationAddress } from '@/global/navigation/notification-routes'
 export class Notification extends Model {
   override idAttribute = 'iNotificationId'
   override sModelType = 'notification'
+  declare sType?: string
+  declare sMessage?: Text
 
   override getUrl(): string {
-    const address = getNotificationAddress(this)
-    return address ? '#/' + address : ''
+    return getNotificationAddress(this) ?? ''
   }
 
   /** The whole row leads somewhere, so the links in its message only stand out. */
   getMessageParsed(): string {
-    return String(this.sMessage ?? '')
+    return readText(this.sMessage)
       .replace(/<a(\s[^>]*)?>/gi, '<b>')
       .replace(/<\/a\s*>/gi, '</b>')
   }

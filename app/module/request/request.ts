@@ -1,5 +1,6 @@
 import { ItemController } from '@/global/base/ItemController'
 import { Model } from '@/global/base/Model'
+import { readText } from '@/global/base/values'
 
 /** A member who wants to be a friend. */
 export class Request extends Model {
@@ -7,7 +8,7 @@ export class Request extends Model {
   override sModelType = 'user'
 
   override getTitle(): string {
-    return this.sFullName || ''
+    return readText(this.sFullName)
   }
   override getImageSrc(): string {
     return this.UserProfileImg_Url || ''

@@ -7,10 +7,14 @@ import { $menu } from '@/global/navigation/menu'
 /** The footer of the screen, as against the one in the menu that may cover it. */
 const screenFooter = shallowRef<FooterMenuCtrl>()
 
+export class TeamLink extends Model {
+  declare sBackgroundUrl?: string
+}
+
 /** The panel of quick links and the member's teams in it. */
 export class FooterMenuCtrl extends BaseController {
   isOpen = false
-  teams: Model[] = []
+  teams: TeamLink[] = []
 
   constructor(readonly isInMenu = false) {
     super()
@@ -39,7 +43,7 @@ export class FooterMenuCtrl extends BaseController {
 
   async loadMoreTeam(): Promise<void> {
     const rows = await this.send('goal/teamGoalFetch', { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' })
-    if (Array.isArray(rows)) this.teams = rows.map(row => Model.from(row))
+    if (Array.isArray(rows)) this.teams = rows.map(row => TeamLink.from(row))
   }
 
   goToPageCus(path: string): void {

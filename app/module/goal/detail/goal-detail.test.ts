@@ -7,7 +7,7 @@ const done = 'goal/doCompleteMilestoneGoal'
 it('moves the due days that a completed task moves, also when the list has changed since', async () => {
   const site = useSite()
   const vm = new GoalDetailCtrl('7')
-  await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
   const [, , , task, second, third] = vm.milestones
   const { iCompletionDegree } = vm.item
   const reply = {
@@ -30,7 +30,7 @@ it('moves the due days that a completed task moves, also when the list has chang
 it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
   const site = useSite()
   const vm = new GoalDetailCtrl('7')
-  await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
   const { iCompletionShow } = vm.item
   for (const percent of ['71%', '57%']) site.next(done, { reply: { is_completed: 1, iCompletionShow: percent } })
   await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
@@ -41,7 +41,7 @@ it('asks the site for nothing when a task is fixed or the goal is somebody elseâ
   const site = useSite()
   for (const id of ['11', '10']) {
     const vm = new GoalDetailCtrl(id)
-    await vi.waitFor(() => expect(vm.dataReady).toBe(true))
+    await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
     for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
   }
   expect(site.asked(done)).toEqual([])

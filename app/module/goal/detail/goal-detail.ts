@@ -1,5 +1,7 @@
 import { ItemController } from '@/global/base/ItemController'
-import { isSameId } from '@/global/base/Model'
+import { Loader } from '@/global/base/Loader'
+import { afresh, type Toggle, toggle } from '@/global/base/toggle'
+import { isSameId, isSet, readList } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -8,10 +10,7 @@ import { $history } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Goal, type Partner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../model/milestone'
-import AddTaskSheet from './add-task-sheet.vue'
-import GoalCompleted from './goal-completed.vue'
 import { GoalMilestoneAddCtrl } from './goal-milestone-add'
-import SharePrompt from './share-prompt.vue'
 
 const LOST = 'Cannot load data from server.'
 
@@ -19,7 +18,7 @@ const LOST = 'Cannot load data from server.'
 export class GoalDetailCtrl extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
-  dataReady = false
+  readonly loader: Loader
   /** The partners' switches are shown. */
   isCheckBox = false
   /** What was typed stays when the sheet is put away. */
@@ -31,17 +30,14 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
-    if (fromNav) void openModal(SharePrompt, { goal: this })
-    void this.loadInit()
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
+    if (fromNav) void openModal(() => import('./share-prompt.vue'), { goal: this })
   }
 
-  async loadInit(): Promise<void> {
-    const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, { method: 'get' })
-    if (!reply) return this.goBack()
+  private show(reply: Reply): void {
     // The site's `canEdit` is a flag, ours an operation.
-    this.item.merge({ ...reply, bCanEdit: reply.canEdit })
-    this.milestones = (reply.milestones ?? []).map((task: object) => Milestone.from(task))
-    this.dataReady = true
+    this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners: readList(reply.partners) })
+    this.milestones = readList(reply.milestones).map(task => Milestone.from(task))
   }
 
   /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
@@ -70,7 +66,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       { text: 'Invite Success Partner', run: go('goal/invite-partner') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
       { text: 'Goal Visibility', run: go('goal_visibility'), show: this.item.sType === 'group' },
-      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: !!this.item.iAdopt },
+      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: this.item.iAdopt },
     ])
   }
 
@@ -98,7 +94,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   addTask(): void {
-    void openModal(AddTaskSheet, { vm: this.newTask }, 'sheet')
+    void openModal(() => import('./add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
     if (data) this.milestones = sortByDeadline([...this.milestones, Milestone.from(data)])
@@ -119,7 +115,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   canDrag(task: Milestone): boolean {
-    return !!this.item.isMember && task.getSwipe() !== 'locked'
+    return isSet(this.item.isMember) && task.getSwipe() !== 'locked'
   }
 
   /** Completes an open task and reopens a done one. */
@@ -132,7 +128,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones, news } = this
-    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { method: 'get', cache: false, on: task })
+    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { ...afresh, on: task })
     if (!reply) return
     task.merge(reply)
     // The site counts in the list as it was when it was asked.
@@ -141,12 +137,12 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     const isAlone = news === this.news
     this.showCompletion(reply)
     if (!isAlone) void this.readCompletion()
-    if (reply.iCompletionShow === '100%' && this.item.is_owner) void this.congratulate()
+    if (reply.iCompletionShow === '100%' && isSet(this.item.is_owner)) void this.congratulate()
   }
 
   private async congratulate(): Promise<void> {
     const name = $viewer.get('profile')?.first_name || $viewer.get('sTitle')
-    if (!(await openModal<boolean>(GoalCompleted, { name }, 'popup'))) return
+    if (!(await openModal(() => import('./goal-completed.vue'), { name }, 'popup'))) return
     this.goToPage(
       this.item.sType === 'individual' ? '#/app/goal/add/individual' : `#/app/goal/add/team/${this.item.iTeamId}`,
     )
@@ -155,22 +151,21 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   toggleCheckBox(): void {
     this.isCheckBox = !this.isCheckBox
   }
-  async onCheckToggle(partner: Partner, checked: boolean): Promise<void> {
-    partner.checked = checked
-    const data = { iGoalId: this.item.getId(), bChecked: checked, iUserId: partner.iUserId }
-    const options = {
-      busy: false,
-      undo: () => (partner.checked = !checked),
-      failText: t('Cannot load data from server'),
-    } as const
-    if (!(await this.send('goal/updatePartnerGoal', data, options))) this.goBack()
+  /** Whether a partner sees the goal. */
+  async onCheckToggle(partner: Partner): Promise<void> {
+    const share: Toggle<Partner> = {
+      on: 'goal/updatePartnerGoal',
+      off: 'goal/updatePartnerGoal',
+      flag: 'checked',
+      data: ({ iUserId }, bChecked) => ({ iGoalId: this.item.getId(), bChecked, iUserId }),
+      options: { busy: false, failText: t('Cannot load data from server') },
+    }
+    await toggle(partner, share, { isClosed: () => this.closed })
   }
 
   /** Answers whether the community knows of the goal now. */
   async shareWithRallyon(): Promise<boolean> {
-    if (!this.dataReady || this.isProcessing) return false
-    const reply = await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId })
-    if (!reply) this.goBack()
-    return !!reply
+    if (!this.loader.isReady || this.isProcessing) return false
+    return !!(await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId }))
   }
 }

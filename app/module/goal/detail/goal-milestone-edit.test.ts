@@ -17,7 +17,7 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
   }
   site.next('goal/milestoneGet', { reply: task })
   const vm = new GoalMilestoneEditCtrl('11', '5')
-  await vi.waitFor(() => expect(vm.item).toBeDefined())
+  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
 
   await vm.checkTask()
   expect(alert).toHaveBeenCalledWith('Please set deadline larger than 3-7-2027')

@@ -1,4 +1,6 @@
 import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { unescapeHTML } from '@/global/text/markup'
@@ -6,22 +8,21 @@ import { countDays, validDeadline } from '../model/deadline'
 
 /** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
 export class GoalMilestoneEditCtrl extends BaseController {
-  /** The task as it was loaded. */
-  item?: Record<string, any>
+  readonly loader: Loader
   formData: Record<string, any>
 
   constructor(iGoalId: string, iMilestoneId: string) {
     super()
     this.formData = { sTitle: '', sDeadline: '', iGoalId, iMilestoneId, year: '', month: '', day: '' }
-    void this.loadMilestone()
-  }
-
-  async loadMilestone(): Promise<void> {
-    const { iGoalId, iMilestoneId } = this.formData
-    const options = { method: 'get', cache: false } as const
-    this.item = await this.send('goal/milestoneGet', { iGoalId, iMilestoneId }, options)
-    if (this.item) Object.assign(this.formData, this.item, { sTitle: unescapeHTML(this.item.sTitle) })
-    else if (!this.closed) this.backGoal()
+    this.loader = new Loader(
+      'goal/milestoneGet',
+      { iGoalId, iMilestoneId },
+      {
+        cache: false,
+        take: task => Object.assign(this.formData, task, { sTitle: unescapeHTML(task.sTitle) }),
+        refused: this.backGoal,
+      },
+    )
   }
 
   backGoal(): void {
@@ -29,7 +30,8 @@ export class GoalMilestoneEditCtrl extends BaseController {
   }
 
   async checkTask(): Promise<void> {
-    const { item, formData } = this
+    const { formData } = this
+    const item = this.loader.reply
     if (!item || this.isProcessing) return
     const { month, day, year } = formData
     if (!String(formData.sTitle ?? '').trim()) return $modal.alert(t('Please input Task Title.'))
@@ -37,7 +39,7 @@ export class GoalMilestoneEditCtrl extends BaseController {
     formData.sDeadline = [year, month, day].join('-')
 
     // A task of an adopted plan takes those behind it along.
-    const shift = Number(item.iAdopt) ? countDays(item.sDeadline, formData.sDeadline) : undefined
+    const shift = isSet(item.iAdopt) ? countDays(item.sDeadline, formData.sDeadline) : undefined
     if (shift !== undefined) {
       if (shift <= 0) {
         const loaded = [item.month, item.day, item.year].join('-')

@@ -1,4 +1,5 @@
 import { ItemController } from '@/global/base/ItemController'
+import { Loader } from '@/global/base/Loader'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Milestone } from '../model/milestone'
 
@@ -6,21 +7,13 @@ import { Milestone } from '../model/milestone'
 export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread
-  dataReady = false
+  readonly loader: Loader
 
   constructor(iGoalId: string, iMilestoneId: string, iNote: string) {
     super(Milestone.from({ iGoalId, iMilestoneId }))
     const isNote = iNote === '1'
     this.noteText = isNote ? 'Note' : 'Comment'
     this.thread = new CommentThread(this.item, { iNote: isNote ? 1 : 0 })
-    void this.loadInit({ iGoalId, iMilestoneId })
-  }
-
-  async loadInit(data: object): Promise<void> {
-    const reply = await this.send('goal/milestoneItem', data, { method: 'get' })
-    if (reply) {
-      this.item.merge(reply)
-      this.dataReady = true
-    } else this.goBack()
+    this.loader = new Loader('goal/milestoneItem', { iGoalId, iMilestoneId }, { take: reply => this.item.merge(reply) })
   }
 }

@@ -1,4 +1,5 @@
-import { type Flag, type Id, Model } from '@/global/base/Model'
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/base/values'
 
 /** Somebody who follows a goal, and whether it is shared with them. */
 export interface Partner {
@@ -25,8 +26,20 @@ export class Goal extends Model {
   declare iTemplate?: Flag
   declare bAllowComment?: Flag
   declare sType?: string
+  declare sStatus?: string
+  declare sMessage?: Text
+  /** The title on the goal's own screen. */
+  declare title?: Text
+  /** When it is to be reached. */
+  declare year?: Count
+  declare month?: Count
+  declare day?: Count
   declare iTeamId?: Id
   declare partners?: Partner[]
+
+  override getTitle(): string {
+    return firstText(this.title, this.sTitle)
+  }
 
   isCompleted(): boolean {
     return this.sStatus === 'completed'
@@ -34,7 +47,7 @@ export class Goal extends Model {
 
   /** Markup in which links are highlighted words: the row around them is the link. */
   getMessageParsed(): string {
-    return (this.sMessage || '').replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<span class="positive">$1</span>')
+    return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<span class="positive">$1</span>')
   }
 
   getRecentType(): string {

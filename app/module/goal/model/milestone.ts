@@ -1,19 +1,27 @@
-import { type Id, Model } from '@/global/base/Model'
+import { Model } from '@/global/base/Model'
+import { type Flag, firstText, type Id, isSet, type Text } from '@/global/base/values'
 import { readDay } from '@/global/dialog/date-picker'
-
-const isSet = (flag: unknown) => Number(flag) > 0
 
 /** A task of a goal; "milestone" is the site's word for it. */
 export class Milestone extends Model {
   override idAttribute = 'id'
   override sModelType = 'goal_milestone'
 
-  declare title?: string
+  declare title?: Text
+  declare is_completed?: Flag
+  /** It belongs to an adopted plan, where doing things again may be fixed. */
+  declare iAdopt?: Flag
+  declare iCheckUndo?: Flag
+  declare iAllowUndo?: Flag
   /** The due day as it is shown. */
   declare deadline_txt?: string
 
   override getId(): Id {
     return this.id
+  }
+
+  override getTitle(): string {
+    return firstText(this.title, this.sTitle)
   }
 
   isDone(): boolean {

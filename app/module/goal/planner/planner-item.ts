@@ -1,5 +1,7 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
-import { type Flag, Model } from '@/global/base/Model'
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, isSet } from '@/global/base/values'
+import { afresh } from '@/global/base/toggle'
 import { t } from '@/global/language/language'
 import type { SendOptions } from '@/global/request/send'
 
@@ -16,8 +18,6 @@ interface Kind {
   undo: (id: number) => Change
 }
 
-/** These GETs change something: no kept reply may answer them. */
-const afresh: SendOptions = { method: 'get', cache: false }
 const task = (item_id: number, status: string): Change => ['goal/doCompleteMilestoneGoal', { item_id, status }, afresh]
 const habit = (id: number, status: HabitStatus): Change => [
   'goal/changeStatusHabit',
@@ -64,6 +64,9 @@ export class PlannerItem extends Model {
   declare bExpired?: Flag
   declare iTeam?: Flag
   declare iGoalId?: number
+  declare duration?: Count
+  declare time?: string
+  declare reminded?: Flag
 
   override getType(): string {
     return this.sType || ''
@@ -71,16 +74,16 @@ export class PlannerItem extends Model {
 
   getKind(): Kind | undefined {
     const kind = kinds[this.getType()]
-    return kind && Number(this.iTeam) ? { ...kind, ...team } : kind
+    return kind && isSet(this.iTeam) ? { ...kind, ...team } : kind
   }
 
   /** A reminder is set that has not gone out yet. */
   isWaiting(): boolean {
-    return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !Number(this.reminded)
+    return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !isSet(this.reminded)
   }
 
   isExpired(): boolean {
-    return !!this.remindTime && !!Number(this.bExpired)
+    return !!this.remindTime && isSet(this.bExpired)
   }
 
   getTime(): string {

@@ -15,7 +15,7 @@ it.each([
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
   const vm = scope.run(() => new UserEditInfoCtrl('1'))!
-  await vi.waitUntil(() => vm.isLoaded)
+  await vi.waitUntil(() => vm.loader.isReady)
   vm.formData.first_name = 'Jo'
   const saved = vm.onSave()
   scope.stop()

@@ -1,4 +1,6 @@
 import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { isSet } from '@/global/base/values'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -10,7 +12,7 @@ import { readPictures } from './new-pictures'
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
 export class UserEditInfoCtrl extends BaseController {
   formData: Record<string, any>
-  isLoaded = false
+  readonly loader: Loader
   /** The picture that the profile has now. */
   currentPhoto = ''
   /** A newly chosen one. */
@@ -19,19 +21,19 @@ export class UserEditInfoCtrl extends BaseController {
   constructor(iUserId: string) {
     super()
     this.formData = { id: iUserId, gender: '' }
-    void this.getForm(iUserId)
-  }
-
-  private async getForm(iUserId: string): Promise<void> {
-    const reply = await this.send(
+    const fields = 'profile,imgProfile,isProfileImg'
+    this.loader = new Loader(
       'user/detail',
-      { iUserId, fields: 'profile,imgProfile,isProfileImg' },
-      { method: 'get', cache: false, busy: false, failText: t('Can not get data from server') },
+      { iUserId, fields },
+      {
+        cache: false,
+        failText: t('Can not get data from server'),
+        take: reply => {
+          Object.assign(this.formData, reply.profile)
+          if (isSet(reply.isProfileImg)) this.currentPhoto = reply.sProfilePhotoUrl
+        },
+      },
     )
-    if (!reply) return this.goBack()
-    Object.assign(this.formData, reply.profile)
-    if (reply.isProfileImg) this.currentPhoto = reply.sProfilePhotoUrl
-    this.isLoaded = true
   }
 
   async selectPhoto(): Promise<void> {
@@ -45,7 +47,7 @@ export class UserEditInfoCtrl extends BaseController {
   }
 
   async onSave(): Promise<void> {
-    if (!this.isLoaded || this.isProcessing) return
+    if (!this.loader.isReady || this.isProcessing) return
     if (this.missing) return $modal.alert(t(this.missing))
     const { formData, sImgSrc } = this
     // Whoever leaves early has changed their details all the same: the app must not go on with the old ones.

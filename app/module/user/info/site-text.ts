@@ -1,19 +1,11 @@
-import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { readText } from '@/global/base/values'
 
 /** A text that the site answers as the whole reply. */
-export class SiteText extends BaseController {
+export class SiteText extends Loader<unknown> {
   text = ''
-  isReady = false
 
-  constructor(private readonly api: string) {
-    super()
-    void this.init()
-  }
-
-  async init(): Promise<void> {
-    const reply = await this.send<unknown>(this.api, {})
-    if (!reply) return
-    this.text = typeof reply === 'string' ? reply : ''
-    this.isReady = true
+  constructor(api: string) {
+    super(api, {}, { method: 'post', take: reply => (this.text = readText(reply)) })
   }
 }

@@ -1,31 +1,38 @@
 import { Model } from '@/global/base/Model'
+import { type Count, type Flag, firstText, type Text } from '@/global/base/values'
 
 /** A member in whatever shape the site sends one: every place that shows a person reads them through this. */
 export class User extends Model {
   override idAttribute = 'iUserId'
   override sModelType = 'user'
 
-  declare isFriend?: unknown
+  declare title?: Text
+  declare img?: string
+  declare imgIcon?: string
+  declare sBigUserImage?: string
+  declare sBigUserImageUrl?: string
+  declare iMutualFriends?: Count
+  declare iFollowers?: Count
+  declare isFriend?: Flag
   /** The signed-in member has asked this one. */
-  declare isSentRequest?: unknown
+  declare isSentRequest?: Flag
   /** This member has asked the signed-in one. */
-  declare isSentRequestBy?: unknown
-  declare isBlocked?: unknown
-  declare bIsFollowing?: unknown
+  declare isSentRequestBy?: Flag
+  declare isBlocked?: Flag
+  declare bIsFollowing?: Flag
 
   override getTitle(): string {
-    return this.sTitle || this.sUserName || this.sFullName || this.title || ''
+    return firstText(this.sTitle, this.sUserName, this.sFullName, this.title)
   }
   override getImageSrc(): string {
-    return (
-      this.img ||
-      this.sPhotoUrl ||
-      this.sUserImage ||
-      this.sBigUserImage ||
-      this.sUserImageUrl ||
-      this.sBigUserImageUrl ||
-      this.imgIcon ||
-      ''
+    return firstText(
+      this.img,
+      this.sPhotoUrl,
+      this.sUserImage,
+      this.sBigUserImage,
+      this.sUserImageUrl,
+      this.sBigUserImageUrl,
+      this.imgIcon,
     )
   }
 }

@@ -1,27 +1,23 @@
-import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { readList } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { Member } from '../model/user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const
 
-export class UserDiscoverAllCtrl extends BaseController {
-  isLoaded = false
+export class UserDiscoverAllCtrl extends Loader {
   people: Record<(typeof sections)[number], Member[]> = { partners: [], mentors: [], authors: [], channels: [] }
 
   constructor() {
-    super()
-    void this.load()
-  }
-
-  async load(cache?: false): Promise<void> {
-    const reply = await this.send(
+    super(
       'user/getDiscoverAll',
       { fields: 'id,title,imgIcon,followers' },
-      { method: 'get', cache, failText: t('Cannot load data from server') },
+      {
+        failText: t('Cannot load data from server'),
+        take: reply => {
+          for (const name of sections) this.people[name] = readList(reply[name]).map(row => Member.from(row))
+        },
+      },
     )
-    if (reply)
-      for (const name of sections) this.people[name] = (reply[name] ?? []).map((row: object) => Member.from(row))
-    else if (!this.isLoaded) return this.goBack()
-    this.isLoaded = true
   }
 }

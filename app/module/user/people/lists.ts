@@ -1,4 +1,4 @@
-import { whole } from '@/global/base/Model'
+import { whole } from '@/global/base/values'
 import { ListController } from '@/global/base/ListController'
 import { $viewer } from '@/global/session/viewer'
 import { Member } from '../model/user'

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { $http2 } from '@/global/request/http2'
 import { $modal } from '@/global/dialog/modal'
 import { Model } from './Model'
-import { react } from './reactions'
+import { dislike, like, toggle } from './toggle'
 
 const none = { bIsLiked: false, iTotalLike: 3, bIsDisliked: false, iTotalDislike: 1 }
 const liked = { ...none, bIsLiked: true }
@@ -22,9 +22,10 @@ it.each([
   const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
   const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
 
-  const done = react(item, kind)
+  const toggled = { like, dislike }[kind]
+  const done = toggle(item, toggled)
   expect(item).toMatchObject(after)
-  void react(item, kind)
+  void toggle(item, toggled)
   await done
   expect(post.mock.calls.map(call => call[0])).toEqual(api ? [api] : [])
   expect(item).toMatchObject(before)

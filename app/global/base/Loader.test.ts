@@ -1,0 +1,44 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../site/testing'
+import { $modal } from '@/global/dialog/modal'
+import { $history } from '@/global/navigation/router'
+import { Loader } from './Loader'
+
+const api = 'user/getDiscoverAll'
+
+it('offers another try after a lost reply, and keeps what is shown when a refresh fails', async () => {
+  const site = useSite()
+  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  site.next(api, 'lose')
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await vi.waitFor(() => expect(loader.isLost).toBe(true))
+
+  await loader.load()
+  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  site.next(api, 'lose')
+  await loader.refresh()
+  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  expect(take).toHaveBeenCalledTimes(1)
+  expect(alert).toHaveBeenCalledTimes(1)
+  expect(back).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
+})
+
+it.each([
+  ['leads back', false, 1],
+  ['leads nowhere once the screen was left', true, 0],
+])('a refusal %s', async (_what, isLeft, times) => {
+  useSite().next(api, 'refuse')
+  vi.spyOn($modal, 'alert').mockResolvedValue()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  const scope = effectScope()
+  const loader = scope.run(() => new Loader(api))!
+  if (isLeft) scope.stop()
+  await vi.waitUntil(() => !loader.isProcessing)
+  await Promise.resolve()
+  expect(back).toHaveBeenCalledTimes(times)
+  vi.restoreAllMocks()
+})

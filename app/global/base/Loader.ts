@@ -1,0 +1,60 @@
+import type { Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
+import { BaseController } from './BaseController'
+
+interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText'> {
+  /** Takes over a good reply, the first one and each that a refresh brings. */
+  take?: (reply: T) => void
+  /** After a refusal, which is said first; a screen without its subject leads back unless told otherwise. */
+  refused?: () => void
+}
+
+/**
+ * What a screen shows once the site has sent it. `Loaded` draws grey shapes until then, and "Try again" when it didn't
+ * come.
+ *
+ *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
+ *     <Loaded :by="vm.loader">…</Loaded>
+ */
+export class Loader<T = Reply> extends BaseController {
+  isReady = false
+  isLost = false
+  reply?: T
+
+  constructor(
+    private readonly api: string,
+    private readonly data: object | undefined = undefined,
+    private readonly settings: LoaderSettings<T> = {},
+  ) {
+    super()
+    void this.load()
+  }
+
+  /** Also what "Try again" does. */
+  load(): Promise<void> {
+    return this.ask({ lost: () => (this.isLost = true) })
+  }
+
+  /** Asks the site again; what is shown stays when that fails. */
+  refresh(): Promise<void> {
+    return this.ask({ cache: false })
+  }
+
+  private async ask(options: SendOptions): Promise<void> {
+    if (this.isProcessing) return
+    const { take, refused = this.goBack, ...settings } = this.settings
+    this.isLost = false
+    const reply = await this.send<T>(this.api, this.data, {
+      method: 'get',
+      isLoad: true,
+      toast: false,
+      ...settings,
+      ...options,
+    })
+    if (reply && !this.closed) {
+      this.reply = reply
+      take?.(reply)
+      this.isReady = true
+    } else if (!this.isReady && !this.isLost && !this.closed) refused()
+  }
+}

@@ -1,0 +1,101 @@
+import { toRaw } from 'vue'
+import type { Reply } from '@/global/request/reply'
+import { send, type SendOptions } from '@/global/request/send'
+import type { Model } from './Model'
+import { isSet, whole } from './values'
+
+type Fields = Record<string, any>
+
+/** Something that a member turns on and off: like, follow, assign … How they differ is data. */
+export interface Toggle<T extends object = any> {
+  /** The request for each way. Where one request serves both, `data` says which. */
+  on: string
+  off: string
+  /** The item's field that holds it, and the one that counts how many did the same. */
+  flag: string
+  count?: string
+  /** What goes along: the item's id and type unless the request has names of its own for them. */
+  data?: (item: T, isOn: boolean) => object
+  /** Turned off when this is turned on. */
+  instead?: () => Toggle
+  /** False: stays as it is. */
+  canTurn?: (item: T, isOn: boolean) => boolean
+  options?: SendOptions
+}
+
+/** These GETs change something: no kept reply may answer them. */
+export const afresh: SendOptions = { method: 'get', cache: false }
+
+export const like: Toggle<Model> = {
+  on: 'like/like',
+  off: 'like/unlike',
+  flag: 'bIsLiked',
+  count: 'iTotalLike',
+  instead: () => dislike,
+  canTurn: (item, isOn) => isOn || !isSet(item.bCanDislike),
+}
+
+export const dislike: Toggle<Model> = {
+  ...like,
+  on: 'like/dislike',
+  off: 'like/removedislike',
+  flag: 'bIsDisliked',
+  count: 'iTotalDislike',
+  instead: () => like,
+}
+
+const reference = (item: Model) => ({ iItemId: item.getId(), sItemType: item.getType() })
+
+/** What the site knows of an item's flags while the member's taps are ahead of it, and how many are. */
+const ahead = new WeakMap<object, Record<string, { known: Fields; taps: number }>>()
+
+/**
+ * Turns something on or off. The item shows it at once and returns to what the site knows when that refuses. A second tap
+ * meanwhile does nothing, unless `busy: false` lets each one through.
+ *
+ *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
+ *     <button @click="toggle(member, follow)">
+ */
+export async function toggle<T extends object>(
+  item: T,
+  kind: Toggle<T>,
+  options: SendOptions = {},
+): Promise<Reply | undefined> {
+  const { flag, count, data = reference as () => object, instead, canTurn, on, off } = kind
+  const record = item as Fields
+  const isOn = !isSet(record[flag])
+  const other = instead?.()
+  const { busy = `isProcessing_${[flag, other?.flag].sort().join('')}` } = { ...kind.options, ...options }
+  if ((busy && record[busy]) || canTurn?.(item, isOn) === false) return
+
+  const fields = [flag, count, other?.flag, other?.count].filter(field => field !== undefined)
+  const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
+  const states = ahead.get(toRaw(item)) ?? {}
+  ahead.set(toRaw(item), states)
+  const state = (states[flag] ??= { known: read(), taps: 0 })
+  state.taps++
+
+  const turn = (kind: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) => {
+    record[kind.flag] = isOn
+    if (kind.count) record[kind.count] = Math.max(whole(record[kind.count]) + (isOn ? 1 : -1), 0)
+  }
+  turn(kind, isOn)
+  if (isOn && other && isSet(record[other.flag])) turn(other, false)
+  const shown = read()
+
+  const isNewest = () => isSet(record[flag]) === isOn
+  const reply = await send(isOn ? on : off, data(item, isOn), {
+    toast: false,
+    ...kind.options,
+    ...options,
+    on: record,
+    busy,
+    undo: () => isNewest() && Object.assign(record, state.known),
+  })
+  if (reply) {
+    state.known = Object.fromEntries(fields.map(field => [field, field in reply ? reply[field] : shown[field]]))
+    if (isNewest()) Object.assign(record, state.known)
+  }
+  if (!--state.taps) delete states[flag]
+  return reply
+}

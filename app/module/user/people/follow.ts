@@ -1,0 +1,22 @@
+import { afresh, type Toggle } from '@/global/base/toggle'
+import { t } from '@/global/language/language'
+import type { Member, User } from '../model/user'
+
+const options = { ...afresh, failText: t('Cannot load data from server') }
+
+export const follow: Toggle<User> = {
+  on: 'user/follow',
+  off: 'user/unfollow',
+  flag: 'bIsFollowing',
+  data: member => ({ iUserId: member.getId() }),
+  options,
+}
+
+/** Categories of articles are followed like members. */
+export const joinChannel: Toggle<Member> = {
+  on: 'user/joinChannel',
+  off: 'user/leaveChannel',
+  flag: 'bIsFollowing',
+  data: channel => ({ iChannelId: channel.getId() }),
+  options,
+}

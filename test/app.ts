@@ -33,12 +33,17 @@ let browser: Promise<Browser> | undefined
 /** A browser for this test file, closed with it. */
 const getBrowser = () => (browser ??= chromium.launch({ executablePath: findBrowser() }))
 
+const SCREEN = '.screen > .ion-page'
+
 export interface Journey {
   page: Page
   site: Site
-  /** Opens an in-app address the way a link does. */
-  go: (address: string) => Promise<void>
   path: () => string
+  /**
+   * Leads to a screen, by its address or by what a person does, and waits until it has taken the place of the last one:
+   * that one stands there, with fields of the same names, while the next is loading.
+   */
+  go: (address: string | RegExp, step?: () => Promise<unknown>) => Promise<void>
 }
 
 interface Start {
@@ -90,7 +95,15 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
   return {
     page,
     site,
-    go: address => page.evaluate(to => void (location.hash = to), address.replace(/^#/, '')),
     path: () => new URL(page.url()).hash,
+    async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
+      const last = await page.$(SCREEN)
+      await step()
+      await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
+      await page.waitForFunction(
+        ([left, screen]) => !left?.isConnected && document.querySelectorAll(screen).length === 1,
+        [last, SCREEN] as const,
+      )
+    },
   }
 }

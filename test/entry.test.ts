@@ -15,8 +15,7 @@ it('signs a new member up', async () => {
   const app = await openApp({ signedIn: false })
   expect(app.path()).toBe('#/app/signup')
   await signUp(app)
-  await app.page.getByRole('button', { name: 'GOT IT!' }).tap()
-  await app.page.waitForURL(/#\/app\/goals$/)
+  await app.go('#/app/goals', () => app.page.getByRole('button', { name: 'GOT IT!' }).tap())
   expect(app.site.asked('user/signup_check_email')).toEqual([{ sEmail: 'nina@example.com' }])
   const [account] = app.site.asked('user/signup_account')
   expect(account).toMatchObject({ sFirstName: 'Nina', sPassword: 'secret', sTimeZone: expect.any(String) })
@@ -29,15 +28,14 @@ it('lets a new member on whose first import failed', async () => {
   await app.page.getByText('The site refused this.').waitFor()
   await app.page.getByRole('button', { name: 'OK' }).tap()
   expect(await stored(app, 'viewer')).toBeNull()
-  await app.page.getByRole('button', { name: 'GOT IT!' }).tap()
-  await app.page.waitForURL(/#\/app\/goals$/)
+  await app.go('#/app/goals', () => app.page.getByRole('button', { name: 'GOT IT!' }).tap())
   expect(await stored(app, 'viewer')).toContain('Nina Berg')
 })
 
 it('signs out and in again, after a wrong password', async () => {
   const app = await openApp({ at: '#/app/signup' })
-  const { page, site } = app
-  await page.getByRole('link', { name: 'Sign in.' }).tap()
+  const { page, site, go } = app
+  await go('#/app/signin', () => page.getByRole('link', { name: 'Sign in.' }).tap())
   expect(site.calls.find(call => call.api === 'user/logout')?.token).toBe('sample-token')
 
   await page.getByLabel('EMAIL').fill('joana@example.com')
@@ -48,18 +46,17 @@ it('signs out and in again, after a wrong password', async () => {
   expect(await page.getByLabel('EMAIL').inputValue()).toBe('joana@example.com')
 
   await page.getByLabel('PASSWORD').fill('aimwell')
-  await page.getByLabel('PASSWORD').press('Enter')
-  await page.waitForURL(/#\/app\/user\/landing$/)
-  await app.page.waitForURL(/#\/app\/goals$/)
+  const landing = page.waitForURL(/#\/app\/user\/landing$/)
+  await go('#/app/goals', () => page.getByLabel('PASSWORD').press('Enter'))
+  await landing
   expect(await stored(app, 'viewer')).toContain('Joana Reis')
 })
 
 it('asks for a new password and comes back to the sign-in', async () => {
-  const { page, site } = await openApp({ at: '#/app/signin', signedIn: false })
-  await page.getByRole('link', { name: 'Forgot password?' }).tap()
+  const { page, site, go } = await openApp({ at: '#/app/signin', signedIn: false })
+  await go('#/app/forgot-password', () => page.getByRole('link', { name: 'Forgot password?' }).tap())
   await page.getByLabel('Your Email').fill('joana@example.com')
-  await page.getByRole('button', { name: 'Send' }).tap()
+  await go('#/app/signin', () => page.getByRole('button', { name: 'Send' }).tap())
   await page.getByText('You have been sent an email').waitFor()
   expect(site.asked('user/forgot')).toEqual([{ sEmail: 'joana@example.com' }])
-  await page.getByLabel('PASSWORD').waitFor()
 })

@@ -62,10 +62,10 @@ it('adds a task, which takes its place among the others', async () => {
 })
 
 it('assigns a task and answers its comments', async () => {
-  const { page, site } = await openApp({ at: '#/app/goal/9' })
+  const { page, site, go } = await openApp({ at: '#/app/goal/9' })
   const task = page.locator('.card', { hasText: 'Draw the beds' })
   await task.getByText('Draw the beds').tap()
-  await task.getByRole('button', { name: 'Assign' }).tap()
+  await go(/milestone\/assign\/9/, () => task.getByRole('button', { name: 'Assign' }).tap())
   const marco = page.getByRole('checkbox', { name: 'Marco Bellini' })
   site.next('goal/memberAssign', 'refuse')
   await marco.tap()
@@ -73,9 +73,9 @@ it('assigns a task and answers its comments', async () => {
   expect(await marco.getAttribute('aria-checked')).toBe('false')
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
   await marco.tap()
-  await page.getByRole('button', { name: 'Back' }).tap()
+  await go('#/app/goal/9', () => page.getByRole('button', { name: 'Back' }).tap())
 
-  await task.getByRole('button', { name: 'Comment' }).tap()
+  await go(/milestone\/note\/9/, () => task.getByRole('button', { name: 'Comment' }).tap())
   await page.getByPlaceholder('Add a comment...').fill('I bring the paper')
   await page.getByRole('button', { name: 'Post' }).tap()
   await page.locator('article', { hasText: 'I bring the paper' }).waitFor()

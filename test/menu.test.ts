@@ -6,7 +6,7 @@ import { openApp } from './app.ts'
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
 
 it('lists the notifications, opens one and marks all read', async () => {
-  const { page, site, path } = await openApp({ at: '#/app/goals' })
+  const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await openMenu(page)
   await page.getByRole('button', { name: 'Notifications 23' }).click()
 
@@ -19,8 +19,7 @@ it('lists the notifications, opens one and marks all read', async () => {
   await expect.poll(() => site.asked('notification/makeread')).toEqual([{ iNotificationId: 900 }])
   await page.getByRole('dialog', { name: 'Menu' }).waitFor({ state: 'hidden' })
   expect(path()).toBe('#/app/goals')
-  await row.click()
-  await expect.poll(path).toBe('#/app/goal/7')
+  await go('#/app/goal/7', () => row.click())
   await page.getByRole('heading', { name: 'Notifications' }).waitFor({ state: 'detached' })
 
   await openMenu(page)

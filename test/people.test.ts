@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 it('discovers people and follows them without leaving the list', async () => {
-  const { page, site } = await openApp({ at: '#/app/user_discover/all' })
-  await page.getByRole('link', { name: 'More suggestions' }).nth(1).click()
+  const { page, site, go } = await openApp({ at: '#/app/user_discover/all' })
+  await go('#/app/user_discover/author', () => page.getByRole('link', { name: 'More suggestions' }).nth(1).click())
   await page.getByRole('heading', { name: 'Authors you might like to follow' }).waitFor()
   await page.locator('ion-content').hover()
   await page.mouse.wheel(0, 3000)

@@ -17,14 +17,14 @@ it('starts at the sign-up without a session and keeps the address of an invitati
 })
 
 it('starts at home with a session and sends token and language from the first request on', async () => {
-  const { page, path, site, go } = await openApp({ at: '#/app/no-such-screen' })
+  const { page, path, site } = await openApp({ at: '#/app/no-such-screen' })
   expect(path()).toBe('#/app/goals')
   expect(site.calls[0]!.token).toBe('sample-token')
 
   const [request] = await Promise.all([page.waitForRequest(/request=/), page.reload()])
   expect(await request.allHeaders()).toMatchObject({ token: 'sample-token', kl4lang: 'en' })
   await page.waitForSelector('.ion-page')
-  await go('#/app/no-such-screen')
+  await page.evaluate(() => void (location.hash = '#/app/no-such-screen'))
   await expect.poll(path).toBe('#/app/goals')
 })
 
@@ -41,8 +41,7 @@ it('starts at a screen and goes back with the back key, which first closes what 
 
   await go('#/app/core/private-page')
   await page.getByText('You do not have permission').waitFor()
-  await pressBack(page)
-  await expect.poll(path).toBe('#/app/friends')
+  await go('#/app/friends', () => pressBack(page))
 
   await go('#/app/goals')
   await page.getByRole('button', { name: 'Quick links' }).first().click()

@@ -33,6 +33,8 @@ export function useSite(): Site {
     onerror?: () => void
     private address = ''
 
+    abort() {}
+
     open(_method: string, address: string) {
       this.address = address
     }

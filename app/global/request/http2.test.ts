@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
+import { $file } from './file'
 import { $http2 } from './http2'
 import { emptyReplyCache } from './reply-cache'
-import { $file, transferText } from './transfer'
+import { Cancelled } from './reply'
+import { cancelTransfers, transferText } from './transfer'
 import { endSession, startSession } from '@/global/session/session'
 
 it.each([
@@ -30,11 +32,17 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   expect(await $http2.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
   expect(site.asked('photo/upload')).toEqual([{ token: 'sample-token', sTitle: 'photo.jpg', aUploads: '[{"id":1}]' }])
   expect(site.calls[0]!.files).toMatchObject([{ field: 'image', name: 'photo.jpg', type: 'image/jpeg' }])
-  expect(texts).toEqual(['Uploading 0%, please wait ...', 'Uploading 33%, please wait ...', undefined])
-
   site.next('photo/upload', 'lose')
   await expect($http2.upload('photo/upload', 'file:///photo.jpg')).rejects.toMatchObject({ status: 0 })
-  expect(texts.at(-1)).toBeUndefined()
+  site.next('photo/upload', 'slow')
+  const slow = $http2.upload('photo/upload', 'file:///photo.jpg')
+  await vi.waitFor(() => expect(site.asked('photo/upload')).toHaveLength(3))
+  cancelTransfers()
+  await expect(slow).rejects.toThrow(Cancelled)
+
+  const steps = ['Uploading 0%, please wait ...', 'Uploading 33%, please wait ...']
+  expect(texts).toEqual([...steps, ...steps, ...steps])
+  await vi.waitFor(() => expect(texts.at(-1)).toBeUndefined())
   stop()
 })
 

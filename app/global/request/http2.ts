@@ -1,7 +1,6 @@
 import { $site } from '@/settings/site'
 import { HttpError, isRefused, parse, parseReply } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
-import { $file } from './transfer'
 
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
@@ -89,6 +88,7 @@ export const $http2 = {
     type?: string,
     fileKey?: string,
   ): Promise<T> {
+    const { $file } = await import('./file')
     return $file.upload($site.getApiUrl(api), path, params, type, fileKey)
   },
 }

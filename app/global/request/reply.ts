@@ -16,6 +16,9 @@ export class HttpError extends Error {
   }
 }
 
+/** The member stopped waiting. The site may have got it all the same: nothing repeats it by itself. */
+export class Cancelled extends Error {}
+
 /** An `error_code` of 0, "0" or an empty text is no error. */
 export function isRefused(reply: unknown): boolean {
   const code = (reply as Reply | null)?.error_code

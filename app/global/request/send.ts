@@ -1,6 +1,6 @@
 import { t } from '@/global/language/language'
 import { $http2 } from './http2'
-import { isRefused, type Reply } from './reply'
+import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 export interface SendOptions {
@@ -62,6 +62,7 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     // Whatever a good reply says, even nothing, lets the success step run.
     return (reply || {}) as T
   } catch (error) {
+    if (error instanceof Cancelled) return void undo?.()
     if (options.lost && !isClosed()) options.lost()
     else fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)

@@ -1,93 +1,35 @@
-import { Capacitor } from '@capacitor/core'
-import { storage } from '@/global/device/storage'
 import { createEvent } from '@/global/events'
-import { HttpError, parseReply } from './reply'
-import { emptyReplyCache } from './reply-cache'
+import { Cancelled } from './reply'
 
-/** Files on their way to the site and back, at full addresses, with the overlay that blocks the screen meanwhile. */
-export const $file = {
-  /** Sends one file of the device with some fields. `params` stays as it is. */
-  upload: <T = any>(url: string, path: string, params: Record<string, unknown> = {}, type?: string, fileKey?: string) =>
-    sendFile<T>(encodeURI(url), path, params, type, fileKey),
-
-  async download(url: string): Promise<Blob> {
-    const xhr = new XMLHttpRequest()
-    xhr.responseType = 'blob'
-    xhr.open('GET', url)
-    return transfer(xhr, xhr, 'Downloading %s%, please wait ...')
-  },
-
-  getFileName,
-  getMimetype,
+/** How a transfer tells how far it is, and learns that nobody waits for it any longer. */
+export interface Progress {
+  show: (done: number, total: number) => void
+  signal: AbortSignal
 }
 
 /** Texts for the overlay that blocks the screen during a transfer; the shell draws it. Nothing means: take it away. */
 export const transferText = createEvent<string | undefined>()
 
-async function sendFile<T>(
-  url: string,
-  path: string,
-  params: Record<string, unknown>,
-  type?: string,
-  fileKey?: string,
-): Promise<T> {
-  const name = getFileName(path, type)
-  const content = await fetch(path).then(
-    file => file.blob(),
-    () => Promise.reject(new HttpError(0)),
-  )
-  const form = new FormData()
-  const fields = { ...params, token: storage.get('token') ?? '', sTitle: params.sTitle || name }
-  for (const [key, value] of Object.entries(fields)) {
-    if (value !== undefined && value !== null) form.append(key, toField(value))
+const running = new Set<AbortController>()
+
+/** Ends the wait for all that is on its way. */
+export const cancelTransfers = (): void => running.forEach(one => one.abort())
+
+/** Runs one with the overlay over the screen. The text's `%s` becomes the whole percentage. */
+export async function transfer<T>(text: string, start: (progress: Progress) => Promise<T>): Promise<T> {
+  const one = new AbortController()
+  const { signal } = one
+  const show = (done: number, total: number) => {
+    if (running.has(one)) transferText.emit(text.replace('%s', String(Math.floor((done * 100) / total))))
   }
-  form.append(
-    fileKey || (type === 'video' ? 'video' : 'image'),
-    new File([content], name, { type: getMimetype(type) }),
-    name,
-  )
-
-  const xhr = new XMLHttpRequest()
-  xhr.open('POST', url)
-  emptyReplyCache()
-  const text = await transfer<string>(xhr, xhr.upload, 'Uploading %s%, please wait ...', form).finally(emptyReplyCache)
-  return parseReply(text)
-}
-
-const toField = (value: unknown) =>
-  value instanceof Blob ? value : typeof value === 'object' ? JSON.stringify(value) : String(value)
-
-let transfers = 0
-
-function transfer<T>(xhr: XMLHttpRequest, progress: XMLHttpRequestEventTarget, text: string, body?: FormData) {
-  const show = (percent: number) => transferText.emit(text.replace('%s', String(percent)))
-  transfers++
-  show(0)
-  progress.onprogress = event => {
-    if (event.lengthComputable && event.total) show(Math.floor((event.loaded * 100) / event.total))
+  running.add(one)
+  show(0, 1)
+  try {
+    const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
+    return await Promise.race([start({ show, signal }), cancelled])
+  } finally {
+    running.delete(one)
+    // Two may share the overlay, and the next of several follows at once: it stays until the last one has ended.
+    setTimeout(() => running.size || transferText.emit(undefined))
   }
-  return new Promise<T>((resolve, reject) => {
-    xhr.onload = () =>
-      xhr.status >= 200 && xhr.status < 300 ? resolve(xhr.response) : reject(new HttpError(xhr.status, xhr.response))
-    xhr.onerror = xhr.onabort = xhr.ontimeout = () => reject(new HttpError(0))
-    xhr.send(body)
-  }).finally(() => {
-    // Two transfers share the overlay: the last one to end takes it away.
-    if (--transfers === 0) transferText.emit(undefined)
-  })
-}
-
-const isIos = () => Capacitor.getPlatform() === 'ios'
-
-function getMimetype(type?: string): string {
-  if (type !== 'video') return 'image/jpeg'
-  return isIos() ? 'video/quicktime' : 'video/mp4'
-}
-
-/** Never empty: a server drops a file without a name. */
-function getFileName(path: string, type?: string): string {
-  const last = path.slice(path.lastIndexOf('/') + 1)
-  if (type === 'video') return isIos() ? last : last + '.mp4'
-  if (path.endsWith('jpg')) return last
-  return (/id=([\w-]+)/.exec(path)?.[1] ?? last) + '.jpg'
 }

@@ -1,29 +1,42 @@
 import { expect, test, vi } from 'vitest'
 import { Controller } from '@/global/base/Controller'
-import { $http2 } from './http2'
-import { HttpError } from './reply'
 import { $modal } from '@/global/dialog/modal'
-import { uploadAll } from './upload'
+import { Cancelled, HttpError } from './reply'
+import { type Upload, uploadAll } from './upload'
 
-test('several files go one after another, and one that fails holds up none', async () => {
+class Album extends Controller {
+  photos = ['1', 'refused', 'lost', 'cancelled', '5'].map((path): Upload & { path: string } => ({ path }))
+}
+
+test('several go one after another, one that fails holds up none, and the next run sends what is missing', async () => {
   const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
-  vi.spyOn(console, 'warn').mockReturnValue()
-  let running = 0
-  const send = vi.spyOn($http2, 'upload').mockImplementation(async (_api, path) => {
-    expect(++running).toBe(1)
+  const screen = new Album()
+  const sent: string[] = []
+  let isGood = false
+  const send = async (photo: Album['photos'][0]) => {
+    expect(screen.photos.filter(({ state }) => state === 'sending')).toEqual([photo])
+    sent.push(photo.path)
     await Promise.resolve()
-    running--
-    if (path === 'lost') throw new HttpError(0)
-    return path === 'refused' ? { error_code: 1, error_message: 'No' } : { iPhotoId: path }
-  })
+    if (isGood) return { iPhotoId: photo.path }
+    if (photo.path === 'lost') throw new HttpError(0)
+    if (photo.path === 'cancelled') throw new Cancelled()
+    return photo.path === 'refused' ? { error_code: 1, error_message: 'Too large' } : { iPhotoId: photo.path }
+  }
 
-  const screen = new Controller()
-  const run = uploadAll(screen, 'photo/upload', ['1', 'refused', 'lost', '4'], { iAlbumId: 7 })
+  const run = uploadAll(screen, screen.photos, send)
   expect(screen.isProcessing).toBe(true)
-  expect(await uploadAll(screen, 'photo/upload', ['1'])).toBeUndefined()
-
-  expect(await run).toEqual([{ iPhotoId: '1' }, undefined, undefined, { iPhotoId: '4' }])
-  expect(send.mock.calls.map(([, path]) => path)).toEqual(['1', 'refused', 'lost', '4'])
-  expect(screen.isProcessing).toBe(false)
+  expect(await uploadAll(screen, screen.photos, send)).toBe(false)
+  expect(await run).toBe(false)
+  expect(screen.photos.map(({ state }) => state)).toEqual(['sent', 'failed', 'failed', undefined, undefined])
   expect(alert).not.toHaveBeenCalled()
+
+  screen.photos.splice(3, 1)
+  expect(await uploadAll(screen, screen.photos, send)).toBe(false)
+  expect(alert.mock.calls).toEqual([['Too large']])
+
+  isGood = true
+  expect(await uploadAll(screen, screen.photos, send)).toBe(true)
+  expect(screen.photos.map(({ reply }) => reply?.iPhotoId)).toEqual(['1', 'refused', 'lost', '5'])
+  expect(sent.join()).toBe('1,refused,lost,cancelled,refused,lost,5,refused,lost')
+  expect(screen.isProcessing).toBe(false)
 })

@@ -1,7 +1,7 @@
 import type { Controller } from '@/global/base/Controller'
-import { $http2 } from './http2'
-import type { Reply } from './reply'
 import { t } from '@/global/language/language'
+import { $http2 } from './http2'
+import { Cancelled, isRefused, type Reply } from './reply'
 import type { SendOptions } from './send'
 
 export interface UploadOptions extends SendOptions {
@@ -10,6 +10,8 @@ export interface UploadOptions extends SendOptions {
   /** The form field of the file, where it isn't named after its type. */
   fileKey?: string
 }
+
+const getFailText = () => t('Can not upload file. Please try again later')
 
 /**
  * Sends one file of the device for a screen, like its `send` with a file along.
@@ -25,34 +27,48 @@ export function upload<T = Reply>(
   { type, fileKey, ...options }: UploadOptions = {},
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
-    failText: t('Can not upload file. Please try again later'),
+    failText: getFailText(),
     via: () => $http2.upload(api, path, data, type, fileKey),
     ...options,
   })
 }
 
+/** One of several on their way to the site, such as a picked photo. Its tile can draw how it fares. */
+export interface Upload {
+  state?: 'sending' | 'sent' | 'failed'
+  reply?: Reply
+}
+
 /**
- * Sends several files one after another and answers a reply for each, in their order; nothing stands where a file did
- * not go through. The others go on, and nobody is told: what that means is up to the screen.
+ * Sends several one after another. One that fails holds up none, and one alert at the end tells of it; a cancelled one
+ * ends the run. Each keeps its reply, and the next run sends only what is missing. Answers whether all are there.
  *
- *     const replies = await uploadAll(this, 'photo/upload', paths)
- *     const ids = replies?.flatMap(reply => reply?.iPhotoId ?? [])
+ *     const send = (photo: Photo) => $http2.upload('photo/upload', photo.sPhotoUrl, { iAlbumId })
+ *     if (await uploadAll(this, this.newPhotos, send)) this.goBack()
  */
-export function uploadAll<T = Reply>(
+export async function uploadAll<T extends Upload>(
   screen: Controller,
-  api: string,
-  paths: string[],
-  data: Record<string, unknown> = {},
-  options: UploadOptions = {},
-): Promise<(T | undefined)[] | undefined> {
-  return screen.send(api, data, {
-    ...options,
-    via: async () => {
-      const replies: (T | undefined)[] = []
-      for (const path of paths) {
-        replies.push(await upload<T>(screen, api, path, data, { quiet: true, ...options, busy: false }))
-      }
-      return replies
-    },
-  })
+  items: T[],
+  send: (item: T) => Promise<Reply>,
+  options: SendOptions = {},
+): Promise<boolean> {
+  const via = async () => {
+    for (const item of items) {
+      if (item.state !== 'sent' && !screen.closed) await sendOne(item, send)
+    }
+    return items.find(item => item.state === 'failed')?.reply
+  }
+  return !!(await screen.send('upload', undefined, { failText: getFailText(), ...options, via }))
+}
+
+async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {
+  item.state = 'sending'
+  try {
+    item.reply = await send(item)
+    item.state = isRefused(item.reply) ? 'failed' : 'sent'
+  } catch (error) {
+    item.state = error instanceof Cancelled ? undefined : 'failed'
+    if (!item.state) throw error
+    item.reply = { error_code: 1 }
+  }
 }

@@ -1,0 +1,80 @@
+import { expect, it, vi } from 'vitest'
+import { Capacitor } from '@capacitor/core'
+import { FileTransfer, type UploadFileOptions } from '@capacitor/file-transfer'
+import { Filesystem } from '@capacitor/filesystem'
+import { $http2 } from '@/global/request/http2'
+import { Cancelled } from '@/global/request/reply'
+import { cancelTransfers, transferText } from '@/global/request/transfer'
+
+const files = new Map<string, string[]>()
+const write = ({ path, data }: { path: string; data: string }) => {
+  files.set(path, [...(files.get(path) ?? []), atob(data)])
+  return { uri: path }
+}
+
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: { Cache: 'CACHE' },
+  Filesystem: {
+    rmdir: () => Promise.reject(new Error('There is none')),
+    writeFile: async (options: any) => write(options),
+    appendFile: async (options: any) => void write(options),
+    deleteFile: async ({ path }: any) => void files.delete(path),
+  },
+}))
+vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { addListener: vi.fn(), uploadFile: vi.fn() } }))
+
+const video = Uint8Array.from({ length: 2 ** 21 + 5 }, (_, i) => i % 251)
+
+/** The phone's own files, of which a part can be had. */
+vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { Range: string } }) => {
+  const [first, last] = headers.Range.match(/\d+/g)!.map(Number)
+  const range = { 'Content-Range': `bytes ${first}-${last}/${video.length}` }
+  return new Response(video.slice(first, last! + 1), { status: 206, headers: range })
+})
+vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+vi.mocked(FileTransfer.addListener).mockImplementation(async (_, listener) => {
+  listener({ type: 'upload', url: '', bytes: 1, contentLength: 2, lengthComputable: true })
+  return { remove: async () => {} }
+})
+
+it('sends a form from a file that was written in pieces', async () => {
+  const texts: unknown[] = []
+  const stop = transferText.add(text => texts.push(text))
+  let form!: FormData
+  vi.mocked(FileTransfer.uploadFile).mockImplementation(async ({ path, headers }: UploadFileOptions) => {
+    const pieces = files.get(path)!
+    expect(Math.max(...pieces.map(piece => piece.length))).toBe(2 ** 20)
+    const body = Uint8Array.from(pieces.join(''), letter => letter.charCodeAt(0))
+    form = await new Response(body, { headers }).formData()
+    return { bytesSent: body.length, responseCode: '200', response: '{"iVideoId":7}' }
+  })
+
+  const odd = 'Grüße "an"\r\n--alle: 😀; x="y"'
+  const path = 'https://localhost/_capacitor_file_/Übung "1".mov'
+  expect(await $http2.upload('video/upload', path, { [odd]: odd, sTitle: '' }, 'video')).toEqual({ iVideoId: 7 })
+
+  const { video: file, ...fields } = Object.fromEntries(form) as Record<string, any>
+  expect(fields).toEqual({ [odd]: odd, token: '', sTitle: 'Übung "1".mov.mp4' })
+  expect([file.name, file.type]).toEqual(['Übung "1".mov.mp4', 'video/mp4'])
+  expect(Buffer.from(await file.arrayBuffer()).equals(video)).toBe(true)
+  expect(texts).toEqual(['Uploading 0%, please wait ...', 'Uploading 50%, please wait ...'])
+  expect(files.size).toBe(0)
+  stop()
+})
+
+it.each([
+  ['a refusal of the server', { data: { httpStatus: 413, body: 'Too large' } }, { status: 413, body: 'Too large' }],
+  ['a lost connection', new Error('Failed to connect to server.'), { status: 0 }],
+])('tells of %s', async (_, error, expected) => {
+  vi.mocked(FileTransfer.uploadFile).mockRejectedValue(error)
+  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toMatchObject(expected)
+  expect(files.size).toBe(0)
+})
+
+it('sends nothing that was cancelled while it was written', async () => {
+  vi.mocked(FileTransfer.uploadFile).mockClear()
+  vi.spyOn(Filesystem, 'appendFile').mockImplementationOnce(async () => cancelTransfers())
+  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
+  await vi.waitFor(() => expect(files.size).toBe(0))
+  expect(FileTransfer.uploadFile).not.toHaveBeenCalled()
+})

@@ -1,0 +1,93 @@
+import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import type { FileForm } from '@/global/request/file'
+import { HttpError } from '@/global/request/reply'
+import type { Progress } from '@/global/request/transfer'
+
+const PIECE = 2 ** 20
+/** The site may need a while to store a video that has arrived. */
+const PATIENCE = 10 * 60_000
+
+const place = { path: 'uploads', directory: Directory.Cache }
+/** A run that was ended during an upload leaves its form behind. */
+const tidied = Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
+
+/**
+ * Sends a form without ever holding it in memory, as the phone's own HTTP client does: written to a file piece by piece,
+ * it goes out from there. An upload that has begun can't be stopped; after a cancellation nobody waits for it.
+ */
+export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
+  const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
+  const body = { ...place, path: `${place.path}/${boundary}` }
+  const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
+  await tidied
+  try {
+    const { uri } = await Filesystem.writeFile({ ...body, data: toBase64(writeHead(form, boundary)), recursive: true })
+    for await (const piece of readPieces(form.file.path)) {
+      signal.throwIfAborted()
+      await append(piece)
+    }
+    await append(encode(`\r\n--${boundary}--\r\n`))
+    signal.throwIfAborted()
+    return await send(url, uri, `multipart/form-data; boundary=${boundary}`, show)
+  } finally {
+    void Filesystem.deleteFile(body).catch(() => {})
+  }
+}
+
+/** Everything up to the file's content. */
+function writeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
+  const part = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
+  const texts = fields.map(([name, value]) => `${part(name)}\r\n\r\n${value}\r\n`)
+  return encode(
+    `${texts.join('')}${part(file.field)}; filename=${quote(file.name)}\r\nContent-Type: ${file.type}\r\n\r\n`,
+  )
+}
+
+/** As browsers do it: a quote or a line break would end the name. */
+const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`
+
+const encode = (text: string) => new TextEncoder().encode(text)
+
+function toBase64(bytes: Uint8Array): string {
+  let text = ''
+  // A call takes only so many arguments.
+  for (let i = 0; i < bytes.length; i += 8192) text += String.fromCharCode(...bytes.subarray(i, i + 8192))
+  return btoa(text)
+}
+
+async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
+  // What the page has made itself lies in memory anyway.
+  const isInMemory = path.startsWith('blob:')
+  for (let start = 0, size = 1; start < size;) {
+    const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE - 1}` }
+    const reply = await fetch(path, { headers })
+    const piece = new Uint8Array(await reply.arrayBuffer())
+    if (!reply.ok || !piece.length) throw new Error(`${path} can't be read`)
+    yield piece
+    start += piece.length
+    size = Number(reply.headers.get('Content-Range')?.split('/')[1] ?? start)
+  }
+}
+
+async function send(url: string, path: string, type: string, show: Progress['show']): Promise<string> {
+  const listener = await FileTransfer.addListener('progress', ({ bytes, contentLength, lengthComputable }) => {
+    if (lengthComputable && contentLength) show(bytes, contentLength)
+  })
+  try {
+    const { response = '' } = await FileTransfer.uploadFile({
+      url,
+      path,
+      headers: { 'Content-Type': type },
+      progress: true,
+      connectTimeout: PATIENCE,
+      readTimeout: PATIENCE,
+    })
+    return response
+  } catch (error) {
+    const { httpStatus = 0, body } = (error as { data?: FileTransferError }).data ?? {}
+    throw new HttpError(httpStatus, body)
+  } finally {
+    void listener.remove()
+  }
+}

@@ -1,0 +1,96 @@
+import { Capacitor } from '@capacitor/core'
+import { storage } from '@/global/device/storage'
+import { HttpError, parseReply } from './reply'
+import { emptyReplyCache } from './reply-cache'
+import { type Progress, transfer } from './transfer'
+
+/** A form with one file of the device. */
+export interface FileForm {
+  fields: [name: string, value: string][]
+  file: { field: string; path: string; name: string; type: string }
+}
+
+/** Files on their way to the site and back, at full addresses. */
+export const $file = {
+  /** Sends one file of the device with some fields. `params` stays as it is. */
+  async upload<T = any>(
+    url: string,
+    path: string,
+    params: Record<string, unknown> = {},
+    type?: string,
+    fileKey?: string,
+  ): Promise<T> {
+    const name = getFileName(path, type)
+    const fields = { ...params, token: storage.get('token') ?? '', sTitle: params.sTitle || name }
+    const form: FileForm = {
+      fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
+      file: { field: fileKey || (type === 'video' ? 'video' : 'image'), path, name, type: getMimetype(type) },
+    }
+    emptyReplyCache()
+    const send = Capacitor.isNativePlatform() ? stream : post
+    const sending = transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
+    return parseReply(await sending.finally(emptyReplyCache))
+  },
+
+  download: (url: string): Promise<Blob> =>
+    transfer('Downloading %s%, please wait ...', progress => {
+      const xhr = new XMLHttpRequest()
+      xhr.responseType = 'blob'
+      xhr.open('GET', url)
+      return run<Blob>(xhr, xhr, progress)
+    }),
+
+  getFileName,
+  getMimetype,
+}
+
+const isMissing = (value: unknown) => value === undefined || value === null
+const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+/** Phones have a way of their own, which no browser has to load. */
+async function stream(url: string, form: FileForm, progress: Progress): Promise<string> {
+  const { streamForm } = await import('@/global/device/stream-form')
+  return streamForm(url, form, progress)
+}
+
+async function post(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {
+  const content = await fetch(file.path).then(
+    reply => reply.blob(),
+    () => Promise.reject(new HttpError(0)),
+  )
+  progress.signal.throwIfAborted()
+  const body = new FormData()
+  for (const [name, value] of fields) body.append(name, value)
+  body.append(file.field, new File([content], file.name, { type: file.type }), file.name)
+  const xhr = new XMLHttpRequest()
+  xhr.open('POST', url)
+  return run<string>(xhr, xhr.upload, progress, body)
+}
+
+function run<T>(xhr: XMLHttpRequest, part: XMLHttpRequestEventTarget, { show, signal }: Progress, body?: FormData) {
+  part.onprogress = event => {
+    if (event.lengthComputable && event.total) show(event.loaded, event.total)
+  }
+  signal.addEventListener('abort', () => xhr.abort())
+  return new Promise<T>((resolve, reject) => {
+    xhr.onload = () =>
+      xhr.status >= 200 && xhr.status < 300 ? resolve(xhr.response) : reject(new HttpError(xhr.status, xhr.response))
+    xhr.onerror = xhr.onabort = xhr.ontimeout = () => reject(new HttpError(0))
+    xhr.send(body)
+  })
+}
+
+const isIos = () => Capacitor.getPlatform() === 'ios'
+
+function getMimetype(type?: string): string {
+  if (type !== 'video') return 'image/jpeg'
+  return isIos() ? 'video/quicktime' : 'video/mp4'
+}
+
+/** Never empty: a server drops a file without a name. */
+function getFileName(path: string, type?: string): string {
+  const last = path.slice(path.lastIndexOf('/') + 1)
+  if (type === 'video') return isIos() ? last : last + '.mp4'
+  if (path.endsWith('jpg')) return last
+  return (/id=([\w-]+)/.exec(path)?.[1] ?? last) + '.jpg'
+}

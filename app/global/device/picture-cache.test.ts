@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $site } from '@/settings/site'
+import { sessionEnds } from '@/global/session/session'
 import { findPicture, knownPicture } from './picture-cache'
 
 const stores = new Map<string, Map<string, Response>>()
@@ -26,6 +27,7 @@ beforeEach(() => {
     return new Response('0123456789', { headers: { 'Content-Type': url === 'page' ? 'text/html' : 'image/png' } })
   })
   URL.createObjectURL = () => 'blob:copy'
+  URL.revokeObjectURL = () => {}
 })
 
 test('the oldest copies make room for new ones', async () => {
@@ -35,6 +37,17 @@ test('the oldest copies make room for new ones', async () => {
     await vi.waitFor(() => expect(kept()).toContain(url))
   }
   expect(kept().sort()).toEqual(['3', '4', '5', '6'])
+})
+
+test('nothing stays when the session ends', async () => {
+  await findPicture('seen')
+  await vi.waitFor(() => expect(kept()).toContain('seen'))
+  const late = findPicture('late')
+  sessionEnds.emit()
+  await late
+  expect(kept()).toEqual([])
+  expect(localStorage).toHaveLength(0)
+  expect(knownPicture('seen')).toBeUndefined()
 })
 
 test('what can not be copied shows from its own address', async () => {

@@ -1,4 +1,5 @@
 import { $site } from '@/settings/site'
+import { sessionEnds } from '@/global/session/session'
 import { storage } from './storage'
 
 interface Found {
@@ -10,6 +11,7 @@ interface Found {
 /** The pictures of this run: one seen before shows at once. The oldest are let go. */
 const found = new Map<string, Found>()
 const MOST_FOUND = 200
+let session = 0
 
 const isRemote = (url: string) => 'caches' in globalThis && !/^(blob|data):|\/_capacitor_/.test(url)
 
@@ -28,21 +30,31 @@ export function findPicture(url: string): Promise<string> {
       .then(address => (entry.address = address)),
   }
   found.set(url, entry)
-  if (found.size > MOST_FOUND) {
-    const [oldest, { search }] = found.entries().next().value!
-    found.delete(oldest)
-    void search.then(URL.revokeObjectURL)
-  }
+  if (found.size > MOST_FOUND) letGo(found.keys().next().value!)
   return entry.search
 }
 
+function letGo(url: string) {
+  void found.get(url)?.search.then(URL.revokeObjectURL)
+  found.delete(url)
+}
+
+/** What a member has seen isn't for whoever uses the phone next, nor is what's still arriving. */
+sessionEnds.add(() => {
+  session++
+  for (const url of found.keys()) letGo(url)
+  storage.remove('pictures')
+  if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
+})
+
 async function readCopy(url: string): Promise<Blob> {
+  const started = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  keep(url, picture).catch(() => {})
+  if (started === session) keep(url, picture).catch(() => {})
   return picture
 }
 

@@ -1,4 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
+import { $modal } from '@/global/dialog/modal'
 import { readAddress } from './server.ts'
 import { Site } from './site.ts'
 
@@ -56,6 +57,23 @@ export function useSite(): Site {
   vi.stubGlobal('XMLHttpRequest', UploadRequest)
   onTestFinished(() => void vi.unstubAllGlobals())
   return site
+}
+
+/**
+ * Closes the app's dialogs at once until the test ends, questions with "OK", and tells what they said.
+ *
+ *     const { alert, ask } = useDialogs()
+ *     ask.mockResolvedValueOnce(false)
+ */
+export function useDialogs() {
+  const dialogs = {
+    alert: vi.spyOn($modal, 'alert').mockResolvedValue(),
+    toast: vi.spyOn($modal, 'toast').mockResolvedValue(),
+    ask: vi.spyOn($modal, 'ask').mockResolvedValue(true),
+    confirm: vi.spyOn($modal, 'confirm').mockResolvedValue(1),
+  }
+  onTestFinished(() => Object.values(dialogs).forEach(dialog => dialog.mockRestore()))
+  return dialogs
 }
 
 function readForm(form: FormData) {

@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { useDialogs } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
-import { $modal } from '@/global/dialog/modal'
 import { ListController, type ListSettings } from './ListController'
 import { Model } from './Model'
 import { byLastId, byPage, byRange, byToken, once } from './paging'
@@ -19,7 +19,7 @@ function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {
     if (reply instanceof Error) throw reply
     return reply
   })
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
   return { list, asked, alert }
 }

@@ -1,7 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../site/testing'
-import { $modal } from '@/global/dialog/modal'
+import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { Loader } from './Loader'
 
@@ -9,7 +8,7 @@ const api = 'user/getDiscoverAll'
 
 it('offers another try after a lost reply, and keeps what is shown when a refresh fails', async () => {
   const site = useSite()
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   site.next(api, 'lose')
   const take = vi.fn()
@@ -32,7 +31,7 @@ it.each([
   ['leads nowhere once the screen was left', true, 0],
 ])('a refusal %s', async (_what, isLeft, times) => {
   useSite().next(api, 'refuse')
-  vi.spyOn($modal, 'alert').mockResolvedValue()
+  useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const scope = effectScope()
   const loader = scope.run(() => new Loader(api))!

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { useDialogs } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
-import { $modal } from '@/global/dialog/modal'
 import { Model } from './Model'
 import { dislike, like, toggle } from './toggle'
 
@@ -20,7 +20,7 @@ it.each([
 ] as const)('%s of %o asks for %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
 
   const toggled = { like, dislike }[kind]
   const done = toggle(item, toggled)

@@ -1,13 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { useDialogs, useSite } from '../../../site/testing'
 import { Controller } from '@/global/base/Controller'
-import { $modal } from '@/global/dialog/modal'
 
 it('tells of a refused and of a lost request, drops a second tap and forgets a closed screen', async () => {
   const site = useSite()
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
-  const toast = vi.spyOn($modal, 'toast').mockResolvedValue()
-  const ask = vi.spyOn($modal, 'ask')
+  const { alert, toast, ask } = useDialogs()
   const vm = new Controller()
   const undo = vi.fn()
   const api = 'notification/update'
@@ -40,5 +37,4 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   vm.closed = true
   expect(await slow).toBeUndefined()
   expect(alert).toHaveBeenCalledTimes(3)
-  vi.restoreAllMocks()
 })

@@ -1,6 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { useDialogs } from '../../../site/testing'
 import { Controller } from '@/global/base/Controller'
-import { $modal } from '@/global/dialog/modal'
 import { Cancelled, HttpError } from './reply'
 import { type Upload, uploadAll } from './upload'
 
@@ -9,7 +9,7 @@ class Album extends Controller {
 }
 
 test('several go one after another, one that fails holds up none, and the next run sends what is missing', async () => {
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const screen = new Album()
   const sent: string[] = []
   let isGood = false

@@ -1,7 +1,6 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { Model } from '@/global/base/Model'
-import { $modal } from '@/global/dialog/modal'
-import { useSite } from '../../../site/testing.ts'
+import { useDialogs, useSite } from '../../../site/testing.ts'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
@@ -30,8 +29,7 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
 
 it('takes a comment off only when the site has deleted it', async () => {
   const site = useSite()
-  vi.spyOn($modal, 'ask').mockResolvedValue(true)
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 }))
   await thread.loadMore()
   const [comment] = thread.items

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { useDialogs } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
-import { $modal } from '@/global/dialog/modal'
 import { User } from '@/module/user/model/user'
 import { FriendItemCtrl, friendActions } from './friend-item'
 
@@ -16,15 +16,14 @@ it.each([
   ['block', 'user/block', { ...none, isBlocked: true }],
   ['unblock', 'user/unblock', { ...none, isBlocked: false }],
 ] as const)('%s asks first and then follows the reply', async (name, api, after) => {
-  const ask = vi.spyOn($modal, 'ask').mockResolvedValue(false)
-  vi.spyOn($modal, 'toast').mockResolvedValue()
+  const { ask } = useDialogs()
+  ask.mockResolvedValueOnce(false)
   const post = vi.spyOn($http2, 'post').mockResolvedValue({})
   const item = User.from({ iUserId: 5, ...all })
   const vm = new FriendItemCtrl(item)
 
   await vm.act(name)
   expect(post).not.toHaveBeenCalled()
-  ask.mockResolvedValue(true)
   await vm.act(name)
   expect(post.mock.calls.map(([path, data]) => [path, data])).toEqual([[api, { iUserId: 5 }]])
   expect(item).toMatchObject(after)

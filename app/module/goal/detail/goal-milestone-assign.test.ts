@@ -1,11 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { $modal } from '@/global/dialog/modal'
-import { useSite } from '../../../../site/testing.ts'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalMilestoneAssignCtrl } from './goal-milestone-assign'
 
 it('shows what the site knows after quick taps that never reached it', async () => {
   const site = useSite()
-  vi.spyOn($modal, 'alert').mockResolvedValue()
+  useDialogs()
   site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
   const vm = new GoalMilestoneAssignCtrl('9', '1')
   await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))

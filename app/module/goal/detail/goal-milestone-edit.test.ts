@@ -1,11 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { $modal } from '@/global/dialog/modal'
-import { useSite } from '../../../../site/testing.ts'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalMilestoneEditCtrl } from './goal-milestone-edit'
 
 it('moves a task of an adopted plan to later days only, and sends back whatever came with it', async () => {
   const site = useSite()
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const task = {
     sTitle: 'Walk &amp; talk',
     sDeadline: '2027-03-07',

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { useDialogs } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
-import { $modal } from '@/global/dialog/modal'
 import { PlannerCtrl } from './planner'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
@@ -33,7 +33,7 @@ it('puts an item back where it was, whatever has come and gone since', async () 
 
 it('says when something can not be taken back', async () => {
   const { vm, get, titles } = await openWeek()
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   get.mockResolvedValue({ error_code: 1, error_message: 'Too late' })
   vm.takeOff(vm.items[0]!)
   await vm.undo()

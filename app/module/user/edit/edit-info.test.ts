@@ -1,7 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
-import { $modal } from '@/global/dialog/modal'
+import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { UserEditInfoCtrl } from './edit-info'
@@ -11,7 +10,7 @@ it.each([
   ['changes nothing for one who signed out', endSession, undefined],
 ])('a late answer to a save %s', async (_what, leave, name) => {
   useSite()
-  vi.spyOn($modal, 'toast').mockResolvedValue()
+  useDialogs()
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
   const vm = scope.run(() => new UserEditInfoCtrl('1'))!

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { useDialogs, useSite } from '../../../../site/testing'
 import { facebook } from '@/global/device/facebook'
-import { $modal } from '@/global/dialog/modal'
 import { endSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -44,7 +43,6 @@ beforeEach(() => {
   endSession()
   phone.asked = []
   phone.profile = joana
-  vi.spyOn($modal, 'alert').mockReset().mockResolvedValue()
 })
 
 it.each([
@@ -53,7 +51,8 @@ it.each([
   ['closing the question', 3, { logins: 1, accounts: 0, isIn: false }],
 ])('an e-mail that has an account: %s', async (_answer, button, expected) => {
   const site = useSite()
-  const confirm = vi.spyOn($modal, 'confirm').mockResolvedValue(button)
+  const { alert, confirm } = useDialogs()
+  confirm.mockResolvedValue(button)
   expect(facebook.isAvailable()).toBe(true)
   const vm = new FacebookConnect()
   await Promise.all([vm.login(), vm.login()])
@@ -64,11 +63,12 @@ it.each([
   expect(site.asked('user/login')).toHaveLength(expected.logins)
   expect(site.asked('user/signup_account')).toHaveLength(expected.accounts)
   expect($viewer.isKnown()).toBe(expected.isIn)
-  expect($modal.alert).not.toHaveBeenCalled()
+  expect(alert).not.toHaveBeenCalled()
 })
 
 it('signs up from the profile and asks for the import again until it succeeds', async () => {
   const site = useSite()
+  const { alert } = useDialogs()
   site.next('user/userImportData', 'refuse')
   site.next('user/userImportData', 'lose')
   phone.profile = { ...joana, email: 'new@example.com', birthday: '03/14' }
@@ -84,7 +84,7 @@ it('signs up from the profile and asks for the import again until it succeeds', 
 
   expect(await importData()).toBe(false)
   expect(await importData()).toBe(false)
-  expect($modal.alert).toHaveBeenCalledTimes(2)
+  expect(alert).toHaveBeenCalledTimes(2)
   expect([!!storage.get('token'), $viewer.isKnown()]).toEqual([true, false])
   expect(await importData()).toBe(true)
   expect(site.asked('user/userImportData').at(-1)).toMatchObject({ ...record, iUserId: $viewer.get('iUserId') })

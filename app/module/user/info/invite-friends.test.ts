@@ -1,9 +1,6 @@
-import { afterEach, expect, it, vi } from 'vitest'
-import { $modal } from '@/global/dialog/modal'
-import { useSite } from '../../../../site/testing.ts'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { UserInviteCtrl } from './invite-friends'
-
-afterEach(() => void vi.restoreAllMocks())
 
 const invalid = 'Please enter a valid email address!'
 
@@ -15,7 +12,7 @@ it.each([
   ['nobody, a@example.com, no one', undefined, invalid],
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
   const site = useSite()
-  const alert = vi.spyOn($modal, 'alert').mockResolvedValue()
+  const { alert } = useDialogs()
   const vm = new UserInviteCtrl()
   await vi.waitUntil(() => vm.isReady)
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()

@@ -27,6 +27,8 @@ export interface MenuEntry {
   icon: string
   address: string
   permission?: string
+  /** Stands above the lines of all packages. */
+  isFirst?: boolean
 }
 
 /** An icon with the number of what is new, and the list that a tap on it opens. The list gets a prop `close`. */

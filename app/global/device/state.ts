@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { App } from '@capacitor/app'
 import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
@@ -25,9 +24,8 @@ export function startDevice(): void {
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 
+  document.addEventListener('visibilitychange', () => (device.isInBackground = document.hidden))
   if (!isPhone) return
-  void App.addListener('pause', () => (device.isInBackground = true))
-  void App.addListener('resume', () => (device.isInBackground = false))
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))
   if (isIos) {

@@ -37,8 +37,8 @@ export const getFeatures = () => [
 
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>
-  packages.flatMap(({ name, menu = [] }) =>
-    menu
-      .filter(({ permission }) => !permission || getPerm(permission))
-      .map(({ label, icon, address }) => ({ type: 'item', icon, label, path: address, name })),
-  )
+  packages
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name })))
+    .filter(({ permission }) => !permission || getPerm(permission))
+    .sort((a, b) => Number(!!b.isFirst) - Number(!!a.isFirst))
+    .map(({ label, icon, address, name }) => ({ type: 'item', icon, label, path: address, name }))

@@ -1,5 +1,10 @@
+import { calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
 import planner from './planner/screens'
 
-export default definePackage({ name: 'goal', screens: [...planner, ...detail] })
+export default definePackage({
+  name: 'goal',
+  menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
+  screens: [...planner, ...detail],
+})

@@ -7,6 +7,7 @@ import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $history } from '@/global/navigation/router'
+import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import { Goal, type Partner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../model/milestone'
@@ -19,6 +20,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
+  /** The task that was added last. */
+  added?: Milestone
   /** The partners' switches are shown. */
   isCheckBox = false
   /** What was typed stays when the sheet is put away. */
@@ -31,7 +34,10 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.iGoalId = iGoalId
     this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
-    if (fromNav) void openModal(() => import('./share-prompt.vue'), { goal: this })
+    // Once: whoever comes back to the goal has answered.
+    const offer = `offered-${iGoalId}`
+    if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
+    $globalData.set(offer, true)
   }
 
   private show(reply: Reply): void {
@@ -97,7 +103,10 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     void openModal(() => import('./add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
-    if (data) this.milestones = sortByDeadline([...this.milestones, Milestone.from(data)])
+    if (data) {
+      this.added = Milestone.from(data)
+      this.milestones = sortByDeadline([...this.milestones, this.added])
+    }
     void this.readCompletion()
   }
 

@@ -2,10 +2,13 @@ import { ListController } from '@/global/base/ListController'
 import { t } from '@/global/language/language'
 import { type HabitStatus, PlannerItem } from './planner-item'
 
+const today = () => new Date().toDateString()
+
 interface Completed {
   item: PlannerItem
   /** The whole list as it was, so that the item finds its place again. */
   items: PlannerItem[]
+  status?: HabitStatus
 }
 
 /** The member's week: to-dos, tasks of goals and habits in one list. */
@@ -15,6 +18,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** The to-do that is being written; it stays when the box closes. */
   form = { title: '' }
 
+  private readOn = today()
   /** What left the list: a page that was asked for before may still bring it. */
   private readonly gone = new Set<string>()
 
@@ -30,6 +34,18 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   override prepareItems(rows: object[]): PlannerItem[] {
     return super.prepareItems(rows).filter(item => !this.gone.has(item.cacheKey()))
+  }
+
+  /** What the site lists anew is to be done again, as a habit is on the next day. */
+  override async refresh(): Promise<void> {
+    this.gone.clear()
+    this.readOn = today()
+    await super.refresh()
+  }
+
+  /** Whoever opens the app on another day has another list before them. */
+  wake(): void {
+    if (this.readOn !== today()) void this.refresh()
   }
 
   override remove(id: unknown, type = ''): boolean {
@@ -56,9 +72,9 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   }
 
   /** Takes what is completed off the list; for a moment it can be taken back. */
-  takeOff(item: PlannerItem): void {
+  takeOff(item: PlannerItem, status?: HabitStatus): void {
     const items = [...this.items] as PlannerItem[]
-    if (this.remove(item.iId, item.getType())) this.completed = { item, items }
+    if (this.remove(item.iId, item.getType())) this.completed = { item, items, status }
   }
 
   async undo(): Promise<void> {

@@ -37,6 +37,14 @@ it.each([
   expect(readReminder(saved, dayjs('2024-03-05'))).toEqual({ day, time })
 })
 
+it.each([
+  ['2024-03-05T08:59', '2024-03-05', '09:00'],
+  ['2024-03-05T13:00', '2024-03-05', '17:00'],
+  ['2024-03-31T21:00', '2024-04-01', '09:00'],
+])('begins at %s with the next time to come', (now, day, time) => {
+  expect(readReminder({}, dayjs(now))).toEqual({ day, time })
+})
+
 it('shows a saved reminder also when the row was closed before the site had answered', async () => {
   useSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
   const item = PlannerItem.from({ iId: 1 })

@@ -21,13 +21,20 @@ const times = [
   { label: 'Night', value: '20:00' },
 ]
 
+/** The first of the times that is still to come. */
+function getNext(now: Dayjs) {
+  const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
+  return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
+}
+
 /** The site tells an iPhone the time in parts, with "am" or "pm" for a time zone. */
 export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
+  const next = getNext(today)
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
   const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
   return {
-    day: (readDay(date || undefined) ?? today).format(DAY),
-    time: readTime(String(time || parts).trim()) ?? times[0]!.value,
+    day: readDay(date || undefined)?.format(DAY) ?? next.day,
+    time: readTime(String(time || parts).trim()) ?? next.time,
   }
 }
 

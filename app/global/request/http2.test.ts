@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
 import { $file } from './file'
-import { $http2 } from './http2'
+import { $http2, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
 import { cancelTransfers, transferText } from './transfer'
@@ -51,6 +51,26 @@ it('takes a reply that is no JSON for a failure', async () => {
   await expect($http2.post('goal/addGoal', {})).rejects.toThrow()
   await expect($http2.get('goal/fetch')).rejects.toThrow()
   vi.unstubAllGlobals()
+})
+
+it('takes a load without an answer for lost after half a minute, but no action', async () => {
+  vi.useFakeTimers()
+  // As phones do it: a POST doesn't heed its signal.
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  const ends: string[] = []
+  const ask = (name: string, settings: HttpSettings) =>
+    $http2.post('photo/formadd', {}, settings).catch(({ status }) => void ends.push(`${name} ${status}`))
+  const screen = new AbortController()
+  void ask('load', { isLoad: true })
+  void ask('action', {})
+  void ask('closed', { isLoad: true, signal: screen.signal })
+  screen.abort()
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(ends).toEqual(['closed 0'])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ends).toEqual(['closed 0', 'load 0'])
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
 })
 
 it('keeps good replies for 30 seconds, until the member changes something or leaves', async () => {

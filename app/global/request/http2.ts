@@ -24,21 +24,28 @@ export const headers: { token: string; kl4lang: string } = { token: '', kl4lang:
 
 const LONGEST_LOAD = 30_000
 
-function getSignal({ signal, isLoad }: HttpSettings): AbortSignal | undefined {
-  if (!isLoad) return signal
-  const limit = AbortSignal.timeout(LONGEST_LOAD)
-  return signal ? AbortSignal.any([signal, limit]) : limit
-}
+async function request(url: string, init: RequestInit = {}, { signal, isLoad }: HttpSettings = {}): Promise<string> {
+  const end = new AbortController()
+  // On phones a POST goes on when its signal says stop, so nobody waits for it here either.
+  const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
+  const stop = () => end.abort()
+  const limit = isLoad ? setTimeout(stop, LONGEST_LOAD) : undefined
+  if (signal?.aborted) stop()
+  signal?.addEventListener('abort', stop)
 
-async function request(url: string, init: RequestInit = {}): Promise<string> {
-  let response: Response
-  try {
-    response = await fetch(url, { ...init, headers: { ...headers, ...init.headers } })
+  const ask = async () => {
+    const response = await fetch(url, { ...init, signal: end.signal, headers: { ...headers, ...init.headers } })
     const text = await response.text()
     if (response.ok) return text
     throw new HttpError(response.status, parse(text))
+  }
+  try {
+    return await Promise.race([ask(), ended])
   } catch (error) {
     throw error instanceof HttpError ? error : new HttpError(0)
+  } finally {
+    clearTimeout(limit)
+    signal?.removeEventListener('abort', stop)
   }
 }
 
@@ -54,16 +61,15 @@ export const $http2 = {
   /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    const init = { signal: getSignal(settings) }
     if (settings.cache === false) {
       emptyReplyCache()
-      return parseReply(await request(url, init).finally(emptyReplyCache))
+      return parseReply(await request(url, {}, settings).finally(emptyReplyCache))
     }
 
     const kept = findKept(url)
     if (kept !== undefined) return JSON.parse(kept)
     const keep = keepLater(url)
-    const text = await request(url, init)
+    const text = await request(url, {}, settings)
     const reply = parseReply(text)
     if (!isRefused(reply)) keep(text)
     return reply
@@ -72,11 +78,8 @@ export const $http2 = {
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const body = read(data)
     emptyReplyCache()
-    const text = await request($site.getApiUrl(api), {
-      method: 'POST',
-      signal: getSignal(settings),
-      ...(body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
-    }).finally(emptyReplyCache)
+    const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
+    const text = await request($site.getApiUrl(api), { method: 'POST', ...init }, settings).finally(emptyReplyCache)
     return parseReply(text)
   },
 

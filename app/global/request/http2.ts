@@ -45,7 +45,6 @@ async function request(url: string, init: RequestInit = {}, { signal, isLoad }: 
     throw error instanceof HttpError ? error : new HttpError(0)
   } finally {
     clearTimeout(limit)
-    signal?.removeEventListener('abort', stop)
   }
 }
 

@@ -69,6 +69,7 @@ async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Rep
   } catch (error) {
     item.state = error instanceof Cancelled ? undefined : 'failed'
     if (!item.state) throw error
+    console.warn(error)
     item.reply = { error_code: 1 }
   }
 }

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDialogs } from '../../../site/testing'
+import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
 import { ListController, type ListSettings } from './ListController'
@@ -96,6 +97,89 @@ it('skips no row after removals', async () => {
   expect(ids(list)).toEqual(kept)
 })
 
+describe('a site of 50 rows', () => {
+  /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
+  function openSite(settings: Partial<ListSettings<Model>> = {}) {
+    const { list, asked } = makeList([], settings)
+    const site = { rows: Array.from({ length: 50 }, (_, i) => i + 1), onWay: Promise.resolve() }
+    vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
+      asked.push(data)
+      await site.onWay
+      return rows(...site.rows.slice((data.iPage - 1) * 10, data.iPage * 10))
+    })
+    const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
+    const readAll = async () => {
+      while (list.canLoadMore) await list.loadMore()
+      return ids(list).sort((a, b) => Number(a) - Number(b))
+    }
+    return { list, site, asked, drop, readAll }
+  }
+  const left = Array.from({ length: 50 }, (_, i) => i + 1).filter(id => id !== 3)
+
+  it('loses none when one is taken off while the next page is on its way', async () => {
+    const { list, site, drop, readAll } = openSite()
+    await list.loadMore()
+    let arrive = () => {}
+    site.onWay = new Promise(done => (arrive = done))
+    const load = list.loadMore()
+    drop(3)
+    list.remove(3)
+    arrive()
+    await load
+    expect(await readAll()).toEqual(left)
+  })
+
+  it('loses none when the answer comes after the last page', async () => {
+    const { list, drop, readAll } = openSite()
+    await list.loadMore()
+    let answer = () => {}
+    const change = trackChange(new Promise<void>(done => (answer = done)))
+    drop(3)
+    await readAll()
+    expect(list.canLoadMore).toBe(false)
+    answer()
+    await change
+    list.remove(3)
+    expect(await readAll()).toEqual(left)
+  })
+
+  it('loses none when answered rows stay on the screen', async () => {
+    const { list, drop, readAll } = openSite()
+    await list.loadMore()
+    for (const id of [1, 2, 3, 4, 5]) {
+      drop(id)
+      list.noteDropped()
+    }
+    expect(await readAll()).toHaveLength(50)
+  })
+
+  it('goes on past known rows, and stops where the site knows no pages', async () => {
+    const { list, site, readAll } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    site.rows.unshift(...Array.from({ length: 10 }, (_, i) => 100 + i))
+    await list.loadMore()
+    expect(ids(list)).toHaveLength(30)
+    expect(await readAll()).toHaveLength(50)
+
+    const whole = makeList(Array.from({ length: 9 }, () => rows(1, 2)))
+    while (whole.list.canLoadMore) await whole.list.loadMore()
+    expect(whole.asked).toHaveLength(3)
+    expect(whole.list.noItems).toBe(false)
+  })
+
+  it('asks for the page that failed, and keeps what was read', async () => {
+    const { list, asked, readAll } = openSite()
+    await list.loadMore()
+    vi.mocked($http2.get).mockResolvedValueOnce({ error_code: 1 })
+    await list.loadMore()
+    expect(list).toMatchObject({ canLoadMore: false, isWaiting: true })
+    await list.retry()
+    expect(asked.at(-1)).toEqual({ iPage: 2 })
+    expect(await readAll()).toHaveLength(50)
+  })
+})
+
 it('goes on from a row that is still there', async () => {
   const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
   await list.loadMore()
@@ -113,8 +197,8 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   await refused.list.retry()
   await vi.waitFor(() => expect(ids(refused.list)).toEqual([1]))
 
-  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, null, rows(1)])
-  for (const isWaiting of [true, true, true, false]) {
+  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
+  for (const isWaiting of [true, true, false]) {
     await list.loadMore()
     expect(list.isWaiting).toBe(isWaiting)
   }
@@ -168,4 +252,36 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   await interrupted.list.refresh()
   await first
   expect(interrupted.list).toMatchObject({ items: [], isWaiting: true })
+})
+
+it.each([
+  ['false', false, []],
+  ['null', null, []],
+  ['an object with numbers for names', { 0: { id: 1 }, 2: { id: '3' } }, [1, '3']],
+  ['a list with a row that is none', [null, { id: 1 }], [1]],
+])('reads %s as a list', async (_name, reply, expected) => {
+  const { list } = makeList([reply, []])
+  await list.loadMore()
+  expect(ids(list)).toEqual(expected)
+  expect(list).toMatchObject({ isWaiting: false, noItems: !expected.length })
+})
+
+it('takes rows from anywhere, older ones on top', async () => {
+  const asked: object[] = []
+  const pages = [rows(8, 9), rows(6, 7), []]
+  const list = new ListController({
+    itemModel: Model,
+    direction: 'up',
+    paging: byLastId('iMaxId'),
+    load: async query => {
+      asked.push(query)
+      return pages.shift()
+    },
+  })
+  await list.loadMore()
+  list.addNew(rows(9, 10))
+  await list.loadMore()
+  expect(ids(list)).toEqual([6, 7, 8, 9, 10])
+  await list.refresh()
+  expect(asked).toEqual([{ iMaxId: 0 }, { iMaxId: 8 }, { iMaxId: 6 }])
 })

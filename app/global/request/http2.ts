@@ -1,4 +1,5 @@
 import { $site } from '@/settings/site'
+import { trackChange } from './changes'
 import { HttpError, isRefused, parse, parseReply } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
@@ -19,7 +20,7 @@ export interface HttpSettings {
   isLoad?: boolean
 }
 
-/** Ride on every request; the session and the language keep them. */
+/** Ride on every request to the site, and to nobody else; the session and the language keep them. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
 const LONGEST_LOAD = 30_000
@@ -34,7 +35,8 @@ async function request(url: string, init: RequestInit = {}, { signal, isLoad }: 
   signal?.addEventListener('abort', stop)
 
   const ask = async () => {
-    const response = await fetch(url, { ...init, signal: end.signal, headers: { ...headers, ...init.headers } })
+    const own = url.startsWith($site.siteUrl) ? headers : {}
+    const response = await fetch(url, { ...init, signal: end.signal, headers: { ...own, ...init.headers } })
     const text = await response.text()
     if (response.ok) return text
     throw new HttpError(response.status, parse(text))
@@ -48,11 +50,18 @@ async function request(url: string, init: RequestInit = {}, { signal, isLoad }: 
   }
 }
 
+/** For what may change something on the site: nothing is kept that may be older than the answer. */
+function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<string> {
+  emptyReplyCache()
+  const answer = request(url, init, settings).finally(emptyReplyCache)
+  return settings.isLoad ? answer : trackChange(answer)
+}
+
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** A plain GET of a full address, past the reply cache. */
-export async function fetchReply<T = any>(url: string): Promise<T> {
-  return parseReply(await request(url))
+/** Loads from a full address, also another server's, past the reply cache. */
+export async function fetchReply<T = any>(url: string, { signal }: HttpSettings = {}): Promise<T> {
+  return parseReply(await request(url, {}, { signal, isLoad: true }))
 }
 
 /** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */
@@ -60,10 +69,7 @@ export const $http2 = {
   /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    if (settings.cache === false) {
-      emptyReplyCache()
-      return parseReply(await request(url, {}, settings).finally(emptyReplyCache))
-    }
+    if (settings.cache === false) return parseReply(await requestAfresh(url, {}, settings))
 
     const kept = findKept(url)
     if (kept !== undefined) return JSON.parse(kept)
@@ -76,10 +82,8 @@ export const $http2 = {
 
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const body = read(data)
-    emptyReplyCache()
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    const text = await request($site.getApiUrl(api), { method: 'POST', ...init }, settings).finally(emptyReplyCache)
-    return parseReply(text)
+    return parseReply(await requestAfresh($site.getApiUrl(api), { method: 'POST', ...init }, settings))
   },
 
   /** Sends one file of the device with some fields. `params` stays as it is. */

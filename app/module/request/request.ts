@@ -22,18 +22,29 @@ export class RequestItemCtrl extends ItemController<Request> {
   isProcessingDeny = false
   isDenied = false
 
+  constructor(
+    item: Request,
+    private readonly onAnswered = () => {},
+  ) {
+    super(item)
+  }
+
   get answer(): string {
     if (this.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
     return this.isProcessingDeny || this.isDenied ? 'Denied' : ''
   }
 
   async onConfirm(): Promise<void> {
-    const data = { iUserId: this.item.getId() }
-    if (await this.send('friend/confirm', data, { busy: 'isProcessingConfirm' })) this.isConfirmed = true
+    this.isConfirmed = await this.tell('friend/confirm', 'isProcessingConfirm')
   }
 
   async onDeny(): Promise<void> {
-    const data = { iUserId: this.item.getId() }
-    if (await this.send('friend/deny', data, { busy: 'isProcessingDeny' })) this.isDenied = true
+    this.isDenied = await this.tell('friend/deny', 'isProcessingDeny')
+  }
+
+  private async tell(api: string, busy: string): Promise<boolean> {
+    const reply = await this.send(api, { iUserId: this.item.getId() }, { busy })
+    if (reply) this.onAnswered()
+    return !!reply
   }
 }

@@ -1,0 +1,48 @@
+import { onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
+
+/** So near to the end counts as the end. */
+const NEAR = 60
+
+/**
+ * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight
+ * while it is, whatever comes, grows, or takes room away.
+ */
+export function keepReadingPlace(
+  getList: () => HTMLElement,
+  findScroller: () => Promise<HTMLElement> | undefined,
+): void {
+  let area: HTMLElement | undefined
+  /** How far the area could be scrolled when it was last looked at. */
+  let end = 0
+  let isAtEnd = true
+  let last: Element | null = null
+  let top = 0
+
+  // As it is seen: some browsers keep the place by themselves, except at the very top.
+  const getTop = () => last?.getBoundingClientRect().top ?? 0
+  const look = () => void (isAtEnd = !area || area.scrollTop >= end - NEAR)
+  const stay = () => {
+    if (!area) return
+    end = area.scrollHeight - area.clientHeight
+    if (isAtEnd) area.scrollTop = end
+    else if (last?.isConnected) area.scrollTop += getTop() - top
+    last = null
+  }
+  const sizes = new ResizeObserver(() => {
+    look()
+    stay()
+  })
+
+  onMounted(async () => {
+    area = await findScroller()
+    if (area) sizes.observe(area)
+    if (area) sizes.observe(getList())
+  })
+  onBeforeUpdate(() => {
+    look()
+    last = getList().lastElementChild
+    top = getTop()
+  })
+  onUpdated(stay)
+  onScopeDispose(() => sizes.disconnect())
+}

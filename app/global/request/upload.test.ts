@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { Controller } from '@/global/base/Controller'
 import { Cancelled, HttpError } from './reply'
@@ -10,6 +10,7 @@ class Album extends Controller {
 
 test('several go one after another, one that fails holds up none, and the next run sends what is missing', async () => {
   const { alert } = useDialogs()
+  vi.spyOn(console, 'warn').mockReturnValue()
   const screen = new Album()
   const sent: string[] = []
   let isGood = false

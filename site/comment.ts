@@ -1,5 +1,6 @@
-import { daysAgo, now, refuse, type SitePart } from './site.ts'
-import type { SiteMember } from './members.ts'
+import { daysAgo, now } from './content/days.ts'
+import { type SiteMember, toPerson } from './content/members.ts'
+import { refuse, type SitePart, toMarkup } from './site.ts'
 
 const texts = [
   'Well done! One step after the other.',
@@ -18,22 +19,13 @@ interface Comment {
 }
 
 /** How many comments an item has when the site starts. */
-export const countComments = (id: unknown): number => (Number(id) * 5) % 14 || 0
-
-const person = (member: SiteMember) => ({
-  id: member.iUserId,
-  type: 'user',
-  title: member.sTitle,
-  img: member.imgIcon,
-})
-
-const escape = (text: string) => text.replace(/[&<>]/g, sign => `&#${sign.charCodeAt(0)};`).replaceAll('\n', '<br />')
+const countComments = (id: unknown): number => (Number(id) * 5) % 14 || 0
 
 const comment: SitePart = site => {
   const threads = new Map<string, Comment[]>()
   const write = (member: SiteMember, sContent: string, iTimeStamp: number): Comment => ({
     iCommentId: site.newId(),
-    user: person(member),
+    user: toPerson(member),
     sContent,
     iTimeStamp,
     bCanDelete: member === site.members[0],
@@ -50,7 +42,6 @@ const comment: SitePart = site => {
     }
     return threads.get(key)!
   }
-  const people = () => site.members.map(member => ({ user: person(member) }))
 
   return {
     requests: {
@@ -60,7 +51,7 @@ const comment: SitePart = site => {
         return thread.slice(first, first + Number(data.iAmountOfComment))
       },
       'comment/add': ({ data, me }) => {
-        const row = write(me, escape(data.sText), now())
+        const row = write(me, toMarkup(data.sText), now())
         find(data).push(row)
         return row
       },
@@ -71,12 +62,6 @@ const comment: SitePart = site => {
         }
         return refuse('This comment is gone.')
       },
-      'like/listalllikes': () => people().slice(1),
-      'like/listalldislikes': () => people().slice(-1),
-      'like/like': () => ({}),
-      'like/unlike': () => ({}),
-      'like/dislike': () => ({}),
-      'like/removedislike': () => ({}),
     },
   }
 }

@@ -1,4 +1,6 @@
-import { daysAgo, pageById, page, type SitePart } from './site.ts'
+import { daysAgo } from './content/days.ts'
+import { relationsOf } from './content/relations.ts'
+import { pageById, type SitePart } from './site.ts'
 
 const kinds = [
   {
@@ -12,13 +14,12 @@ const kinds = [
   {
     sType: 'goal_discussion_commented',
     sItemType: 'goal_milestone',
-    iItemId: 71,
+    iItemId: 74,
     iGoalId: 7,
     text: '{name} commented on your task <a href="#">First 10 km without a break</a>: “You can do it!”',
   },
 ]
 
-/** Notifications and friend requests that wait for the signed-in member. */
 const notification: SitePart = site => {
   let unread = Array.from({ length: 23 }, (_, i) => {
     const { text, ...kind } = kinds[i % kinds.length]!
@@ -33,18 +34,10 @@ const notification: SitePart = site => {
     }
   })
 
-  const isAnswered = (id: number) =>
-    [...site.asked('friend/confirm'), ...site.asked('friend/deny')].some(({ iUserId }) => iUserId === id)
-  const requests = () =>
-    [9, 11, 12]
-      .filter(id => !isAnswered(id))
-      .map(id => site.member(id)!)
-      .map(({ iUserId, sFullName, imgIcon }) => ({ iResourceId: iUserId, sFullName, UserProfileImg_Url: imgIcon }))
-
   return {
     requests: {
       'notification/update': () => ({
-        iNumberOfFriendRequest: requests().length,
+        iNumberOfFriendRequest: relationsOf(site).askedBy.size,
         iNumberOfMessage: 0,
         iNumberNotification: unread.length,
       }),
@@ -52,13 +45,10 @@ const notification: SitePart = site => {
       'notification/detail': ({ data }) => unread.find(row => row.iNotificationId === Number(data.iNotificationId)),
       'notification/makeread': ({ data }) => {
         unread = unread.filter(row => row.iNotificationId !== Number(data.iNotificationId))
-        return {}
       },
       'notification/markreadall': () => {
         unread = []
-        return {}
       },
-      'notification/friendrequested': ({ data }) => page(requests(), data.iPage, 10),
       'device/register': () => ({}),
     },
   }

@@ -1,40 +1,57 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin } from 'vite'
-import { drawPicture } from './picture.ts'
-import { Site } from './site.ts'
+import { members } from './content/members.ts'
+import { drawPicture } from './content/picture.ts'
+import type { Site } from './site.ts'
 
 /** Answers for the site on the port of the page that it serves, in development and in tests. */
-export function sitePlugin(site = new Site()): Plugin {
-  const greeting = () => {
-    const { sEmail, sPassword } = site.members[0]!
-    console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
-  }
+export function sitePlugin(given?: Site): Plugin {
+  let site = given && Promise.resolve(given)
+  const getSite = () => (site ??= loadSite())
+
   return {
     name: 'site',
-    configureServer(server) {
-      server.middlewares.use(listen(site))
-      if (!process.env.VITEST) server.httpServer?.once('listening', () => setTimeout(greeting, 100))
+    configureServer({ middlewares, httpServer, watcher }) {
+      middlewares.use(listen(getSite))
+      if (process.env.VITEST) return
+      httpServer?.once('listening', () => setTimeout(greet, 100))
+      watcher.on('all', (_event, file) => {
+        if (file.startsWith(import.meta.dirname)) site = undefined
+      })
     },
-    configurePreviewServer(server) {
-      server.middlewares.use(listen(site))
+    configurePreviewServer({ middlewares }) {
+      middlewares.use(listen(getSite))
     },
   }
 }
 
-function listen(site: Site): Connect.NextHandleFunction {
+/** The build's settings, and this file with them, are read in plain Node, which can't look for the packages' files. */
+async function loadSite(): Promise<Site> {
+  const { runnerImport } = await import('vite')
+  const { module } = await runnerImport<typeof import('./site.ts')>(`${import.meta.dirname}/site.ts`)
+  return new module.Site()
+}
+
+function greet() {
+  const { sEmail, sPassword } = members()[0]!
+  console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
+}
+
+function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
   return async (request, response, next) => {
     const url = new URL(request.url!, 'http://localhost')
     const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
     const upload = /^\/upload\/(\d+)$/.exec(url.pathname)?.[1]
     if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
     if (upload) {
-      const file = site.uploads[+upload]
+      const file = (await getSite()).uploads[+upload]
       return file ? send(response, file.type, file.content) : next()
     }
     const { api, query } = readAddress(url)
     if (!api) return next()
 
     try {
+      const site = await getSite()
       const { data, files } = await readBody(request, site)
       const token = String(request.headers.token ?? data.token ?? '')
       const reply = await site.handle({

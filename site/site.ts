@@ -1,18 +1,12 @@
-import { members, type SiteMember } from './members.ts'
-import comment from './comment.ts'
-import core from './core.ts'
-import goal from './goal.ts'
-import info from './info.ts'
-import notification from './notification.ts'
-import people from './people.ts'
-import planner from './planner.ts'
-import user from './user.ts'
+import { members, type SiteMember } from './content/members.ts'
+
+type Data = Record<string, any>
 
 /** A request as the handlers see it: query, JSON body and form fields all arrive as `data`. */
 export interface Call {
   api: string
   method: string
-  data: Record<string, any>
+  data: Data
   token: string
   files: { field: string; name: string; type: string; url: string }[]
   /** Who asks. Requests that need no session have nobody. */
@@ -21,7 +15,7 @@ export interface Call {
 
 export type Handler = (call: Call) => unknown
 
-/** One file a package: makes its content anew for each site and answers the package's requests. */
+/** What a file in this folder exports: it makes its content anew for each site and answers its package's requests. */
 export type SitePart = (site: Site) => {
   requests: Record<string, Handler>
   /** These need no session. */
@@ -31,8 +25,6 @@ export type SitePart = (site: Site) => {
 /** What can happen to a reply: refused by the site, slow, never arriving, or something else than expected. */
 export type Fault = 'refuse' | 'slow' | 'lose' | { reply: unknown }
 
-export const refuse = (error_message: string, error_code = 1) => ({ error_code, error_message })
-
 /** A stand-in for the site's server. It keeps its content in memory and remembers what the app changes until it stops. */
 export class Site {
   readonly members = members()
@@ -40,17 +32,28 @@ export class Site {
   /** Everything that was asked, oldest first. */
   readonly calls: Call[] = []
   readonly uploads: { type: string; content: Uint8Array }[] = []
-  private readonly requests: Record<string, Handler> = {}
-  private readonly open: Record<string, Handler> = {}
+  /** Happens to every reply that no `next` waits for. */
+  always?: Fault
+  private readonly handlers = new Map<string, { handler: Handler; isOpen: boolean; file: string }>()
   private readonly faults = new Map<string, Fault[]>()
   private lastId = 10_000
 
   constructor() {
-    for (const part of [core, user, comment, info, notification, people, goal, planner]) {
-      const { requests, open } = part(this)
-      Object.assign(this.requests, requests)
-      Object.assign(this.open, open)
+    const parts = import.meta.glob<SitePart>(['./*.ts', '!./{site,server,testing}.ts'], {
+      eager: true,
+      import: 'default',
+    })
+    for (const [file, part] of Object.entries(parts)) {
+      const { requests, open = {} } = part(this)
+      for (const [api, handler] of Object.entries(open)) this.answer(api, { handler, isOpen: true, file })
+      for (const [api, handler] of Object.entries(requests)) this.answer(api, { handler, isOpen: false, file })
     }
+  }
+
+  private answer(api: string, answer: { handler: Handler; isOpen: boolean; file: string }) {
+    const other = this.handlers.get(api)
+    if (other) throw new Error(`The stand-in answers "${api}" twice: in ${other.file} and in ${answer.file}`)
+    this.handlers.set(api, answer)
   }
 
   /** An id that nothing has yet. */
@@ -72,9 +75,11 @@ export class Site {
   }
 
   /** The data of every request of one kind, oldest first. */
-  asked(api: string): Record<string, any>[] {
+  asked(api: string): Data[] {
     return this.calls.filter(call => call.api === api).map(call => call.data)
   }
+
+  knows = (api: string): boolean => this.handlers.has(api)
 
   /** From request to reply; undefined: the reply never arrives. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
@@ -82,18 +87,40 @@ export class Site {
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 
-    const fault = this.faults.get(call.api)?.shift()
+    const fault = this.faults.get(call.api)?.shift() ?? this.always
     if (fault === 'refuse') return refuse('The site refused this.')
     if (fault === 'lose') return undefined
     if (typeof fault === 'object') return fault.reply
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
-    const handler = this.open[call.api] ?? (me && this.requests[call.api])
-    if (handler) return structuredClone(await handler(call)) ?? {}
-    if (this.requests[call.api]) return refuse('Please sign in first.')
+    const answer = this.handlers.get(call.api)
+    if (answer && (me || answer.isOpen)) return structuredClone(await answer.handler(call)) ?? {}
+    if (answer) return refuse('Please sign in first.')
     console.warn('The stand-in does not know the request', call.api)
     return refuse(`Unknown request ${call.api}`)
   }
+}
+
+export function refuse(error_message: string, error_code = 1) {
+  return { error_code, error_message }
+}
+
+/**
+ * Answers about one thing that the request names; one that isn't there is refused.
+ *
+ *     const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+ *     requests: { 'goal/goalDelete': withGoal(goal => drop(goals, goal)) }
+ */
+export function about<T>(find: (data: Data) => T | undefined) {
+  return (run: (found: T, call: Call) => unknown): Handler =>
+    call => {
+      const found = find(call.data)
+      return found === undefined ? refuse('This can not be found.') : run(found, call)
+    }
+}
+
+export function drop<T>(list: T[], item: T): void {
+  list.splice(list.indexOf(item), 1)
 }
 
 /** One page of a list, counted from 1. */
@@ -104,12 +131,23 @@ export function page<T>(rows: T[], number: unknown, size: unknown, usual = 10): 
 }
 
 /** The next rows of a list that is asked for by the ids it holds: `iMaxId` is the last one's. */
-export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Record<string, any>, size: unknown): T[] {
+export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const find = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
   if (data.sAction === 'new') return rows.slice(0, Math.max(find(data.iMinId), 0))
   const first = find(data.iMaxId) + 1
   return rows.slice(first, first + (Number(size) || 10))
 }
 
-export const now = () => Math.floor(Date.now() / 1000)
-export const daysAgo = (days: number) => now() - days * 86_400
+const signs = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+
+/** What somebody typed, as the site keeps and sends it. */
+export function toMarkup(text: unknown): string {
+  const escaped = String(text ?? '').replace(/[&<>]/g, sign => signs[sign as keyof typeof signs])
+  return escaped.replaceAll('\n', '<br />')
+}
+
+/** The same for a form that changes it. */
+export function toText(markup: string): string {
+  const text = markup.replaceAll('<br />', '\n')
+  return Object.entries(signs).reduceRight((read, [sign, name]) => read.replaceAll(name, sign), text)
+}

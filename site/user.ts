@@ -1,5 +1,5 @@
+import type { SiteMember } from './content/members.ts'
 import { refuse, type Site, type SitePart } from './site.ts'
-import type { SiteMember } from './members.ts'
 
 const user: SitePart = site => ({
   open: {
@@ -8,10 +8,7 @@ const user: SitePart = site => ({
       const member = site.members.find(row => row.sEmail === data.sEmail && row.sPassword === data.sPassword)
       return member ? startSession(site, member) : refuse('Invalid e-mail or password.')
     },
-    'user/logout': ({ token }) => {
-      site.sessions.delete(token)
-      return {}
-    },
+    'user/logout': ({ token }) => void site.sessions.delete(token),
     'user/forgot': ({ data }) =>
       site.members.some(row => row.sEmail === data.sEmail) ? {} : refuse('There is no account with this e-mail.'),
     'user/signup_check_email': ({ data }) =>

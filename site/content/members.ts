@@ -48,3 +48,11 @@ export const members = (): SiteMember[] =>
       sProfilePhotoUrl: picture,
     }
   })
+
+/** How records of other things name a member. */
+export const toPerson = (member: SiteMember) => ({
+  id: member.iUserId,
+  type: 'user',
+  title: member.sTitle,
+  img: member.imgIcon,
+})

@@ -1,5 +1,6 @@
-import { dayFromNow, goalsOf, showDay } from './goal.ts'
-import { daysAgo, now, page, refuse, type SitePart } from './site.ts'
+import { dayFromNow, daysAgo, now, showDay } from './content/days.ts'
+import { goalsOf } from './content/goals.ts'
+import { about, drop, page, type SitePart, toMarkup, toText } from './site.ts'
 
 interface Entry {
   iId: number
@@ -76,12 +77,9 @@ const planner: SitePart = site => {
       .map(({ row }) => row)
   }
 
-  const change =
-    (run: (entry: Entry, data: Record<string, any>) => unknown) =>
-    ({ data }: { data: Record<string, any> }) => {
-      const entry = [...todos, ...habits].find(({ iId }) => iId === Number(data.item_id ?? data.iId ?? data.id))
-      return entry ? run(entry, data) : refuse('This item can not be found.')
-    }
+  const withEntry = about(({ item_id, iId, id }) =>
+    [...todos, ...habits].find(entry => entry.iId === Number(item_id ?? iId ?? id)),
+  )
 
   return {
     requests: {
@@ -93,31 +91,28 @@ const planner: SitePart = site => {
       'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
         if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))
-        todo.sTitle = data.title.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+        todo.sTitle = toMarkup(data.title)
         return showTodo(todo)
       },
-      'goal/formedit': change(({ iId, sTitle }) => ({
-        iId,
-        sTitle: sTitle.replaceAll('&lt;', '<').replaceAll('&amp;', '&'),
-      })),
-      'goal/todoDelete': change(todo => {
-        todos.splice(todos.indexOf(todo), 1)
+      'goal/formedit': withEntry(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
+      'goal/todoDelete': withEntry(todo => {
+        drop(todos, todo)
         return { iId: todo.iId }
       }),
-      'goal/todoComplete': change(todo => void (todo.isDone = true)),
-      'goal/removecompletetodo': change(todo => void (todo.isDone = false)),
-      'goal/changeStatusHabit': change((habit, { status }) => {
-        habit.isDone = status !== 'new'
+      'goal/todoComplete': withEntry(todo => void (todo.isDone = true)),
+      'goal/removecompletetodo': withEntry(todo => void (todo.isDone = false)),
+      'goal/changeStatusHabit': withEntry((habit, { data }) => {
+        habit.isDone = data.status !== 'new'
         return { iId: habit.iId }
       }),
-      'goal/todoReminderGet': change(({ reminder }) =>
+      'goal/todoReminderGet': withEntry(({ reminder }) =>
         reminder ? { date: showDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},
       ),
-      'goal/todoReminderSave': change((todo, { date, time }) => {
-        todo.reminder = `${date}T${time}`
+      'goal/todoReminderSave': withEntry((todo, { data }) => {
+        todo.reminder = `${data.date}T${data.time}`
         return showReminder(todo.reminder)
       }),
-      'goal/todoReminderCancel': change(todo => void (todo.reminder = undefined)),
+      'goal/todoReminderCancel': withEntry(todo => void (todo.reminder = undefined)),
     },
   }
 }

@@ -1,0 +1,23 @@
+/** Seconds, as the site counts its times. */
+export const now = () => Math.floor(Date.now() / 1000)
+export const daysAgo = (days: number) => now() - days * 86_400
+
+export const toIsoDay = (date: Date) =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
+
+/** A day so many days from today, "2027-03-05". */
+export function dayFromNow(days: number): string {
+  const date = new Date()
+  date.setDate(date.getDate() + days)
+  return toIsoDay(date)
+}
+
+/** "2027-3-5" or "03/05/2027", as the forms write it. */
+export const readDay = (text: string) => {
+  const [year, month, day] = /^\d{4}-/.test(text) ? text.split('-') : text.replace(/(.+)\/(\d{4})/, '$2/$1').split('/')
+  return new Date(Number(year), Number(month) - 1, Number(day))
+}
+
+/** "Mar 5, 2027" */
+export const showDay = (day: string): string =>
+  day && readDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

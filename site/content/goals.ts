@@ -1,0 +1,146 @@
+import { dayFromNow } from './days.ts'
+import { perSite } from './per-site.ts'
+
+export interface SiteTask {
+  id: number
+  title: string
+  /** "2027-03-05", or empty for a task without a day. */
+  day: string
+  is_completed: 0 | 1
+  iAdopt: 0 | 1
+  iCheckUndo: 0 | 1
+  iAllowUndo: 0 | 1
+  /** The members of the team who take it on. */
+  assigned: number[]
+}
+
+export interface SiteGoal {
+  id: number
+  title: string
+  /** When it is to be reached, "2027-03-05". */
+  day: string
+  photo: string
+  owner: number
+  members: number[]
+  /** A goal of a team. */
+  iTeamId: number
+  iAdopt: 0 | 1
+  bAllowComment: boolean
+  partners: { iUserId: number; checked: boolean }[]
+  tasks: SiteTask[]
+}
+
+/** Tasks as [title, days from now, done]. */
+type TaskSketch = [title: string, days: number | undefined, done?: 1, more?: Partial<SiteTask>]
+
+const longTitle =
+  'Write down every single thing that I would like to be able to do by the end of next summer, from the smallest to the one that frightens me, and read the list aloud once a week'
+
+const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
+  [
+    7,
+    {
+      title: 'Run a half marathon in spring',
+      day: dayFromNow(111),
+      partners: [2, 4, 11].map((iUserId, i) => ({ iUserId, checked: i < 2 })),
+    },
+    [
+      ['Buy running shoes', -84, 1],
+      ['First 5 km', -49, 1],
+      ['Three runs a week for a month', -14, 1],
+      ['First 10 km without a break', 9],
+      ['Sign up for the race', 20],
+      ['Easy week before the race', 104],
+      ['Ask Ana &amp; Marco to come along', undefined],
+    ],
+  ],
+  [
+    8,
+    { title: 'Learn <b>Portuguese</b>', day: dayFromNow(12), partners: [{ iUserId: 3, checked: true }] },
+    [
+      ['Finish lesson 12 and repeat the irregular verbs of the last four lessons', -120, 1],
+      ['Read a children’s book', -75, 1],
+      ['Watch a film without subtitles', -30, 1],
+      ['Talk with Tomás for half an hour', 3],
+    ],
+  ],
+  [
+    9,
+    { title: 'Plant a garden behind the school', day: dayFromNow(130), iTeamId: 1, members: [1, 2, 3, 5, 8, 11] },
+    [
+      ['Ask the town for the ground', -40, 1, { assigned: [1] }],
+      ['Draw the beds', -6, undefined, { assigned: [2, 11] }],
+      ['Collect seeds', 34],
+      ['Build the fence', 60],
+    ],
+  ],
+  [
+    10,
+    { title: 'Sail around the island', owner: 5, members: [5], day: dayFromNow(200) },
+    [
+      ['Refresh the licence', -12, 1],
+      ['Borrow a boat', 50],
+    ],
+  ],
+  [
+    11,
+    { title: 'Sleep well in four weeks', iAdopt: 1, day: dayFromNow(14) },
+    [
+      ['No screens after ten', -20, 1, { iAdopt: 1, iCheckUndo: 1, iAllowUndo: 1 }],
+      ['Keep one hour for going to bed', -13, 1, { iAdopt: 1, iCheckUndo: 1 }],
+      ['Walk for half an hour a day', 1, undefined, { iAdopt: 1 }],
+      ['Look back at the four weeks', 14, undefined, { iAdopt: 1 }],
+    ],
+  ],
+  [
+    13,
+    { title: 'Read twelve books together', owner: 2, members: [2, 1, 4], iTeamId: 2, day: dayFromNow(240) },
+    [
+      ['Each of us names four books', -60, 1, { assigned: [2, 1, 4] }],
+      ['Meet about the first one', -25, 1],
+      ['Meet about the second one', 6, undefined, { assigned: [1] }],
+    ],
+  ],
+  [12, { title: longTitle, bAllowComment: false }, []],
+]
+
+const makeGoals = (): SiteGoal[] =>
+  sketches.map(([id, goal, tasks]) => ({
+    id,
+    title: '',
+    day: '',
+    photo: `/picture/goal-${id}.svg`,
+    owner: 1,
+    members: [1],
+    iTeamId: 0,
+    iAdopt: 0,
+    bAllowComment: true,
+    partners: [],
+    ...structuredClone(goal),
+    // The fourth task of goal 7 is task 74: notifications and sample addresses name it.
+    tasks: tasks.map(([title, days, done, more], i) => ({
+      ...makeTask(Number(`${id}${i + 1}`), title, days === undefined ? '' : dayFromNow(days)),
+      is_completed: done ?? 0,
+      ...more,
+    })),
+  }))
+
+export const makeTask = (id: number, title: string, day: string): SiteTask => ({
+  id,
+  title,
+  day,
+  is_completed: 0,
+  iAdopt: 0,
+  iCheckUndo: 0,
+  iAllowUndo: 0,
+  assigned: [],
+})
+
+/** The goals of a site, the same records for every package that shows them. */
+export const goalsOf = perSite(makeGoals)
+
+/** How far a goal has come, in the fields that every request gives it. */
+export function completionOf({ tasks }: SiteGoal) {
+  const percent = Math.round((100 * tasks.filter(task => task.is_completed).length) / (tasks.length || 1))
+  return { iCompletionShow: `${percent}%`, iCompletion: `${percent}%`, iCompletionDegree: Math.ceil(percent / 25) }
+}

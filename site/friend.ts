@@ -1,0 +1,34 @@
+import { isNamedLike, relationsOf } from './content/relations.ts'
+import { type Handler, page, type SitePart } from './site.ts'
+
+const friend: SitePart = site => {
+  const { friends, asked, askedBy, blocked, rows } = relationsOf(site)
+  /** Puts a member in one of the sets, or in none. */
+  const relate =
+    (to?: Set<number>): Handler =>
+    ({ data }) => {
+      for (const set of [friends, asked, askedBy]) set.delete(Number(data.iUserId))
+      to?.add(Number(data.iUserId))
+    }
+
+  return {
+    requests: {
+      'friend/fetch': ({ data }) => {
+        const found = rows(member => friends.has(member.iUserId) && isNamedLike(data.sSearch)(member))
+        return page(found, data.iPage, data.iAmountOfFriend)
+      },
+      'friend/add': relate(asked),
+      'friend/delete': relate(),
+      'friend/cancelrequest': relate(),
+      'friend/confirm': relate(friends),
+      'friend/deny': relate(),
+      'user/block': call => {
+        blocked.add(Number(call.data.iUserId))
+        return relate()(call)
+      },
+      'user/unblock': ({ data }) => void blocked.delete(Number(data.iUserId)),
+    },
+  }
+}
+
+export default friend

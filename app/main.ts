@@ -6,17 +6,8 @@ import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
 import { addPackage, getStartPath, router } from '@/global/navigation/router'
 import { resumeSession } from '@/global/session/session'
-import core from '@/module/core/main'
-import friend from '@/module/friend/main'
-import goal from '@/module/goal/main'
-import member from '@/module/member/main'
-import notification from '@/module/notification/main'
-import request from '@/module/request/main'
-import user from '@/module/user/main'
 import AppShell from '@/module/core/app-shell.vue'
-
-// The order decides between addresses that fit two screens alike.
-const packages = [core, user, friend, member, notification, request, goal]
+import packages from '@/module/packages'
 
 async function start() {
   await startLanguage()

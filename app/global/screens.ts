@@ -9,6 +9,11 @@ export interface Screen {
   name: string
   /** Below "/app": "/goal/:iGoalId". */
   path: string
+  /**
+   * This screen with something to see, "/goal/7". Needed where the path has parameters: the tests open every screen, in
+   * the stand-in for the site.
+   */
+  sample?: string
   component: () => Promise<{ default: Component }>
   /** For a component that serves several screens. */
   props?: Record<string, unknown>

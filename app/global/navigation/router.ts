@@ -47,7 +47,12 @@ sessionEnds.add(() => {
 
 export function addPackage(settings: Package): void {
   packages.push(settings)
-  for (const screen of settings.screens ?? []) router.addRoute(toRoute(screen, settings.name))
+  for (const screen of settings.screens ?? []) {
+    const route = toRoute(screen, settings.name)
+    // The router would let the first one go without a word.
+    if (router.hasRoute(route.name!)) throw new Error(`Two screens are named "${screen.name}"`)
+    router.addRoute(route)
+  }
   settings.start?.()
 }
 

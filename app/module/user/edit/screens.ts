@@ -3,10 +3,17 @@ import type { Screen } from '@/global/screens'
 const picture = () => import('./edit-picture.vue')
 
 export default [
-  { name: 'userEditAvatar', path: '/user/edit-avatar/:iUserId', component: picture, history: false },
+  {
+    name: 'userEditAvatar',
+    path: '/user/edit-avatar/:iUserId',
+    sample: '/user/edit-avatar/1',
+    component: picture,
+    history: false,
+  },
   {
     name: 'userEditCover',
     path: '/user/edit-cover/:iUserId',
+    sample: '/user/edit-cover/1',
     component: picture,
     props: { isCover: true },
     history: false,
@@ -14,6 +21,7 @@ export default [
   {
     name: 'userEditInfo',
     path: '/user/edit-info/:iUserId',
+    sample: '/user/edit-info/1',
     component: () => import('./edit-info.vue'),
     history: false,
   },

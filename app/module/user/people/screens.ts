@@ -4,6 +4,7 @@ import type { PeopleKind } from './lists'
 const people = (name: string, path: string, kind: PeopleKind): Screen => ({
   name,
   path,
+  sample: path.replace(':iUserId', '1'),
   component: () => import('./people-screen.vue'),
   props: { kind },
 })

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { addPackage, router } from '@/global/navigation/router'
+import packages from './packages'
+
+packages.forEach(addPackage)
+const screens = packages.flatMap(({ screens = [] }) => screens)
+
+// Ids and names may stand where another screen has a fixed word.
+it.each(screens)('$name opens at its own address', ({ name, path, sample = path }) => {
+  expect(sample, 'An address with parameters needs a sample').not.toContain(':')
+  expect(router.resolve('/app' + sample).name).toBe('app.' + name)
+})
+
+it('refuses two screens with one name', () => {
+  expect(() => addPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.name)
+})

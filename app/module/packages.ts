@@ -1,0 +1,10 @@
+import core from './core/main'
+import friend from './friend/main'
+import goal from './goal/main'
+import member from './member/main'
+import notification from './notification/main'
+import request from './request/main'
+import user from './user/main'
+
+/** The order decides between addresses that fit two screens alike. */
+export default [core, user, friend, member, notification, request, goal]

@@ -1,3 +1,4 @@
+import { basename } from 'node:path'
 import * as icons from 'ionicons/icons'
 import type { Plugin } from 'vite'
 
@@ -8,8 +9,8 @@ const overlays = ['action-sheet', 'alert', 'modal', 'toast'].map(name => `@ionic
 
 /**
  * The kit and its icons are one module each, and a module stands in one place: in the first page, with everything that
- * any later screen takes from it. So each icon becomes a module of its own, and the files that use a heavy part of the kit,
- * all in one folder, get a copy that holds nothing else.
+ * any later screen takes from it. So each icon becomes a module of its own, and each file that uses a heavy part of the
+ * kit, all in one folder, gets a copy that holds nothing else.
  *
  * Whoever opens an overlay waits for its element anyway. They come together, with the first one or once there is time:
  * an alert about a lost connection could not be fetched.
@@ -21,7 +22,9 @@ export const splitKit = (heavy: RegExp): Plugin => ({
   async resolveId(source, importer = '') {
     if ([ICON, OVERLAYS].some(kind => source.startsWith(kind))) return source
     if (overlays.includes(source) && importer !== OVERLAYS) return LATER
-    if (source === '@ionic/vue' && heavy.test(importer)) return (await this.resolve(source, importer))!.id + '?heavy'
+    if (source === '@ionic/vue' && heavy.test(importer)) {
+      return `${(await this.resolve(source, importer))!.id}?for=${basename(importer)}`
+    }
   },
   load(id) {
     if (id.endsWith('/ionicons/icons/index.mjs')) {

@@ -1,6 +1,7 @@
 import { accessSync, constants } from 'node:fs'
-import { delimiter, join } from 'node:path'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { basename, delimiter, join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { type Browser, chromium, type Page, type Response } from 'playwright-core'
 import { preview } from 'vite'
 import { onTestFinished } from 'vitest'
 import { sitePlugin } from '../site/server.ts'
@@ -105,5 +106,18 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
         [last, SCREEN] as const,
       )
     },
+  }
+}
+
+/** Weighs the scripts that a page asks for from now on, compressed, in kB. */
+export function weighScripts(page: Page) {
+  const responses: Response[] = []
+  page.on('response', response => void (response.url().endsWith('.js') && responses.push(response)))
+  return async () => {
+    const sizes = await Promise.all(responses.map(async response => gzipSync(await response.body()).length / 1000))
+    return {
+      sum: sizes.reduce((sum, size) => sum + size, 0),
+      scripts: responses.map((response, i) => `${sizes[i]} ${basename(response.url())}`).join('\n'),
+    }
   }
 }

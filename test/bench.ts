@@ -1,9 +1,8 @@
-import { gzipSync } from 'node:zlib'
-import { type CDPSession, chromium, type Page, type Response } from 'playwright-core'
+import { type CDPSession, chromium, type Page } from 'playwright-core'
 import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
 import { Site } from '../site/site.ts'
-import { findBrowser } from './app.ts'
+import { findBrowser, weighScripts } from './app.ts'
 
 /** What the app asks of a phone from some years ago: medians of several runs on a slowed processor. */
 const RUNS = 5
@@ -66,8 +65,7 @@ async function measure(tools: CDPSession, name: string): Promise<number> {
 
 const start = () =>
   withPhone(async (page, tools) => {
-    const scripts: Response[] = []
-    page.on('response', response => void (response.url().endsWith('.js') && scripts.push(response)))
+    const weigh = weighScripts(page)
     await page.addInitScript(() => {
       const look = () => {
         if (document.querySelector('.swipe-row')) performance.mark('rows')
@@ -78,9 +76,8 @@ const start = () =>
     await page.goto(`${origin}/#/app/goals`, { waitUntil: 'commit' })
     await page.waitForFunction(() => performance.getEntriesByName('rows').length)
     const script = await measure(tools, 'ScriptDuration')
-    const bodies = await Promise.all(scripts.map(response => response.body()))
     return {
-      'compressed script until the rows show, kB': bodies.reduce((sum, body) => sum + gzipSync(body).length, 0) / 1000,
+      'compressed script until the rows show, kB': (await weigh()).sum,
       'time until the rows show, ms': await page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime),
       'script time until then, ms': script * 1000,
     }

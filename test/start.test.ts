@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { openApp } from './app.ts'
+import { openApp, weighScripts } from './app.ts'
 
 /** The phone's own key, as its runtime reports it. */
 const pressBack = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
@@ -50,4 +50,20 @@ it('starts at a screen and goes back with the back key, which first closes what 
   await pressBack(page)
   await link.waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/goals')
+})
+
+it('shows the planner after 130 kB of script at most', async () => {
+  const { page } = await openApp({ at: '#/app/goals' })
+  await page.addInitScript(() => {
+    const start = window.setTimeout
+    // What waits for half a second comes after the rows, however slow this machine is.
+    window.setTimeout = ((run: () => void, delay = 0) => (delay < 500 ? start(run, delay) : 0)) as typeof setTimeout
+  })
+  // Past the browser's cache.
+  await page.route('**/*.js', route => route.continue())
+  const weigh = weighScripts(page)
+  await page.reload()
+  await page.locator('.swipe-row').first().waitFor()
+  const { sum, scripts } = await weigh()
+  expect(sum, scripts).toBeLessThan(130)
 })

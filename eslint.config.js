@@ -1,6 +1,14 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
+/** What every page may use of the interface kit. Anything else is heavy, and would come with the first page. */
+const light = [
+  ...['IonApp', 'IonContent', 'IonIcon', 'IonSpinner', 'IonicVue'],
+  ...['actionSheetController', 'alertController', 'modalController', 'toastController'],
+]
+const message =
+  'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
   ...ts.configs.recommended,
@@ -23,9 +31,11 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }],
       'no-eval': 'error',
       'no-implied-eval': 'error',
       'no-new-func': 'error',
     },
   },
+  { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
 )

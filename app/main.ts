@@ -6,6 +6,7 @@ import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
 import { addPackage, getStartPath, router } from '@/global/navigation/router'
 import { resumeSession } from '@/global/session/session'
+import { startNextKey } from '@/global/ui/form/next-field'
 import AppShell from '@/module/core/app-shell.vue'
 import packages from '@/module/packages'
 
@@ -14,6 +15,7 @@ async function start() {
   packages.forEach(addPackage)
   startDevice()
   startBackKey()
+  startNextKey()
   resumeSession()
   router.options.history.replace(getStartPath(location.hash))
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')

@@ -4,10 +4,12 @@ import { type Journey, openApp } from './app.ts'
 const stored = ({ page }: Journey, key: string) => page.evaluate(name => localStorage.getItem(name), key)
 
 async function signUp({ page }: Journey) {
-  await page.getByLabel('FIRST NAME').fill('Nina')
-  await page.getByLabel('LAST NAME').fill('Berg')
-  await page.getByLabel('EMAIL').fill('nina@example.com')
-  await page.getByLabel('CREATE PASSWORD').fill('secret')
+  await page.getByLabel('FIRST NAME').tap()
+  for (const text of ['Nina', 'Berg', 'nina@example.com']) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+  await page.keyboard.type('secret')
   await page.getByRole('button', { name: 'Sign Up' }).tap()
 }
 

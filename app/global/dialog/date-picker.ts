@@ -1,4 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
+import { readText } from '@/global/text/markup'
 import { openModal } from './overlay'
 
 interface PickOptions {
@@ -47,7 +48,8 @@ const toIsoDay = (day: Dayjs) => day.format('YYYY-MM-DD')
  * Reads a day the way the forms and the site write it, with the year first or last. Browsers disagree on such texts,
  * and take some of them for the day before.
  */
-export function readDay(text = ''): Dayjs | undefined {
+export function readDay(value: unknown): Dayjs | undefined {
+  const text = readText(value)
   const parts = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?!\d)/.exec(text)?.slice(1).map(Number)
   const turned = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/.exec(text)?.slice(1).map(Number)
   const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
@@ -59,8 +61,8 @@ export function readDay(text = ''): Dayjs | undefined {
 }
 
 /** "07:45:00", "7:45" and "7:45 am" become "07:45". */
-export function readTime(text = ''): string | undefined {
-  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(text) ?? []
+export function readTime(value: unknown): string | undefined {
+  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(value)) ?? []
   if (!hour || +hour > 23 || +minute! > 59) return
   const hours = half ? (+hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : +hour
   return `${String(hours).padStart(2, '0')}:${minute}`

@@ -1,7 +1,7 @@
 import { alertController, toastController } from '@ionic/vue'
 import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
-import { stripTags, unescapeHTML } from '@/global/text/markup'
+import { plainLines } from '@/global/text/markup'
 import { t } from '@/global/language/language'
 
 interface PromptResult {
@@ -9,12 +9,10 @@ interface PromptResult {
   input1: string
 }
 
-/** The site writes its messages as markup; they are drawn as text. */
-const read = (message: unknown): string => unescapeHTML(stripTags(String(message ?? '')))
-
 /** Shows an alert and answers the number of the pressed button, from 1. The back key counts as the last one. */
 async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
-  const text = read(message)
+  // The site writes its messages as markup.
+  const text = plainLines(message)
   const buttons = labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` }))
   const alert = await alertController.create({
     header: t(title),
@@ -55,7 +53,7 @@ export const $modal = {
   /** A short message at the bottom; a new one takes the place of the last. */
   async toast(message: string): Promise<void> {
     const toast = await toastController.create({
-      message: read(message),
+      message: plainLines(message),
       duration: 2000,
       position: 'bottom',
       cssClass: 'toast',

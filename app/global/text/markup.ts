@@ -1,45 +1,69 @@
+/** What the site sent in place of a text: a number is one, too. `null`, `false` and objects have nothing to show. */
+export const readText = (value: unknown): string =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : ''
+
+/** More than this of a text isn't worth the time that a phone needs to draw it. */
+export const LONGEST = 200_000
+
+/** A few thousand accents on one letter take a browser seconds. */
+export const thinAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')
+
 const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '\u00a0': '&nbsp;' }
 
 /** Plain text as markup that shows it. */
-export const escapeHTML = (text = ''): string => text.replace(/[&<>\u00a0]/g, sign => signs[sign]!)
+export const escapeHTML = (text: unknown): string => readText(text).replace(/[&<>\u00a0]/g, sign => signs[sign]!)
 
 // The content of a text area is never markup, whatever it says.
 const reader = document.createElement('textarea')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
-export function unescapeHTML(text?: string | null): string {
-  return (text ?? '').replace(/&(?:#x?[\da-f]+|[a-z][a-z\d]*);?/gi, reference => {
-    reader.innerHTML = reference
-    return reader.value
-  })
+export function unescapeHTML(text: unknown): string {
+  const html = readText(text)
+  if (!html.includes('&')) return html
+  // A closing tag would end the text area, and the parser takes line ends for its own.
+  reader.innerHTML = html.replace(/[<\r]/g, sign => `&#${sign.charCodeAt(0)};`)
+  return reader.textContent
 }
 
-// Each search below also ends at the end of the text: a thousand opening signs must not start a thousand searches.
-export const stripTags = (html = ''): string => html.replace(/<[^>]+(>|$)/g, (tag, end) => (end ? '' : tag))
+export function stripTags(html: unknown): string {
+  const text = readText(html)
+  // Behind the last ">" no tag ends: a thousand opening signs there must not start a thousand searches.
+  const end = text.lastIndexOf('>') + 1
+  return text.slice(0, end).replace(/<[^>]+>/g, '') + text.slice(end)
+}
+
+/** The text that a person reads in some markup, with its line breaks. */
+export function plainLines(html: unknown): string {
+  // For the same reason these searches also end with the text.
+  const text = readText(html)
+    .slice(0, LONGEST)
+    .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
+    .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
+  return thinAccents(unescapeHTML(stripTags(text))).trim()
+}
 
 /**
- * Names, titles and other single lines come as markup, too. This is the text that a person reads, to be drawn as text:
+ * Names, titles and other single lines come as markup, too. This is their text, to be drawn as text:
  *
  *     <h2 class="one-line">{{ plainText(goal.getTitle()) }}</h2>
  */
-export function plainText(html?: string | null): string {
-  const text = (html ?? '')
-    .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
-    .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)/gi, ' ')
-  return unescapeHTML(stripTags(text))
-    .replace(/[ \t\r\n]+/g, ' ')
-    .trim()
-}
+export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
 const characters = new Intl.Segmenter()
 
 /** Cuts a plain text behind so many characters as a person counts them: an emoji is one. */
-export function cutText(text: string, limit: number): string {
-  if (text.length <= limit) return text
+export function cutText(text: unknown, limit: number): string {
+  const whole = readText(text)
+  if (whole.length <= limit) return whole
+  // The longest emoji has fewer than 20 parts. Whatever piles up more on one letter needn't be read to its end.
+  const start = whole.slice(0, limit * 20)
   let count = 0
-  for (const { index } of characters.segment(text)) if (count++ === limit) return text.slice(0, index) + '...'
-  return text
+  for (const { index } of characters.segment(start)) if (count++ === limit) return whole.slice(0, index) + '...'
+  return start.length < whole.length ? start + '...' : whole
 }
 
 /** Members write their pages without "http://". */
-export const prepareUrl = (address = ''): string => (address.includes('://') ? address : 'http://' + address)
+export function prepareUrl(address: unknown): string {
+  const url = readText(address)
+  return url.includes('://') ? url : 'http://' + url
+}

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { unixFormat, unixFromNow } from './dates'
-import { cutText, escapeHTML, plainText, prepareUrl, unescapeHTML } from './markup'
+import { cutText, escapeHTML, plainLines, plainText, prepareUrl, stripTags, unescapeHTML } from './markup'
 import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
 
 it.each([
@@ -37,12 +37,23 @@ it.each([
   ['&lt;img src=x onerror=alert(1)&gt; &#39;&#x1F600;', "<img src=x onerror=alert(1)> '😀"],
   ['&lt;/textarea&gt;<script>alert(1)</script>&unknown; 5 &', '</textarea>&unknown; 5 &'],
   [null, ''],
+  [12, '12'],
+  [false, ''],
+  [{ toString: 1 }, ''],
 ])('reads %s as text', (html, text) => {
   expect(plainText(html)).toBe(text)
 })
 
-it.each(['<', '<br ', '<!--', '<script '])('is not held up by %s a hundred thousand times', sign => {
-  expect(plainText('Hi ' + sign.repeat(100_000))).toMatch(/^Hi/)
+it('keeps the line breaks of a message', () => {
+  expect(plainLines('One<br />\ntwo\nthree<p>four</p>\n\n<p>five<br><br>six</p>')).toBe(
+    'One\ntwo\nthreefour\nfive\n\nsix',
+  )
+})
+
+it.each(['<', '<br ', '<!--', '<script ', '<b>', '&amp;', '\u0301'])('is not held up by a megabyte of %s', sign => {
+  const text = 'Hi ' + sign.repeat(1_000_000 / sign.length)
+  for (const read of [plainText, unescapeHTML, stripTags]) expect(read(text)).toMatch(/^Hi/)
+  expect(cutText(text, 100).length).toBeLessThan(2100)
 })
 
 it('gives back what it escaped', () => {

@@ -1,4 +1,6 @@
-export const isEmpty = (text?: string | null): boolean => !text?.trim()
+import { readText } from './markup'
+
+export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 
 export const isUrl = (text: string): boolean => /(?:ftp|https?):\/\/\S/i.test(text)
 

@@ -1,11 +1,12 @@
-import { toOutsideAddress } from '@/global/device/browser'
+import { readAddress, toOutsideAddress } from '@/global/device/browser'
+import { readText } from '@/global/text/markup'
 
 /**
  * A screen's address, "#/app/…", from its segments. Names and search texts come from members: a slash or a "%" in them
  * must not break the link.
  */
 export function toAddress(...segments: unknown[]): string {
-  return ['#/app', ...segments.map(segment => encodeURIComponent(String(segment ?? '')))].join('/')
+  return ['#/app', ...segments.map(segment => encodeURIComponent(readText(segment)))].join('/')
 }
 
 const HASHTAG = '#/app/newsfeed/hashtag/'
@@ -24,10 +25,14 @@ export function readHashtag(href: string): string | undefined {
 
 /**
  * What a link of the site may lead to: "#/app/…" for a screen, else an address for the system browser, else nothing. The
- * site also writes "#app/…" and "app/…".
+ * site also writes "#app/…" and "app/…", and members copy the app's full address from their browser.
  */
-export function toHref(address?: string | null): string | undefined {
-  const [, path] = address?.trim().match(/^(?:#\/?)?(app\/.+)/) ?? []
+export function toHref(address: unknown): string | undefined {
+  const text = readText(address).trim()
+  const [, path] = /^(?:#\/?)?(app\/.+)/.exec(text) ?? []
   if (path) return '#/' + path
-  return address?.startsWith('#') ? undefined : toOutsideAddress(address)
+  if (text.startsWith('#')) return
+  const url = readAddress(text)
+  const isScreen = url?.origin === location.origin && url.hash.includes('/')
+  return isScreen ? toHref(url.hash) : toOutsideAddress(text)
 }

@@ -32,6 +32,16 @@ export const $site = {
   pushNotificationPlatform: device === 'iphone' ? 'ios' : device,
   googleCloudMessageSenderId: (env.VITE_PUSH_SENDER_ID as string) || '',
   googleApiKey: (env.VITE_MAP_KEY as string) || '',
+  /** The only pages that members' texts may frame, without "https://www.". Each names a path, too: hosts also redirect. */
+  players: [
+    'youtube.com/embed/',
+    'youtube-nocookie.com/embed/',
+    'player.vimeo.com/video/',
+    'dailymotion.com/embed/',
+    'geo.dailymotion.com/player',
+  ],
+  /** What may be framed besides where documents are shown. */
+  fileViewers: ['docs.google.com/gview', 'docs.google.com/viewer', 'view.officeapps.live.com/op/embed.aspx'],
   plannerVideo: (env.VITE_PLANNER_VIDEO as string) || '',
 
   buildQueryString,

@@ -1,37 +1,44 @@
-import createPurifier, { type Config } from 'dompurify'
+import createPurifier from 'dompurify'
 import { readAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
+import { offerVideo, prepareFrame } from './frames'
+import { limitMarkup } from './limit-markup'
+import { escapeHTML, readText, thinAccents, unescapeHTML } from './markup'
 
-// Classes, styles, ids and sizes stay out: they could cover the app, take its looks or burst a phone's screen.
-const config: Config = {
-  ALLOWED_TAGS: (
-    'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
-    'iframe img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul #text'
-  ).split(' '),
-  ALLOWED_ATTR: 'allowfullscreen alt colspan data-emoji dir href lang loading rowspan sandbox src start title'.split(
-    ' ',
-  ),
-  ALLOW_DATA_ATTR: false,
-  ALLOW_ARIA_ATTR: false,
-}
+const tags =
+  'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
+  'iframe img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul #text'
 
-// A player needs scripts and its own origin. What it may not do is to lead the app's page away.
-const SANDBOX = 'allow-scripts allow-same-origin allow-presentation allow-popups allow-popups-to-escape-sandbox'
+// Styles, ids and sizes stay out: they could cover the app, take its looks or burst a phone's screen.
+const attributes =
+  'allowfullscreen alt class colspan data-video data-viewer dir href lang loading rowspan sandbox src start title'
 
-/** Elements with an address are made over; the rest of their attributes pass the list above. */
-const rewrite: Record<string, (element: Element) => Record<string, string | undefined>> = {
-  A: link => ({ href: readLink(link) }),
-  IMG: picture => ({
-    src: readAddress(picture.getAttribute('src'))?.href,
-    loading: 'lazy',
-    'data-emoji': picture.classList.contains('emojioneemoji') ? '' : undefined,
-  }),
-  IFRAME: frame => ({
-    src: toFrameAddress(frame.getAttribute('src')),
-    sandbox: SANDBOX,
-    allowfullscreen: '',
-    loading: 'lazy',
-  }),
+/**
+ * Makes a function that leaves nothing harmful in markup from outside. `rewrite` makes elements over, by their tag, before
+ * their attributes pass the list above and those in `more`.
+ */
+export function createCleaner(
+  rewrite: Record<string, (element: Element) => void>,
+  more = '',
+): (html: unknown) => string {
+  const purifier = createPurifier(window)
+  purifier.setConfig({
+    ALLOWED_TAGS: tags.split(' '),
+    ALLOWED_ATTR: `${attributes} ${more}`.split(' '),
+    ALLOW_DATA_ATTR: false,
+    ALLOW_ARIA_ATTR: false,
+  })
+  purifier.addHook('beforeSanitizeElements', node => rewrite[(node as Element).tagName]?.(node as Element))
+  // The only class with a meaning of its own: a small picture in the line.
+  purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+    if (attribute.attrName !== 'class') return
+    attribute.keepAttr = /\bemojioneemoji\b/.test(attribute.attrValue)
+    attribute.attrValue = 'emojioneemoji'
+  })
+  return html => {
+    const text = limitMarkup(readText(html))
+    return thinAccents(text.includes('<') ? purifier.sanitize(text) : escapeHTML(unescapeHTML(text)))
+  }
 }
 
 /** The site writes in-app links as `ng-url`, and hashtags as a call that names the tag. */
@@ -44,34 +51,34 @@ function readLink(link: Element): string | undefined {
   )
 }
 
-function toFrameAddress(src: string | null): string | undefined {
-  const url = readAddress(src)
-  if (url?.protocol === 'http:') url.protocol = 'https:'
-  // A frame of the app's own origin could reach out of its sandbox.
-  return url?.protocol === 'https:' && url.host !== location.host ? url.href : undefined
+/** What a text may frame: players; where documents are shown, viewers of files as well; or nothing. */
+export type Frames = 'players' | 'documents' | 'none'
+
+const createReader = (frames: Frames) =>
+  createCleaner({
+    A: link => setAddress(link, 'href', readLink(link)),
+    IMG: picture => {
+      setAddress(picture, 'src', readAddress(picture.getAttribute('src'))?.href)
+      picture.setAttribute('loading', 'lazy')
+    },
+    IFRAME: frame => {
+      if (frames === 'none') frame.remove()
+      else if (!offerVideo(frame)) prepareFrame(frame, frames === 'documents')
+    },
+  })
+
+function setAddress(element: Element, name: 'href' | 'src', address?: string) {
+  if (address) element.setAttribute(name, address)
+  else element.removeAttribute(name)
 }
 
-const purifier = createPurifier(window)
-purifier.setConfig(config)
-
-purifier.addHook('beforeSanitizeElements', node => {
-  const element = node as Element
-  const attributes = rewrite[element.tagName]?.(element)
-  if (!attributes) return
-  for (const [name, value] of Object.entries(attributes)) {
-    if (value === undefined) element.removeAttribute(name)
-    else element.setAttribute(name, value)
-  }
-  if (element.tagName !== 'IFRAME') return
-  if (!attributes.src) return element.remove()
-  // The text for browsers without frames looks like smuggled markup to the purifier.
-  element.replaceChildren()
-})
+const readers: Partial<Record<Frames, (html: unknown) => string>> = {}
 
 /**
  * Markup that is safe to draw, with every address complete. Only the rich text component needs it. Of many empty lines one
  * stays, or a comment of two words could fill the screen.
  */
-export function cleanMarkup(html: string): string {
-  return /[<&]/.test(html) ? purifier.sanitize(html.replace(/(?:<br\s*\/?>\s*){3,}/gi, '<br><br>')) : html
+export function cleanMarkup(html: unknown, frames: Frames = 'players'): string {
+  const clean = (readers[frames] ??= createReader(frames))
+  return clean(html).replace(/(?:<br>\s*){3,}/g, '<br><br>')
 }

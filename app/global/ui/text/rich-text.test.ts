@@ -1,7 +1,10 @@
 import { Browser } from '@capacitor/browser'
+import { Capacitor } from '@capacitor/core'
 import { createApp, h, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { router } from '@/global/navigation/router'
+import type { Frames } from '@/global/text/clean'
+import { cleanForEditing } from '@/global/text/clean-for-editing'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
 import CutText from './cut-text.vue'
@@ -23,7 +26,8 @@ function draw(render: () => VNode): HTMLElement {
   return place
 }
 
-const drawText = (html: string) => draw(() => h(RichText, { html })).querySelector('.rich-text')!
+const drawText = (html: unknown, frames?: Frames) =>
+  draw(() => h(RichText, { html, frames })).querySelector('.rich-text')!
 
 it.each([
   ['<script>alert(1)</script>ok', 'ok'],
@@ -41,7 +45,8 @@ it.each([
   ],
   ['<iframe srcdoc="<script>parent.alert(1)</script>"></iframe><i onclick="alert(1)">x</i>', '<i>x</i>'],
   ['<iframe src="javascript:alert(1)"></iframe>', ''],
-  [`<iframe src="${location.origin}/index.html"></iframe>`, ''],
+  ['<iframe src="javascript://youtube.com/embed/%0aalert(1)"></iframe>', ''],
+  [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object data="//x.org"></object>', ''],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
   ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy">Ann</h2>`],
@@ -49,17 +54,79 @@ it.each([
   expect(drawText(html).innerHTML).toBe(clean)
 })
 
-it('completes the addresses of pictures and frames and drops their sizes', () => {
+it('completes the addresses of pictures and drops their sizes', () => {
   const text = drawText(
-    '<img width="900" src="/file/a.png"><img src="//cdn.org/b.png"><img class="emojioneemoji" src=\'c.png\'/>' +
-      '<iframe class="v" width="560" height="315" src="//video.org/1"><p>No frames</p></iframe><iframe src="http://video.org/2">',
+    '<img width="900" src="/file/a.png"><img src="//cdn.org/b.png"><img class="emojioneemoji" src=\'c.png\'/>',
   )
-  const read = (tag: string) => [...text.querySelectorAll(tag)].map(element => element.getAttribute('src'))
   const { protocol } = new URL($site.siteUrl)
-  expect(read('img')).toEqual([$site.siteHost + '/file/a.png', protocol + '//cdn.org/b.png', $site.siteUrl + 'c.png'])
-  expect(read('iframe')).toEqual(['https://video.org/1', 'https://video.org/2'])
-  expect(text.querySelector('[width], [height], iframe:not([sandbox])')).toBeNull()
-  expect(text.querySelector('iframe')!.getAttribute('sandbox')).not.toContain('top-navigation')
+  expect([...text.querySelectorAll('img')].map(picture => picture.getAttribute('src'))).toEqual([
+    $site.siteHost + '/file/a.png',
+    protocol + '//cdn.org/b.png',
+    $site.siteUrl + 'c.png',
+  ])
+  expect(text.querySelector('[width]')).toBeNull()
+})
+
+const video = 'https://www.youtube.com/embed/a1B2c3D4e_-'
+const file = 'https://docs.google.com/gview?url=https://x.org/a.pdf'
+
+it.each([
+  ['//www.youtube.com/embed/a1B2c3D4e_-', 'players', 'frame', video],
+  ['http://player.vimeo.com/video/5?h=1', 'players', 'frame', 'https://player.vimeo.com/video/5?h=1'],
+  ['https://www.youtube.com/redirect?q=//x.org', 'players', 'link', 'https://www.youtube.com/redirect?q=//x.org'],
+  ['https://youtube.com.x.org/embed/5', 'players', 'link', 'https://youtube.com.x.org/embed/5'],
+  ['https://youtube.com@x.org/embed/5', 'players', 'link', 'https://youtube.com@x.org/embed/5'],
+  ['/sign-in', 'players', 'link', $site.siteUrl + 'sign-in'],
+  [file, 'players', 'link', file],
+  [file, 'documents', 'frame', file],
+  [video, 'documents', 'frame', video],
+  [video, 'none', 'text', undefined],
+  ['https://x.org', 'none', 'text', undefined],
+] as const)('of a frame with %s, a text that may hold %s shows a %s', (src, frames, shown, address) => {
+  const text = drawText(`<iframe class="v" width="900" src="${src}"><p>No frames</p></iframe>`, frames)
+  const frame = text.querySelector('iframe')
+  expect({
+    frame: frame?.getAttribute('src'),
+    link: text.querySelector('a')?.getAttribute('href'),
+  }).toEqual({ frame: undefined, link: undefined, [shown]: address })
+  if (frame) expect(frame.getAttribute('sandbox')).not.toMatch(/popups|top-navigation|^$/)
+})
+
+it("opens a video in the browser where an iPhone's app can't play it", () => {
+  const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  onTestFinished(() => void platform.mockRestore())
+  const text = drawText(
+    `<iframe src="${video}?rel=0"></iframe><iframe src="https://player.vimeo.com/video/5"></iframe>`,
+  )
+  expect(text.querySelectorAll('iframe')).toHaveLength(1)
+  text.querySelector<HTMLElement>('[alt="Play video"]')!.click()
+  expect(Browser.open).toHaveBeenCalledWith({ url: 'https://www.youtube.com/watch?v=a1B2c3D4e_-' })
+})
+
+it('keeps links and emoticons as they came for a box that edits them', () => {
+  const kept =
+    '<a href="/blog/3" target="_blank">x</a><a ng-url="#/app/user/5" href-dir="">x</a>' +
+    '<a ng-click="filterHashTag(\'run\')">#run</a><img class="emojioneemoji" src="/a.png">'
+  expect(cleanForEditing(kept + '<p class="card" onclick="alert(1)"><a href="javascript:alert(1)">x</a></p>')).toBe(
+    kept + '<p><a>x</a></p>',
+  )
+})
+
+it.each(['<a ', '<b>', '<div>', '<template>', '<a href="#/app/x">', '<p><b><i><u><s><em>', '<table><td><b>', '&#769;'])(
+  'is not held up by %s a hundred thousand times',
+  sign => {
+    expect(drawText('Hi ' + sign.repeat(100_000)).textContent).toMatch(/^Hi/)
+  },
+)
+
+it.each([
+  [5, '5'],
+  [0, '0'],
+  [null, ''],
+  [false, ''],
+  [{ text: 'x' }, ''],
+])('draws %j for a text', (html, text) => {
+  expect([drawText(html).textContent, draw(() => h(CutText, { html, limit: 3 })).textContent]).toEqual([text, text])
 })
 
 it.each([
@@ -74,6 +141,9 @@ it.each([
   ['<a href-dir external-url="http://x.org/?a=1&amp;b=2">x</a>', 'browser', 'http://x.org/?a=1&b=2'],
   ['<a href="https://x.org" target="_top"><b>x</b></a>', 'browser', 'https://x.org/'],
   ['<a href="/blog/3">x</a>', 'browser', $site.siteUrl + 'blog/3'],
+  [`<a href="${location.origin}/?v=2#/app/goal/5">x</a>`, 'app', '#/app/goal/5'],
+  [`<a href="${location.origin}#//app/signup">x</a>`, 'row', undefined],
+  [`<a href="${$site.siteUrl}blog/3#comments">x</a>`, 'browser', $site.siteUrl + 'blog/3#comments'],
   ['<a href="mailto:ann@x.org">x</a>', 'system', 'mailto:ann@x.org'],
   ['<a href="tel:+49123">x</a>', 'system', 'tel:+49123'],
   ['<a href="file:///etc/passwd">x</a>', 'row', undefined],

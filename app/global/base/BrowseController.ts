@@ -1,4 +1,6 @@
+import { onScopeDispose } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
+import { useKept } from '@/global/navigation/kept'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
 import type { Query } from './paging'
@@ -14,8 +16,10 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   constructor(list: L, query: Query = {}) {
     super()
     this.list = list
-    this.query = query
-    this.draft = { ...query }
+    const kept = useKept()
+    this.query = kept?.get('search') ?? query
+    this.draft = { ...this.query }
+    onScopeDispose(() => kept?.set('search', this.query), true)
   }
 
   toggleSearch(): void {

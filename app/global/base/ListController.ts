@@ -1,47 +1,22 @@
-import { onScopeDispose, toRaw } from 'vue'
+import { markRaw, onScopeDispose, toRaw } from 'vue'
 import { tick } from '@/global/request/changes'
-import { $http2, type HttpSettings } from '@/global/request/http2'
-import { HttpError, isRefused } from '@/global/request/reply'
+import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { BaseController } from './BaseController'
+import { KeptList } from './kept-list'
+import { fetchPage, type ListPage, Refusal } from './list-page'
+import type { ListSettings } from './list-settings'
 import { Model } from './Model'
-import { isSameId, readList } from './values'
+import { isSameId } from './values'
 import { byPage, type Paging, type Query } from './paging'
 import { Shifts } from './shifts'
 
-interface Rows<T extends Model> {
-  itemModel: new () => T
-  /** Asked at the start and at every reset: page size, owner, order … */
-  getQueryData?: () => Query
-  paging?: Paging
-  /** Where the rows stand in the reply, if it isn't the list itself. */
-  getRows?: (reply: any) => unknown
-  /** Laid over every row of a batch. */
-  getItemExtraData?: () => object
-  /** 'up' for a conversation: older rows come on top, and the newest stands at the bottom. So does each page of it. */
-  direction?: 'up'
-  /** The quiet last line of a list that has rows. */
-  noMoreText?: string
-  /** False: the site is asked again each time that the list opens. */
-  cache?: false
-  /** After every good load. */
-  onLoadMoreEnd?: (reply: any) => void
-}
+/** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
+const PORTION = 50
 
-interface FromSite {
-  /** The request path; with `method: 'post'` for the lists that the site wants asked that way. */
-  apiService: string
-  method?: 'get' | 'post'
-  load?: undefined
-}
-
-interface FromElsewhere {
-  /** Answers what the site would, from another server or from what the app has. */
-  load: (query: Query, settings: HttpSettings) => Promise<unknown>
-}
-
-export type ListSettings<T extends Model> = Rows<T> & (FromSite | FromElsewhere)
+/** What makes a list stand as it was when one comes back to it. */
+const lasting = ['items', 'drawn', 'canLoadMore', 'isFirstLoad', 'noItems', 'isWaiting', 'listData', 'shifts'] as const
 
 /**
  * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near.
@@ -53,6 +28,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   items: T[] = []
   canLoadMore = true
   isFirstLoad = true
+  /** How many rows are on the screen so far. */
+  drawn = PORTION
   /** The list is known to be empty. */
   noItems = false
   isLoading = false
@@ -69,7 +46,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   private readonly paging: Paging
   private searched: Query = {}
   private load?: AbortController
-  private readonly shifts = new Shifts()
+  private readonly kept: KeptList
+  private shifts = new Shifts()
   /** When the site was asked last. */
   private asked = 0
   /** What was taken off, and when: a page that was asked for before may still bring it. */
@@ -81,7 +59,25 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.paging = settings.paging ?? byPage
     this.noMoreText = settings.noMoreText ?? 'No more items'
     this.goesUp = settings.direction === 'up'
-    onScopeDispose(() => this.load?.abort(), true)
+    this.kept = markRaw(new KeptList(settings))
+    onScopeDispose(() => {
+      this.load?.abort()
+      const list = toRaw(this)
+      if (!this.isFirstLoad)
+        this.kept.leave(Object.fromEntries(lasting.map(field => [field, list[field]])), list.searched)
+    }, true)
+  }
+
+  /** Answers whether the list stands as it was when its screen was left. */
+  open(): boolean {
+    if (this.listData) return false
+    this.listData = this.makeQuery()
+    const last = this.kept.find(this.listData)
+    if (!last) return false
+    this.searched = last.searched
+    this.listData = this.makeQuery()
+    Object.assign(this, last.state)
+    return !this.isFirstLoad
   }
 
   /** Makes records of rows and leaves out those that the list has already. */
@@ -97,20 +93,25 @@ export class ListController<T extends Model = Model> extends BaseController {
       })
   }
 
+  /** What `ListView` does when its end comes near. */
+  async showMore(): Promise<void> {
+    if (this.drawn < this.items.length) this.drawn += PORTION
+    else await this.loadMore()
+  }
+
   async loadMore(): Promise<void> {
-    if (this.isLoading || !this.canLoadMore || this.closed) return
+    if (this.open() || this.isLoading || !this.canLoadMore || this.closed) return
     this.noItems = false
     let lastKey = ''
     while (this.canLoadMore) {
-      const query = (this.listData ??= this.makeQuery())
+      const query = this.listData!
       const missed = this.shifts.take()
       if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
-      const reply = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
-      const rows = reply && this.readRows(reply)
-      if (!rows || this.add(rows, reply)) return
+      const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
+      if (!page || this.add(page)) return
       // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
       // knows no pages sends the same ones over and over.
-      const key = this.getLast(rows)?.cacheKey() ?? ''
+      const key = this.getLast(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.end()
       lastKey = key
     }
@@ -129,16 +130,15 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0
     const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
-    const reply = await this.ask(query, false, true)
-    const rows = reply && this.readRows(reply)
+    const page = await this.ask(query, false, true)
     // Nobody else would take up the load that this one cut short.
-    if (!rows) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
+    if (!page) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
     if (hasNew) {
-      this.addNew(rows)
-      return void this.paging.next(this.listData!, this.items, reply)
+      this.addNew(page.rows)
+      return void this.paging.next(this.listData!, this.items, page.reply)
     }
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
-    if (!this.add(rows, reply)) await this.loadMore()
+    if (!this.add(page)) await this.loadMore()
   }
 
   /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
@@ -152,7 +152,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** Starts over with a fresh query. */
   doResetQuery(): void {
     this.load?.abort()
-    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true })
+    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true, drawn: PORTION })
     this.isLoading = false
     this.listData = this.makeQuery()
     void this.loadMore()
@@ -208,45 +208,29 @@ export class ListController<T extends Model = Model> extends BaseController {
     return query
   }
 
-  /** Answers the reply, or nothing when it must change nothing. A refresh that fails leaves the list as it was. */
-  private async ask(query: Query, cache?: false, isRefresh = false): Promise<any> {
-    const { settings } = this
+  /** Answers nothing when the reply must change nothing. A refresh that fails leaves the list as it was. */
+  private async ask(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.load = new AbortController())
+    const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
     this.isWaiting &&= isRefresh
     this.asked = tick()
     try {
-      const options = { signal: load.signal, cache, isLoad: true }
-      const reply = await (settings.load
-        ? settings.load({ ...query }, options)
-        : $http2[settings.method ?? 'get'](settings.apiService, { ...query }, options))
-      if (load.signal.aborted || this.closed) return
-      // Even a reply of nothing at all ends the wait.
-      if (!isRefused(reply)) return reply || {}
-      this.fail(reply.error_message, isRefresh)
+      const page = await fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
+      return isOver() ? undefined : page
     } catch (error) {
-      if (load.signal.aborted || this.closed) return
-      const isLost = !(error instanceof HttpError && error.status)
-      if (isLost && !isRefresh) this.isWaiting = true
-      else this.fail('', isRefresh)
+      if (isOver()) return
+      const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
+      if (hasAnswered || isRefresh)
+        $modal.alert((error instanceof Refusal && error.message) || t('Can not load data from server'))
+      if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
     } finally {
       if (this.load === load) this.isLoading = false
     }
   }
 
-  private fail(message = '', isRefresh: boolean): void {
-    $modal.alert(message || t('Can not load data from server'))
-    if (!isRefresh) Object.assign(this, { canLoadMore: false, isWaiting: true })
-  }
-
-  private readRows(reply: any): object[] | undefined {
-    const rows = toRows(this.settings.getRows ? this.settings.getRows(reply) : reply)
-    this.isWaiting ||= !rows
-    return rows
-  }
-
   /** Answers whether they brought anything new. */
-  private add(rows: object[], reply: any): boolean {
+  private add({ rows, reply }: ListPage): boolean {
     this.shifts.addPage(rows.length)
     const added = this.prepareItems(rows)
     if (added.length) {
@@ -265,14 +249,4 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.canLoadMore = false
     this.noItems = !this.items.length
   }
-}
-
-/**
- * The site sends an empty list as `false` or `null` as well, and one that has lost a row as an object with numbers for
- * names. Anything else is no list.
- */
-function toRows(list: unknown): object[] | undefined {
-  if (!list) return []
-  if (typeof list === 'object' && Object.keys(list).every(key => /^\d+$/.test(key)))
-    return readList(Object.values(list))
 }

@@ -50,6 +50,11 @@ export class BackStack {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
+  /** Whether going back can end there. */
+  leadsTo(path: string): boolean {
+    return [...this.entries, this.getRoot()].some(entry => entry.path === path)
+  }
+
   splice(path = this.place.path()): HistoryEntry[] {
     this.entries = this.entries.filter(entry => entry.path !== path)
     return this.entries

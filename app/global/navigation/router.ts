@@ -20,11 +20,14 @@ declare module 'vue-router' {
   }
 }
 
-export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+const addresses = createWebHashHistory()
+export const router = createRouter({ history: addresses, routes: [] })
 
 /** Which way the last step led: the next screen slides in from that side. The first one just stands there. */
 export const step = ref<'forward' | 'back'>()
 let isBack = false
+// A browser has a way back of its own.
+addresses.listen((_to, _from, { delta }) => void (isBack ||= delta < 0))
 
 /** The app's own back stack: every way back goes through it. */
 export const $history = new BackStack({

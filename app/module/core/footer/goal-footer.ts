@@ -42,7 +42,8 @@ export class FooterMenuCtrl extends BaseController {
   }
 
   async loadMoreTeam(): Promise<void> {
-    const rows = await this.send('goal/teamGoalFetch', { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' })
+    const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
+    const rows = await this.send('goal/teamGoalFetch', query, { isLoad: true })
     if (Array.isArray(rows)) this.teams = rows.map(row => TeamLink.from(row))
   }
 

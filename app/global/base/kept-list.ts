@@ -1,0 +1,40 @@
+import { useKept } from '@/global/navigation/kept'
+import { hasChangedSince, tick } from '@/global/request/changes'
+import type { ListSettings } from './list-settings'
+import type { Query } from './paging'
+
+/** Older rows are read again, as they are after a change. */
+const LONGEST = 600_000
+
+interface Entry {
+  state: object
+  searched: Query
+  left: number
+  until: number
+}
+
+/** What a list leaves for the way back to its screen. Rows that the member may have changed since aren't shown again. */
+export class KeptList {
+  private readonly kept = useKept()
+  private name?: string
+
+  constructor(private readonly settings: ListSettings<any>) {}
+
+  /** `query` is what the list begins with: that tells it from the screen's other lists. */
+  find(query: Query): { searched: Query; state?: object } | undefined {
+    const { apiService, direction, stays, cache } = this.settings
+    // A conversation begins at its end.
+    if (!apiService || direction) return
+    this.name = apiService + JSON.stringify(query)
+    const entry: Entry | undefined = this.kept?.get(this.name)
+    if (!entry) return
+    const isGood = stays || (cache !== false && !hasChangedSince(entry.left) && Date.now() < entry.until)
+    return { searched: entry.searched, state: isGood ? entry.state : undefined }
+  }
+
+  leave(state: object, searched: Query): void {
+    if (!this.name) return
+    const entry: Entry = { state, searched, left: tick(), until: Date.now() + LONGEST }
+    this.kept?.set(this.name, entry)
+  }
+}

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const getPlace = (page: Page) =>
+  page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+    return Math.round((await content.getScrollElement()).scrollTop)
+  })
+
+it('comes back to the place that one left in a list, with rows that are up to date', async () => {
+  const { page, site, go } = await openApp({
+    at: '#/app/user_discover/people',
+    prepare: ({ members }) => {
+      for (let i = 0; i < 80; i++) members.push({ ...members[1]!, iUserId: 100 + i, sTitle: `Member ${i}` })
+    },
+  })
+  const pages = () => site.asked('user/getDiscoverPeople').length
+  const heading = page.getByRole('heading', { name: 'People you might like to follow' })
+  const readOn = async () => {
+    await page.mouse.wheel(0, 3000)
+    return pages()
+  }
+  await heading.waitFor()
+  await page.locator('ion-content').hover()
+  await expect.poll(readOn).toBeGreaterThan(3)
+  await page.mouse.wheel(0, -150)
+  await page.waitForTimeout(300)
+  const place = await getPlace(page)
+  const before = pages()
+  expect(place).toBeGreaterThan(700)
+
+  await go('#/app/privacy')
+  await heading.waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'Back' }).click()
+  await heading.waitFor()
+  await expect.poll(() => getPlace(page)).toBe(place)
+  expect(pages()).toBe(before)
+
+  // A change elsewhere: the rows are read again, as many as it takes.
+  await go('#/app/user_discover/mentors')
+  await page.getByRole('heading', { name: 'Aimwell Mentors' }).waitFor()
+  await page.getByRole('button', { name: 'Follow', exact: true }).first().click()
+  await expect.poll(() => site.asked('user/follow').length).toBe(1)
+  await page.getByRole('button', { name: 'Back' }).click()
+  await heading.waitFor()
+  await expect.poll(() => getPlace(page)).toBe(place)
+  expect(pages()).toBeGreaterThan(before)
+
+  // Whoever opens the list afresh begins at its top.
+  await go('#/app/privacy')
+  await heading.waitFor({ state: 'detached' })
+  await go('#/app/user_discover/people')
+  await heading.waitFor()
+  await page.getByRole('listitem').first().waitFor()
+  expect(await getPlace(page)).toBe(0)
+})
+
+it('keeps what was searched for while one looks at a result', async () => {
+  const { page, go } = await openApp({ at: '#/app/members' })
+  await page.getByRole('button', { name: 'Search' }).first().click()
+  await page.getByRole('searchbox').fill('Marco')
+  await page.keyboard.press('Enter')
+  const row = page.getByRole('listitem')
+  await expect.poll(() => row.count()).toBe(1)
+  const heading = page.getByRole('heading', { name: 'Members' })
+  await go('#/app/privacy')
+  await heading.waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'Back' }).click()
+  await heading.waitFor()
+  expect(await row.count()).toBe(1)
+  await page.getByRole('button', { name: 'Search' }).first().click()
+  expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
+})

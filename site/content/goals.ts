@@ -104,19 +104,24 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
   [12, { title: longTitle, bAllowComment: false }, []],
 ]
 
+export const makeGoal = (id: number, goal: Partial<SiteGoal>): SiteGoal => ({
+  id,
+  title: '',
+  day: '',
+  photo: `/picture/goal-${id}.svg`,
+  owner: 1,
+  members: [goal.owner ?? 1],
+  iTeamId: 0,
+  iAdopt: 0,
+  bAllowComment: true,
+  partners: [],
+  tasks: [],
+  ...structuredClone(goal),
+})
+
 const makeGoals = (): SiteGoal[] =>
   sketches.map(([id, goal, tasks]) => ({
-    id,
-    title: '',
-    day: '',
-    photo: `/picture/goal-${id}.svg`,
-    owner: 1,
-    members: [1],
-    iTeamId: 0,
-    iAdopt: 0,
-    bAllowComment: true,
-    partners: [],
-    ...structuredClone(goal),
+    ...makeGoal(id, goal),
     // The fourth task of goal 7 is task 74: notifications and sample addresses name it.
     tasks: tasks.map(([title, days, done, more], i) => ({
       ...makeTask(Number(`${id}${i + 1}`), title, days === undefined ? '' : dayFromNow(days)),

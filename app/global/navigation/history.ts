@@ -44,6 +44,12 @@ export class BackStack {
     else this.place.exit()
   }
 
+  /** Leads back to a certain screen, wherever this one was opened from. */
+  backTo(path: string): void {
+    this.splice()
+    this.place.go(path)
+  }
+
   /** The entry that `back` would open. */
   getPrev(): HistoryEntry {
     const path = this.place.path()

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 
 export type Side = 'left' | 'right'
 
@@ -45,3 +45,9 @@ export const $menu = reactive({
   updateMenuItems: (items: MenuItem[]): void => void ($menu.items = items),
   updateMenuViewer: (viewer: MenuViewer): void => void ($menu.viewer = viewer),
 })
+
+/** Keeps the menus in as long as this screen is open. */
+export function lockMenus(): void {
+  $menu.lockMenu()
+  onScopeDispose($menu.unlockMenu)
+}

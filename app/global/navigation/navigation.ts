@@ -27,10 +27,13 @@ export function goToPage(address?: string | null): void {
   else if (href) openOutside(href)
 }
 
-export const goHome = (): void => goToPage($site.home)
-
 /** The same for a link in somebody's text, which must not sign the reader out. */
 export function followText(address: string): void {
   const [screen] = address.startsWith('#') ? router.resolve(address.slice(1)).matched : []
   if (!screen?.meta.endsSession || !$session.isOpen()) goToPage(address)
 }
+
+export const goHome = (): void => goToPage($site.home)
+
+/** False as long as no package has this screen: what would lead there is left out. */
+export const hasScreen = (address: string): boolean => router.resolve(address.slice(1)).matched.length > 0

@@ -1,10 +1,11 @@
 import { calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
+import myGoals from './my-goals/screens'
 import planner from './planner/screens'
 
 export default definePackage({
   name: 'goal',
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
-  screens: [...planner, ...detail],
+  screens: [...planner, ...myGoals, ...detail],
 })

@@ -93,10 +93,19 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       return isRefused(reply) ? { message: refusal } : reply
     }
     if (!(await this.send(api, data, { ask, via, failText: t(LOST) }))) return
-    // The way back must not lead to the goal that is gone.
+    this.leaveTrail()
+    this.goBack()
+  }
+
+  /** The way back must not lead to this goal again. */
+  private leaveTrail(): void {
     const id = this.iGoalId
     for (const path of [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`]) $history.splice('/app/' + path)
-    this.goBack()
+  }
+
+  goBackMyGoal(): void {
+    this.leaveTrail()
+    $history.backTo('/app/goal/my-goals')
   }
 
   addTask(): void {

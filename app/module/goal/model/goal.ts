@@ -19,6 +19,8 @@ export class Goal extends Model {
   /** The width of the completion bar. */
   declare iCompletion?: string
   declare iCompletionDegree?: number
+  /** The day in a list, as the site writes it. */
+  declare sDateTime?: string
   declare is_owner?: Flag
   declare isMember?: Flag
   declare is_team?: Flag

@@ -1,18 +1,12 @@
-import { onScopeDispose } from 'vue'
 import { headers } from '@/global/request/http2'
-import { $menu } from '@/global/navigation/menu'
+import { lockMenus } from '@/global/navigation/menu'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
 
-/** The side menus belong to members: they stay shut as long as this screen is open. */
-export function lockMenu(): void {
-  $menu.isLocked = true
-  onScopeDispose(() => ($menu.isLocked = false))
-}
-
 /** For every screen on which a session begins: opening it is the way to sign out. */
 export function openEntrance(): void {
-  lockMenu()
+  // The side menus belong to members.
+  lockMenus()
   if ($session.isOpen()) signOut()
   headers.token = ''
 }

@@ -1,0 +1,31 @@
+import { dayFromNow, showDay } from './content/days.ts'
+import { completionOf, goalsOf, makeGoal, type SiteGoal } from './content/goals.ts'
+import { page, refuse, type SitePart, toMarkup } from './site.ts'
+
+const showGoal = (goal: SiteGoal) => ({
+  id: goal.id,
+  sTitle: goal.title,
+  sPhotoUrl: goal.photo,
+  sDateTime: showDay(goal.day),
+  ...completionOf(goal),
+})
+
+const lists: SitePart = site => {
+  const goals = goalsOf(site)
+  return {
+    requests: {
+      'goal/myGoalFetch': ({ data, me }) => {
+        const mine = goals.filter(({ owner, iTeamId }) => owner === me.iUserId && !iTeamId)
+        return page(mine, data.iPage, data.iLimit).map(showGoal)
+      },
+      'goal/addGoal': ({ data, me }) => {
+        if (!String(data.sTitle).trim()) return refuse('Please enter a title.')
+        const goal = makeGoal(site.newId(), { title: toMarkup(data.sTitle), owner: me.iUserId, day: dayFromNow(90) })
+        goals.unshift(goal)
+        return { goal_id: goal.id }
+      },
+    },
+  }
+}
+
+export default lists

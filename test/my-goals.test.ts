@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('makes a goal from its title, and goes from it to all goals without coming back', async () => {
+  const { page, site, path, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/goal/my-goals')
+  await page.getByRole('button', { name: 'Add Goal' }).tap()
+  const title = page.getByPlaceholder('e.g., Run a marathon')
+  await title.fill('Sing in a <b>choir</b>')
+  site.next('goal/addGoal', 'refuse')
+  await title.press('Enter')
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(await title.inputValue()).toBe('Sing in a <b>choir</b>')
+
+  await go(/goal\/\d+\/1$/, () => page.getByRole('button', { name: 'Send' }).dblclick())
+  expect(site.asked('goal/addGoal')).toHaveLength(2)
+  expect(site.asked('goal/addGoal')[1]).toEqual({ sTitle: 'Sing in a <b>choir</b>', iPersonalCategoryId: '' })
+  await page.getByRole('button', { name: 'No thanks' }).tap()
+
+  await go('#/app/goal/my-goals', () => page.getByRole('button', { name: 'Back' }).tap())
+  await go(/goal\/\d+$/, () => page.getByText('Sing in a <b>choir</b>').tap())
+  await go('#/app/goal/my-goals', () => page.getByRole('button', { name: 'Back' }).tap())
+  await page.getByRole('button', { name: 'Back' }).tap()
+  await expect.poll(path).toBe('#/app/goals')
+})

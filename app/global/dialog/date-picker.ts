@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import { readText } from '@/global/text/markup'
+import { limitDay, readDay, readTime } from '@/global/text/dates'
 import { openModal } from './overlay'
 
 interface PickOptions {
@@ -43,32 +43,3 @@ const openPicker = (
 ) => openModal(() => import('@/global/ui/kit/date-sheet.vue'), { kind, title, canClear, ...limits }, 'sheet')
 
 const toIsoDay = (day: Dayjs) => day.format('YYYY-MM-DD')
-
-/**
- * Reads a day the way the forms and the site write it, with the year first or last. Browsers disagree on such texts,
- * and take some of them for the day before.
- */
-export function readDay(value: unknown): Dayjs | undefined {
-  const text = readText(value)
-  const parts = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?!\d)/.exec(text)?.slice(1).map(Number)
-  const turned = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/.exec(text)?.slice(1).map(Number)
-  const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
-  // Words for the month, as in "Mar 5, 2024".
-  const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/[a-z]/i.test(text) ? text : NaN)
-  return read.isValid() && (!year || (read.month() === month! - 1 && read.date() === day))
-    ? read.startOf('day')
-    : undefined
-}
-
-/** "07:45:00", "7:45" and "7:45 am" become "07:45". */
-export function readTime(value: unknown): string | undefined {
-  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(value)) ?? []
-  if (!hour || +hour > 23 || +minute! > 59) return
-  const hours = half ? (+hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : +hour
-  return `${String(hours).padStart(2, '0')}:${minute}`
-}
-
-export function limitDay(day: Dayjs, min?: Dayjs, max?: Dayjs): Dayjs {
-  if (max && day.isAfter(max)) return max
-  return min && day.isBefore(min) ? min : day
-}

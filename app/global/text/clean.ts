@@ -3,7 +3,8 @@ import { readAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { offerVideo, prepareFrame } from './frames'
 import { limitMarkup } from './limit-markup'
-import { escapeHTML, readText, thinAccents, unescapeHTML } from './markup'
+import { readText } from '@/global/base/values'
+import { escapeHTML, thinAccents, unescapeHTML } from './markup'
 
 const tags =
   'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +

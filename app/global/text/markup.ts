@@ -1,6 +1,4 @@
-/** What the site sent in place of a text: a number is one, too. `null`, `false` and objects have nothing to show. */
-export const readText = (value: unknown): string =>
-  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : ''
+import { readText } from '@/global/base/values'
 
 /** More than this of a text isn't worth the time that a phone needs to draw it. */
 export const LONGEST = 200_000

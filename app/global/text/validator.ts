@@ -1,4 +1,4 @@
-import { readText } from './markup'
+import { readText } from '@/global/base/values'
 
 export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 

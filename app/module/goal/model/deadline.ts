@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { readDay } from '@/global/dialog/date-picker'
+import { readDay } from '@/global/text/dates'
 import { t } from '@/global/language/language'
 
 /** True for a day that exists, written as month, day and year: "2/29/2028". */

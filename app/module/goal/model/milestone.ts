@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/Model'
 import { type Flag, firstText, type Id, isSet, type Text } from '@/global/base/values'
-import { readDay } from '@/global/dialog/date-picker'
+import { readDay } from '@/global/text/dates'
 
 /** A task of a goal; "milestone" is the site's word for it. */
 export class Milestone extends Model {

@@ -1,6 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { Controller } from '@/global/base/Controller'
-import { pickDate, pickTime, readDay, readTime } from '@/global/dialog/date-picker'
+import { pickDate, pickTime } from '@/global/dialog/date-picker'
+import { readDay, readTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { passing } from './passing'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { limitDay, readDay, readTime } from './date-picker'
+import { limitDay, readDay, readTime } from './dates'
 
 test.each([
   ['03-07-2025', '2025-03-07'],

@@ -18,6 +18,20 @@ const lists: SitePart = site => {
         const mine = goals.filter(({ owner, iTeamId }) => owner === me.iUserId && !iTeamId)
         return page(mine, data.iPage, data.iLimit).map(showGoal)
       },
+      'goal/forcusGoalFetch': ({ data, me }) => {
+        const due = goals
+          .filter(({ members }) => members.includes(me.iUserId))
+          .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
+          .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))
+          .sort((a, b) => a.task.day.localeCompare(b.task.day))
+        return page(due, data.iPage, data.iLimit).map(({ goal, task }) => ({
+          iId: goal.id,
+          iMileId: task.id,
+          sMileTitle: task.title,
+          deadline_txt: showDay(task.day),
+          is_completed: task.is_completed,
+        }))
+      },
       'goal/addGoal': ({ data, me }) => {
         if (!String(data.sTitle).trim()) return refuse('Please enter a title.')
         const goal = makeGoal(site.newId(), { title: toMarkup(data.sTitle), owner: me.iUserId, day: dayFromNow(90) })

@@ -1,7 +1,7 @@
 import { accessSync, constants } from 'node:fs'
 import { basename, delimiter, join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { type Browser, chromium, type Page, type Response } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page, type Response } from 'playwright-core'
 import { preview } from 'vite'
 import { onTestFinished } from 'vitest'
 import { sitePlugin } from '../site/server.ts'
@@ -120,4 +120,16 @@ export function weighScripts(page: Page) {
       scripts: responses.map((response, i) => `${sizes[i]} ${basename(response.url())}`).join('\n'),
     }
   }
+}
+
+/** Drags a row to the right, then lets go. */
+export async function swipe(row: Locator, distance: number) {
+  // Which waits until the row is back in its place.
+  await row.locator('.body').hover()
+  const { x, y } = (await row.boundingBox())!
+  const { mouse } = row.page()
+  await mouse.move(x + 80, y + 30)
+  await mouse.down()
+  await mouse.move(x + 80 + distance, y + 32, { steps: 5 })
+  await mouse.up()
 }

@@ -1,15 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Locator } from 'playwright-core'
-import { openApp } from './app.ts'
-
-async function swipe(row: Locator, distance: number) {
-  const { x, y } = (await row.boundingBox())!
-  const { mouse } = row.page()
-  await mouse.move(x + 80, y + 30)
-  await mouse.down()
-  await mouse.move(x + 80 + distance, y + 32, { steps: 5 })
-  await mouse.up()
-}
+import { openApp, swipe } from './app.ts'
 
 it('completes a task with a swipe and congratulates on the last one', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/8' })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp } from './app.ts'
+import { openApp, swipe } from './app.ts'
 
 it('makes a goal from its title, and goes from it to all goals without coming back', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
@@ -23,4 +23,22 @@ it('makes a goal from its title, and goes from it to all goals without coming ba
   await go('#/app/goal/my-goals', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByRole('button', { name: 'Back' }).tap()
   await expect.poll(path).toBe('#/app/goals')
+})
+
+it('completes and reopens a task of this week, where a goal may have several', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/my-goal-forcus' })
+  const done = 'goal/doCompleteMilestoneGoal'
+  const walk = page.locator('.swipe-row', { hasText: 'Walk for half an hour' })
+  const check = walk.getByRole('checkbox')
+  await page.getByText('Leave the phone in the kitchen').waitFor()
+
+  site.next(done, 'refuse')
+  await swipe(walk, 200)
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  for (const isDone of ['true', 'false']) {
+    await swipe(walk, 200)
+    await expect.poll(() => check.getAttribute('aria-checked')).toBe(isDone)
+  }
+  expect(site.asked(done).map(({ status }) => status)).toEqual(['complete', 'complete', ''])
 })

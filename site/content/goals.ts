@@ -89,6 +89,7 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
       ['No screens after ten', -20, 1, { iAdopt: 1, iCheckUndo: 1, iAllowUndo: 1 }],
       ['Keep one hour for going to bed', -13, 1, { iAdopt: 1, iCheckUndo: 1 }],
       ['Walk for half an hour a day', 1, undefined, { iAdopt: 1 }],
+      ['Leave the phone in the kitchen at night &amp; read instead', 4, undefined, { iAdopt: 1 }],
       ['Look back at the four weeks', 14, undefined, { iAdopt: 1 }],
     ],
   ],

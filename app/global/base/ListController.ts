@@ -149,6 +149,11 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
+  /** For what was added here and led away before the list had it: the way back asks for the rows again. */
+  expire(): void {
+    this.kept.drop()
+  }
+
   /** Starts over with a fresh query. */
   doResetQuery(): void {
     this.load?.abort()

@@ -32,6 +32,11 @@ export class KeptList {
     return { searched: entry.searched, state: isGood ? entry.state : undefined }
   }
 
+  /** Leaves nothing this time. */
+  drop(): void {
+    this.name = undefined
+  }
+
   leave(state: object, searched: Query): void {
     if (!this.name) return
     const entry: Entry = { state, searched, left: tick(), until: Date.now() + LONGEST }

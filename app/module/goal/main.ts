@@ -3,9 +3,11 @@ import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
 import myGoals from './my-goals/screens'
 import planner from './planner/screens'
+import progress from './progress/screens'
+import thisWeek from './this-week/screens'
 
 export default definePackage({
   name: 'goal',
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
-  screens: [...planner, ...myGoals, ...detail],
+  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...detail],
 })

@@ -1,0 +1,23 @@
+import { Model } from '@/global/base/Model'
+import { type Flag, type Id, isSet, type Text } from '@/global/base/values'
+
+/** A task that is due this week, of any goal of the member or of a team. */
+export class FocusTask extends Model {
+  override idAttribute = 'iMileId'
+  override sModelType = 'goal_milestone'
+
+  declare iMileId?: Id
+  /** The goal that it belongs to: several rows may have the same. */
+  declare iId?: Id
+  declare sMileTitle?: Text
+  declare deadline_txt?: string
+  declare is_completed?: Flag
+
+  override getId(): Id {
+    return this.iMileId
+  }
+
+  isDone(): boolean {
+    return isSet(this.is_completed)
+  }
+}

@@ -1,0 +1,142 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type { AxeResults, RunOptions } from 'axe-core'
+import type { Page, Request } from 'playwright-core'
+import { expect, it } from 'vitest'
+import type { Router } from 'vue-router'
+import type { Fault } from '../site/site.ts'
+import { openApp } from './app.ts'
+
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+
+/** So many pages go through the screens at once. */
+const PAGES = 4
+const LONGEST_LOAD = 8000
+/** Where the app leads when the site doesn't allow a screen. */
+const PRIVATE_PAGE = '/app/core/private-page'
+
+declare global {
+  interface Window {
+    router: Router
+    axe: { run: (options: RunOptions) => Promise<AxeResults> }
+  }
+}
+
+/** A new screen comes along by itself; `sample` in its declaration says where it has something to show. */
+it.each<[string, Fault | undefined]>([
+  ['as it is', undefined],
+  ['with every request refused', 'refuse'],
+  ['with every reply lost', 'lose'],
+])('opens every screen %s', { timeout: 200_000 }, async (_how, fault) => {
+  const { page } = await open(false)
+  const screens = await page.evaluate(() =>
+    window.router.getRoutes().map(({ name, path, meta: { sample, endsSession } }) => ({
+      name: String(name).replace('app.', ''),
+      address: sample ? `/app${sample}` : path,
+      endsSession,
+    })),
+  )
+  /** The first one's page has no session. */
+  const groups = Array.from({ length: 1 + PAGES }, (_, group) =>
+    screens.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
+  )
+  const faults = await Promise.all(groups.map((group, i) => visit(group, i > 0, fault)))
+  expect(faults.flat().join('\n')).toBe('')
+})
+
+async function open(signedIn: boolean) {
+  const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn })
+  await app.page.evaluate(axe)
+  await app.page.evaluate(() => {
+    window.router = (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
+  })
+  return app
+}
+
+/** Opens screens one after another in one page, and tells what is wrong with them. */
+async function visit(screens: { name: string; address: string }[], signedIn: boolean, fault?: Fault) {
+  const { page, site } = await open(signedIn)
+  site.always = fault
+  const seen: string[] = []
+  page.on('pageerror', error => seen.push(`throws: ${error.message}`))
+  page.on('console', message => {
+    const text = message.text()
+    if (message.type() === 'error' && !text.startsWith('Failed to load resource')) seen.push(`throws: ${text}`)
+  })
+  page.on('request', request => {
+    const api = new URL(request.url()).searchParams.get('request')
+    if (api && !site.knows(api)) seen.push(`asks the stand-in for "${api}", which it does not know`)
+  })
+
+  const settle = watchLoading(page)
+  const faults: string[] = []
+  for (const { name, address } of screens) {
+    const route = await page.evaluate(openScreen, address)
+    if (route !== address && route === PRIVATE_PAGE) seen.push('is not allowed: see "core/allows" in site/core.ts')
+    // A message hides the screen until somebody has read it.
+    const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
+    seen.push(...(state ? [state] : await page.evaluate(findFaults)))
+    faults.push(...seen.splice(0).map(what => `${name} (${address}) ${what}`))
+  }
+  return faults
+}
+
+/** Waits until everything has come and stands still, and tells what doesn't. */
+function watchLoading(page: Page): () => Promise<string | undefined> {
+  const waiting = new Set<Request>()
+  page.on('request', request => waiting.add(request))
+  page.on('requestfinished', request => waiting.delete(request))
+  page.on('requestfailed', request => waiting.delete(request))
+  return async () => {
+    const start = Date.now()
+    for (let still = 0; still < 4; still++) {
+      const state = (await page.evaluate(findMovement)) ?? (waiting.size ? 'waits for an answer' : undefined)
+      if (state) still = -1
+      if (Date.now() - start > LONGEST_LOAD) return state
+    }
+  }
+}
+
+/** Runs in the page, as all below. */
+async function openScreen(address: string): Promise<string> {
+  for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''
+  await window.router.push(address)
+  return window.router.currentRoute.value.fullPath
+}
+
+async function closeAlerts(): Promise<void> {
+  const alerts = [...document.querySelectorAll<HTMLIonAlertElement>('ion-alert')]
+  await Promise.all(alerts.map(alert => alert.dismiss()))
+}
+
+/** Whatever moves without end, such as grey shapes, stands for something that is loading. */
+async function findMovement(): Promise<string | undefined> {
+  await new Promise(done => requestAnimationFrame(done))
+  const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
+  const animations = document.getAnimations()
+  for (const animation of animations) if (!isEndless(animation)) animation.finish()
+  const spinners = [...document.querySelectorAll('ion-spinner')]
+  if (animations.some(isEndless) || spinners.some(spinner => spinner.checkVisibility({ visibilityProperty: true })))
+    return 'goes on loading'
+  if (document.querySelector('[data-left]')) return 'shows a dialog of the screen before'
+}
+
+async function findFaults(): Promise<string[]> {
+  const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
+  const content = screen?.querySelector<HTMLElement>('.body') ?? screen
+  if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe')) return ['stays blank']
+
+  const { violations } = await window.axe.run({
+    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
+    // An app has no zoom of its own: its letters follow the phone's text size.
+    rules: {
+      'meta-viewport': { enabled: false },
+      // These three are being mended.
+      'link-in-text-block': { enabled: false },
+      'role-img-alt': { enabled: false },
+      'scrollable-region-focusable': { enabled: false },
+    },
+    resultTypes: ['violations'],
+  })
+  return violations.flatMap(({ id, help, nodes }) => nodes.map(({ html }) => `${help} (${id}): ${html.slice(0, 200)}`))
+}

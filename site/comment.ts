@@ -1,6 +1,6 @@
 import { daysAgo, now } from './content/days.ts'
 import { type SiteMember, toPerson } from './content/members.ts'
-import { refuse, type SitePart, toMarkup } from './site.ts'
+import { pageAfter, refuse, type SitePart, toMarkup } from './site.ts'
 
 const texts = [
   'Well done! One step after the other.',
@@ -47,8 +47,8 @@ const comment: SitePart = site => {
     requests: {
       'comment/listallcomments': ({ data }) => {
         const thread = find(data)
-        const first = thread.findIndex(row => row.iCommentId === Number(data.iLastCommentIdViewed)) + 1
-        return thread.slice(first, first + Number(data.iAmountOfComment))
+        const isLast = (row: Comment) => row.iCommentId === Number(data.iLastCommentIdViewed)
+        return pageAfter(thread, isLast, data.iAmountOfComment)
       },
       'comment/add': ({ data, me }) => {
         const row = write(me, toMarkup(data.sText), now())

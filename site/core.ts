@@ -1,8 +1,8 @@
 import type { SitePart } from './site.ts'
 
-const core: SitePart = () => ({
+const core: SitePart = site => ({
   requests: {
-    'core/allows': () => ({ 'album.view': 1, 'video.view': 1 }),
+    'core/allows': () => site.allowed,
   },
 })
 

@@ -1,5 +1,5 @@
-import { isNamedLike, relationsOf } from './content/relations.ts'
-import { type Handler, page, type SitePart } from './site.ts'
+import { relationsOf } from './content/relations.ts'
+import { type Handler, isFound, page, type SitePart } from './site.ts'
 
 const friend: SitePart = site => {
   const { friends, asked, askedBy, blocked, rows } = relationsOf(site)
@@ -14,7 +14,9 @@ const friend: SitePart = site => {
   return {
     requests: {
       'friend/fetch': ({ data }) => {
-        const found = rows(member => friends.has(member.iUserId) && isNamedLike(data.sSearch)(member))
+        const found = rows(
+          ({ iUserId, sTitle, sEmail }) => friends.has(iUserId) && isFound(data.sSearch, sTitle, sEmail),
+        )
         return page(found, data.iPage, data.iAmountOfFriend)
       },
       'friend/add': relate(asked),

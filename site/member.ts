@@ -1,5 +1,5 @@
-import { isNamedLike, relationsOf } from './content/relations.ts'
-import { page, type SitePart } from './site.ts'
+import { relationsOf } from './content/relations.ts'
+import { isFound, page, type SitePart } from './site.ts'
 
 const member: SitePart = site => ({
   requests: {
@@ -10,8 +10,9 @@ const member: SitePart = site => ({
       ],
     }),
     'member/fetch': ({ data }) => {
-      const isWanted = isNamedLike(data.sSearch)
-      const found = relationsOf(site).rows(member => isWanted(member) && (data.bHasPhoto !== '1' || !!member.imgIcon))
+      const found = relationsOf(site).rows(
+        ({ sTitle, sEmail, imgIcon }) => isFound(data.sSearch, sTitle, sEmail) && (data.bHasPhoto !== '1' || !!imgIcon),
+      )
       return page(found, data.iPage, data.iLimit)
     },
   },

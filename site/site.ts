@@ -20,6 +20,8 @@ export type SitePart = (site: Site) => {
   requests: Record<string, Handler>
   /** These need no session. */
   open?: Record<string, Handler>
+  /** What the site lets members do here, such as "album.view". */
+  allows?: string[]
 }
 
 /** What can happen to a reply: refused by the site, slow, never arriving, or something else than expected. */
@@ -31,6 +33,8 @@ export class Site {
   readonly sessions = new Map<string, SiteMember>([['sample-token', this.members[0]!]])
   /** Everything that was asked, oldest first. */
   readonly calls: Call[] = []
+  /** What members may do, from all packages. */
+  readonly allowed: Record<string, 1> = {}
   readonly uploads: { type: string; content: Uint8Array }[] = []
   /** Happens to every reply that no `next` waits for. */
   always?: Fault
@@ -44,7 +48,8 @@ export class Site {
       import: 'default',
     })
     for (const [file, part] of Object.entries(parts)) {
-      const { requests, open = {} } = part(this)
+      const { requests, open = {}, allows = [] } = part(this)
+      for (const action of allows) this.allowed[action] = 1
       for (const [api, handler] of Object.entries(open)) this.answer(api, { handler, isOpen: true, file })
       for (const [api, handler] of Object.entries(requests)) this.answer(api, { handler, isOpen: false, file })
     }
@@ -134,8 +139,19 @@ export function page<T>(rows: T[], number: unknown, size: unknown, usual = 10): 
 export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const find = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
   if (data.sAction === 'new') return rows.slice(0, Math.max(find(data.iMinId), 0))
-  const first = find(data.iMaxId) + 1
+  return pageAfter(rows, row => String(id(row)) === String(data.iMaxId), size)
+}
+
+/** The rows that follow the last one that the app has, or the first ones. */
+export function pageAfter<T>(rows: T[], isLast: (row: T) => boolean, size: unknown): T[] {
+  const first = rows.findIndex(isLast) + 1
   return rows.slice(first, first + (Number(size) || 10))
+}
+
+/** Whether a search finds one of these texts; an empty one finds everything. */
+export function isFound(search: unknown, ...texts: string[]): boolean {
+  const wanted = String(search ?? '').toLowerCase()
+  return texts.some(text => text.toLowerCase().includes(wanted))
 }
 
 const signs = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }

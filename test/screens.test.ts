@@ -72,7 +72,8 @@ async function visit(screens: { name: string; address: string }[], signedIn: boo
   const faults: string[] = []
   for (const { name, address } of screens) {
     const route = await page.evaluate(openScreen, address)
-    if (route !== address && route === PRIVATE_PAGE) seen.push('is not allowed: see "core/allows" in site/core.ts')
+    if (route !== address && route === PRIVATE_PAGE)
+      seen.push('is not allowed: its file in site/ lacks the action among "allows"')
     // A message hides the screen until somebody has read it.
     const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
     seen.push(...(state ? [state] : await page.evaluate(findFaults)))

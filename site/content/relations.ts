@@ -39,6 +39,3 @@ const toRow = (member: SiteMember, { friends, asked, askedBy, blocked, following
   isBlocked: blocked.has(member.iUserId),
   bIsFollowing: following.has(member.iUserId),
 })
-
-export const isNamedLike = (text: unknown) => (member: SiteMember) =>
-  `${member.sTitle} ${member.sEmail}`.toLowerCase().includes(String(text ?? '').toLowerCase())

@@ -52,6 +52,7 @@ it.each([
 it('waits for the permissions before it opens or refuses a screen', async () => {
   const site = useSite()
   site.next('core/allows', 'lose')
+  site.next('core/allows', { reply: { 'video.view': 1 } })
   localStorage.setItem('token', 'sample-token')
   resumeSession()
   expect(getPerm('video.view')).toBe(false)

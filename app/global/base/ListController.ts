@@ -171,10 +171,10 @@ export class ListController<T extends Model = Model> extends BaseController {
 
   /** Takes an item off the list; no later row is skipped for it. */
   remove(id: unknown, type?: string): boolean {
-    const index = this.items.findIndex(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
-    if (index < 0) return false
-    const [item] = this.items.splice(index, 1)
-    this.removed.set(item!.cacheKey(), tick())
+    const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
+    if (!item) return false
+    this.items = this.items.filter(other => other !== item)
+    this.removed.set(item.cacheKey(), tick())
     this.noteDropped()
     this.noItems = !this.items.length && !this.canLoadMore
     return true

@@ -14,12 +14,13 @@ export function keepScrollPlace(name: string, find: () => Promise<HTMLElement> |
   const place: number = kept.get(name) ?? 0
   let area: HTMLElement | undefined
   let isReturning = place > 0
+  let end = 0
 
   const stop = () => void (isReturning = false)
   const goOn = () => {
     if (!isReturning) return
     area!.scrollTop = place
-    if (area!.scrollTop > place - 1) stop()
+    if (area!.scrollTop > place - 1 || Date.now() > end) stop()
     else requestAnimationFrame(goOn)
   }
 
@@ -27,7 +28,7 @@ export function keepScrollPlace(name: string, find: () => Promise<HTMLElement> |
     area = await find()
     if (!area || !isReturning) return
     for (const touch of ['pointerdown', 'wheel', 'keydown']) area.addEventListener(touch, stop, { passive: true })
-    setTimeout(stop, LONGEST)
+    end = Date.now() + LONGEST
     goOn()
   })
   onBeforeUnmount(() => {

@@ -98,11 +98,11 @@ it('skips no row after removals', async () => {
   expect(ids(list)).toEqual(kept)
 })
 
-describe('a site of 50 rows', () => {
+describe('a site whose rows come and go', () => {
   /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
-  function openSite(settings: Partial<ListSettings<Model>> = {}) {
-    const { list, asked } = makeList([], settings)
-    const site = { rows: Array.from({ length: 50 }, (_, i) => i + 1), onWay: Promise.resolve() }
+  function openSite(length = 50) {
+    const { list, asked } = makeList([])
+    const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
     vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
       asked.push(data)
       await site.onWay
@@ -115,10 +115,8 @@ describe('a site of 50 rows', () => {
     }
     return { list, site, asked, drop, readAll }
   }
-  const left = Array.from({ length: 50 }, (_, i) => i + 1).filter(id => id !== 3)
-
-  it('loses none when one is taken off while the next page is on its way', async () => {
-    const { list, site, drop, readAll } = openSite()
+  it.each([50, 11])('loses none of %i when one is taken off while the next page is on its way', async length => {
+    const { list, site, drop, readAll } = openSite(length)
     await list.loadMore()
     let arrive = () => {}
     site.onWay = new Promise(done => (arrive = done))
@@ -127,21 +125,7 @@ describe('a site of 50 rows', () => {
     list.remove(3)
     arrive()
     await load
-    expect(await readAll()).toEqual(left)
-  })
-
-  it('loses none when the answer comes after the last page', async () => {
-    const { list, drop, readAll } = openSite()
-    await list.loadMore()
-    let answer = () => {}
-    const change = trackChange(new Promise<void>(done => (answer = done)))
-    drop(3)
-    await readAll()
-    expect(list.canLoadMore).toBe(false)
-    answer()
-    await change
-    list.remove(3)
-    expect(await readAll()).toEqual(left)
+    expect(await readAll()).toEqual(site.rows)
   })
 
   it('loses none when answered rows stay on the screen', async () => {
@@ -179,6 +163,33 @@ describe('a site of 50 rows', () => {
     expect(asked.at(-1)).toEqual({ iPage: 2 })
     expect(await readAll()).toHaveLength(50)
   })
+
+  it('brings nothing back that was taken off while a refresh was on its way', async () => {
+    const { list } = openSite()
+    await list.loadMore()
+    let arrive = () => {}
+    const onWay = new Promise<void>(done => (arrive = done))
+    vi.mocked($http2.get).mockImplementationOnce(() => onWay.then(() => rows(1, 2, 3, 4)))
+    const refresh = list.refresh()
+    list.remove(3)
+    arrive()
+    await refresh
+    expect(ids(list)).toEqual([1, 2, 4])
+  })
+
+  it('loses none when the answer comes after the last page', async () => {
+    const { list, site, drop, readAll } = openSite()
+    await list.loadMore()
+    let answer = () => {}
+    const change = trackChange(new Promise<void>(done => (answer = done)))
+    drop(3)
+    await readAll()
+    expect(list.canLoadMore).toBe(false)
+    answer()
+    await change
+    list.remove(3)
+    expect(await readAll()).toEqual(site.rows)
+  })
 })
 
 it('goes on from a row that is still there', async () => {
@@ -187,6 +198,12 @@ it('goes on from a row that is still there', async () => {
   list.remove(1)
   await list.loadMore()
   expect(asked.at(-1)).toEqual({ iLast: 2 })
+
+  // The site has lost the row that was named, and starts over.
+  const other = makeList([rows(9, 8), rows(9), rows(7)], { paging: byLastId('iLast') })
+  await other.list.loadMore()
+  await other.list.loadMore()
+  expect(other.asked.at(-1)).toEqual({ iLast: 9 })
 })
 
 it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {

@@ -1,4 +1,5 @@
 import { onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
+import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 
 /** So near to the end counts as the end. */
 const NEAR = 60
@@ -11,6 +12,7 @@ export function keepReadingPlace(
   getList: () => HTMLElement,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): void {
+  forgetScrollPlace()
   let area: HTMLElement | undefined
   /** How far the area could be scrolled when it was last looked at. */
   let end = 0

@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { trackChange } from '@/global/request/changes'
+import { $http2 } from '@/global/request/http2'
+import { ListController } from './ListController'
+import type { ListSettings } from './list-settings'
+import { Model } from './Model'
+
+const kept = new Map()
+vi.mock('@/global/navigation/kept', () => ({ useKept: () => kept }))
+
+it.each<[string, Partial<ListSettings<Model>>, boolean, number]>([
+  ['stands as it was', {}, false, 1],
+  ['is read again after a change', {}, true, 2],
+  ['stands as it was all the same where its holder keeps it up to date', { stays: true }, true, 1],
+  ['is read again where nothing may be kept', { cache: false }, false, 2],
+])('a list that one comes back to %s', async (_how, settings, isChanged, times) => {
+  kept.clear()
+  const get = vi
+    .spyOn($http2, 'get')
+    .mockClear()
+    .mockResolvedValue([{ id: 1 }])
+  const visit = async (search?: object) => {
+    const scope = effectScope()
+    const list = scope.run(() => new ListController({ apiService: 'a/list', itemModel: Model, ...settings }))!
+    if (!search) await list.loadMore()
+    else if (!list.open()) list.onSearch(search)
+    await vi.waitUntil(() => list.items.length)
+    scope.stop()
+    return list
+  }
+  await visit({ sSearch: 'a' })
+  if (isChanged) await trackChange(Promise.resolve())
+  const list = await visit()
+  expect(list.listData).toMatchObject({ sSearch: 'a' })
+  expect(get).toHaveBeenCalledTimes(times)
+})

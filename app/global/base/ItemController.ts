@@ -3,10 +3,12 @@ import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
-import type { FormSettings } from '@/global/ui/form/form-popup.vue'
+import { isEmpty } from '@/global/text/validator'
 import { BaseController } from './BaseController'
+import type { FormSettings } from './FormSettings'
 import type { Model } from './Model'
 import { dislike, like, toggle, type Toggle } from './toggle'
+import { whole } from './values'
 
 /**
  * The actions that every item offers, whether it is a row of a list or the subject of a screen.
@@ -51,7 +53,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
 
   onItemReport(): Promise<void> {
     return openForm({
-      title: 'Report',
+      heading: 'Report',
       button: 'Report',
       api: 'report/add',
       data: { sCategory: 'spam', sDescription: '', ...this.reference },
@@ -61,14 +63,20 @@ export class ItemController<T extends Model = Model> extends BaseController {
           label: 'Type',
           required: 'Report type can not be empty',
           options: [
-            { value: 'spam', label: t('Spam') },
-            { value: 'abuse', label: t('Abuse') },
-            { value: 'inappropriate', label: t('Inappropriate Content') },
-            { value: 'licensed', label: t('Licensed Material') },
-            { value: 'other', label: t('Other') },
+            ['spam', 'Spam'],
+            ['abuse', 'Abuse'],
+            ['inappropriate', 'Inappropriate Content'],
+            ['licensed', 'Licensed Material'],
+            ['other', 'Other'],
           ],
         },
-        { name: 'sDescription', label: 'Description', required: 'Description can not be empty' },
+        {
+          name: 'sDescription',
+          label: 'Description',
+          kind: 'long',
+          bare: true,
+          check: text => isEmpty(text) && 'Description can not be empty',
+        },
       ],
     })
   }
@@ -82,29 +90,31 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   protected shareOnWall(): Promise<void> {
-    return openForm({
-      title: 'Share on your wall',
-      button: 'Share',
-      cancel: 'Close',
-      api: 'feed/share',
-      data: { ...this.reference, sContent: '' },
-      fields: [{ name: 'sContent', label: 'Write something' }],
-      done: reply => {
-        if (reply.message) this.item.iTotalShare = (Number(this.item.iTotalShare) || 0) + 1
+    return openForm(
+      {
+        heading: 'Share on your wall',
+        button: 'Share',
+        api: 'feed/share',
+        data: { ...this.reference, sContent: '' },
+        fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
+        keep: reply => {
+          if (reply.message) this.item.iTotalShare = whole(this.item.iTotalShare) + 1
+        },
       },
-    })
+      'Close',
+    )
   }
 
   /** `data` goes with the stars to the item's own rating request. */
   async onItemRate(api: string, data: Record<string, unknown> = {}): Promise<void> {
     if (this.item.isRated()) return $modal.alert(t('You already rated'))
     await openForm({
-      title: 'Rate',
+      heading: 'Rate',
       button: 'Rate',
       api,
       data: { ...data, iRating: 0 },
-      fields: [{ name: 'iRating', label: 'Rate', stars: true }],
-      done: reply => {
+      fields: [{ name: 'iRating', label: 'Rate', kind: 'stars', bare: true, check: stars => !stars }],
+      keep: reply => {
         this.item.fRating = reply.fRating
         this.item.bIsRating = true
       },
@@ -112,5 +122,5 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-const openForm = (form: FormSettings): Promise<void> =>
-  openModal(() => import('@/global/ui/form/form-popup.vue'), { form }, 'popup')
+const openForm = (settings: FormSettings, cancel?: string): Promise<void> =>
+  openModal(() => import('@/global/ui/form/form-popup.vue'), { settings, cancel }, 'popup')

@@ -2,7 +2,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from './BaseController'
 
-interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText'> {
+export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText'> {
   /** Takes over a good reply, the first one and each that a refresh brings. */
   take?: (reply: T) => void
   /** After a refusal, which is said first; a screen without its subject leads back unless told otherwise. */
@@ -53,8 +53,14 @@ export class Loader<T = Reply> extends BaseController {
     })
     if (reply && !this.closed) {
       this.reply = reply
-      take?.(reply)
-      this.isReady = true
+      try {
+        take?.(reply)
+        this.isReady = true
+      } catch (error) {
+        // What it's all about is missing.
+        console.error(error)
+        this.isLost = !this.isReady
+      }
     } else if (!this.isReady && !this.isLost && !this.closed) refused()
   }
 }

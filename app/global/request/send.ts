@@ -1,5 +1,5 @@
 import { t } from '@/global/language/language'
-import { $http2 } from './http2'
+import { $http2, headers } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
@@ -25,6 +25,8 @@ export interface SendOptions {
   lost?: () => void
   /** For what the member did not start: writes to the console in place of an alert. */
   quiet?: boolean
+  /** Takes over what the site has done, also when the screen that asked is gone, but not in another session. */
+  keep?: (reply: Reply) => void
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
   isClosed?: () => boolean
   /** Another way to the site than a plain request, such as an upload. */
@@ -54,8 +56,10 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isClosed()) return
     const { via = () => $http2[method](api, data, options) } = options
+    const { token } = headers
     const reply = (await via()) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
+    if (token === headers.token) options.keep?.(reply || {})
     if (isClosed()) return
     const { toast = !options.quiet && reply?.message } = options
     if (toast) $modal.toast(toast)

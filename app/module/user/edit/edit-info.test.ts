@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { UserEditInfoCtrl } from './edit-info'
+import { makeEditInfo } from './edit-info'
 
 it.each([
   ['holds for a member who left the screen', () => {}, 'Jo'],
@@ -13,10 +13,10 @@ it.each([
   useDialogs()
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
-  const vm = scope.run(() => new UserEditInfoCtrl('1'))!
-  await vi.waitUntil(() => vm.loader.isReady)
-  vm.formData.first_name = 'Jo'
-  const saved = vm.onSave()
+  const form = scope.run(() => makeEditInfo('1'))!
+  await vi.waitUntil(() => form.isReady)
+  form.data.first_name = 'Jo'
+  const saved = form.save()
   scope.stop()
   leave()
   await saved

@@ -4,7 +4,7 @@ import { goToPage } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { sendSignup, type SignupRecord, userSignupData } from './signup-data'
+import { sendSignup, type SignupRecord } from './signup-data'
 
 /** An account whose member record the site has still to make. */
 interface Account {
@@ -44,7 +44,6 @@ async function runImport(current: Account): Promise<boolean> {
   const reply = await sendSignup('user/userImportData', current.record, { isClosed })
   if (!reply) return false
   account = undefined
-  userSignupData.data = {}
   // The account's token was never a session, so there is none to end.
   storage.remove('token')
   startSession(reply)

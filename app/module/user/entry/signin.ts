@@ -1,27 +1,36 @@
-import { goToPage } from '@/global/navigation/navigation'
+import { Form } from '@/global/base/Form'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
-import { EntryForm } from './entry-form'
+import { emailInput } from './email-input'
 
-export class UserSigninCtrl extends EntryForm {
-  loginData = { sEmail: '', sPassword: '' }
-  /** Taken before a keyboard makes the window smaller. */
-  private readonly height = window.innerHeight
-
-  async doLogin(): Promise<void> {
-    const { sEmail, sPassword } = this.loginData
-    if (this.isProcessing) return
-    const isComplete = this.passes([
-      ['sEmail', !sEmail, 'Email is empty!'],
-      ['sEmail', !isEmail(sEmail), 'Please enter a valid email address!'],
-      ['sPassword', !sPassword, 'Password is empty!'],
-    ])
-    const reply = isComplete && (await this.send('user/login', { sEmail, sPassword }))
-    if (!reply) return
-    this.loginData = { sEmail: '', sPassword: '' }
-    storage.set('device_height', String(this.height))
-    startSession(reply)
-    goToPage('#/app/user/landing')
-  }
+export function makeSignin() {
+  // Taken before a keyboard makes the window smaller.
+  const height = window.innerHeight
+  return new Form({
+    data: { sEmail: '', sPassword: '' },
+    fields: [
+      {
+        name: 'sEmail',
+        label: 'EMAIL',
+        ...emailInput,
+        required: 'Email is empty!',
+        check: email => !isEmail(email) && 'Please enter a valid email address!',
+      },
+      {
+        name: 'sPassword',
+        label: 'PASSWORD',
+        kind: 'password',
+        input: { name: 'password', autocomplete: 'current-password' },
+        required: 'Password is empty!',
+      },
+    ],
+    api: 'user/login',
+    sending: { toast: false },
+    next(reply) {
+      storage.set('device_height', String(height))
+      startSession(reply)
+      return '#/app/user/landing'
+    },
+  })
 }

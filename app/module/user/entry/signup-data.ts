@@ -3,6 +3,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { goToPage } from '@/global/navigation/navigation'
 import { send, type SendOptions } from '@/global/request/send'
+import { sessionBegins } from '@/global/session/session'
 
 /** What the site learns of a new member. */
 export interface SignupRecord {
@@ -17,8 +18,9 @@ export interface SignupRecord {
   [field: string]: unknown
 }
 
-/** What was typed stays until a sign-up succeeds, whichever way the person wanders meanwhile. */
+/** What was typed stays until a session begins, whichever way the person wanders meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
+sessionBegins.add(() => void (userSignupData.data = {}))
 
 /** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
 const VERIFY_FIRST = ['4', '5']

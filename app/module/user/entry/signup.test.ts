@@ -4,7 +4,7 @@ import { useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { UserSignupCtrl } from './signup'
+import { createAccount, makeSignup } from './signup'
 
 it.each([
   ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg'],
@@ -13,9 +13,9 @@ it.each([
   const site = useSite()
   endSession()
   const scope = effectScope()
-  const vm = scope.run(() => new UserSignupCtrl())!
-  Object.assign(vm.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
-  const account = vm.endStep3()
+  const form = scope.run(() => makeSignup())!
+  Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
+  const account = createAccount(form)
   scope.stop()
   meanwhile()
   await account

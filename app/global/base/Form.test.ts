@@ -1,0 +1,75 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { $history } from '@/global/navigation/router'
+import { Form } from './Form'
+
+const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
+const levels = [
+  { id: 1, title: 'Junior' },
+  { id: 2, title: 'Senior &amp; lead' },
+]
+
+/** A job, new or changed: names that differ, a field that another one locks, and one without choices. */
+const makeJob = (iJobId?: string) =>
+  new Form({
+    load: { api: iJobId ? 'job/form_edit' : 'job/form_add' },
+    data: { iJobId },
+    fill: ({ aItem }) => aItem && { ...aItem, sLevelId: aItem.iLevel },
+    fields: ({ bNegotiable }, { levels, currencies }) => [
+      { name: 'sTitle', label: 'Title', required: 'Title is required', check: title => title.length > 5 && 'Too long' },
+      { name: 'sLevelId', label: 'Level', options: levels },
+      { name: 'sCurrency', label: 'Currency', options: currencies },
+      { name: 'sSalary', label: 'Salary', locked: bNegotiable },
+      { name: 'bNegotiable', label: 'Negotiable', kind: 'tick' },
+    ],
+    api: iJobId ? 'job/edit' : 'job/add',
+    body: ({ sSalary, ...job }) => ({ ...job, ...(!job.bNegotiable && { sSalary }) }),
+  })
+
+async function open(iJobId?: string) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && item } })
+  const scope = effectScope()
+  const form = scope.run(() => makeJob(iJobId))!
+  await form.save()
+  expect(form.isReady).toBe(false)
+  await vi.waitUntil(() => form.isReady)
+  const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
+  return { site, alert, back, scope, form, answer }
+}
+
+it('checks in order, sends once and leads back', async () => {
+  const { site, alert, back, form, answer } = await open()
+  expect(form.fields.map(field => field.name)).not.toContain('sCurrency')
+  await form.save()
+  form.data.sTitle = 'Nurses'
+  await form.save()
+  expect(alert.mock.calls).toEqual([['Title is required'], ['Too long']])
+  expect(form.getError(form.fields[0]!)).toBe('Too long')
+
+  form.data.sTitle = 'Nurse'
+  expect(form.getError(form.fields[0]!)).toBe('')
+  form.data.sSalary = '800'
+  answer({ error_code: 1, error_message: 'No' })
+  await form.save()
+  expect(back).not.toHaveBeenCalled()
+  answer({})
+  await Promise.all([form.save(), form.save()])
+  await form.save()
+  const job = { sTitle: 'Nurse', sLevelId: 1, sCurrency: '', sSalary: '800' }
+  expect(site.asked('job/add')).toEqual([job, job])
+  expect(back).toHaveBeenCalledTimes(1)
+})
+
+it('sends back whatever came', async () => {
+  const { site, form, answer } = await open('7')
+  form.data.bNegotiable = 1
+  expect(form.fields.find(field => field.name === 'sSalary')!.locked).toBe(1)
+  answer({})
+  await form.save()
+  const { sSalary, ...rest } = item
+  expect(site.asked('job/edit')).toEqual([{ ...rest, iJobId: '7', sLevelId: 2, bNegotiable: 1 }])
+})

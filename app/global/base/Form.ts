@@ -1,0 +1,130 @@
+import { markRaw, nextTick } from 'vue'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import type { Reply } from '@/global/request/reply'
+import { upload } from '@/global/request/upload'
+import { BaseController } from './BaseController'
+import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './FormSettings'
+import { Loader } from './Loader'
+
+/**
+ * Everything that a form does: it loads, holds what is entered, checks it in order, sends it once, and leads on. What
+ * differs is a table. A screen that is nothing but a form is a file like this, with `history: false` in its package:
+ *
+ *     export default formScreen(({ id }) => ({
+ *       title: id ? 'Edit Event' : 'Create Event',
+ *       load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
+ *       data: { iEventId: id, start_date: dayjs().format('YYYY-MM-DD') },
+ *       fill: event => id && { title: unescapeHTML(event.sTitle), category: event.iCategoryId },
+ *       fields: ({ hasEnd }, reply) => [
+ *         { name: 'title', label: 'Event Name', required: 'Please enter Event Name.' },
+ *         { name: 'category', label: 'Category', options: reply.categoryOptions },
+ *         { name: 'start_date', label: 'Start Date', kind: 'date', half: true },
+ *         { name: 'end_date', label: 'End Date', kind: 'date', half: true, show: hasEnd },
+ *         { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
+ *       ],
+ *       api: id ? 'event/edit' : 'event/create',
+ *       file: 'photoPath',
+ *       next: reply => `#/app/event/${reply.iEventId}`,
+ *     }))
+ *
+ * One that draws more gives `new Form(…)` to `FormPage` or `FormBody`, and a component of its own is a field's `kind`.
+ * `fill` and `body` turn the site's names and values into those of the fields and back.
+ */
+export class Form<const N extends string = string> extends BaseController {
+  data: Values<N>
+  /** What the load has brought. */
+  reply: any = {}
+  isReady = false
+  private readonly loader?: Loader<any>
+  /** The field that held up the last save. */
+  private wrong = ''
+  private isDone = false
+
+  readonly settings: FormSettings<N>
+
+  constructor(settings: FormSettings<N>) {
+    super()
+    this.settings = markRaw(settings)
+    this.data = settings.data ?? {}
+    if (settings.load) {
+      const { api, data, ...load } = settings.load
+      this.loader = new Loader<any>(api, data, { method: 'post', cache: false, ...load, take: this.begin })
+    } else this.begin({})
+  }
+
+  get isLost(): boolean {
+    return !!this.loader?.isLost
+  }
+  async load(): Promise<void> {
+    await this.loader?.load()
+  }
+
+  private begin(reply: any): void {
+    const { data, settings } = this
+    this.reply = reply
+    const filled = settings.fill?.(reply)
+    if (filled) Object.assign(data, filled)
+    else {
+      const unset = getFields(settings.fields, data, reply).filter(({ name }) => !(name in data))
+      for (const field of unset) data[field.name] = getStart(field)
+    }
+    this.isReady = true
+  }
+
+  get fields(): Field<N>[] {
+    return getFields(this.settings.fields, this.data, this.reply).filter(isShown)
+  }
+
+  /** What is wrong with a field, from the save that it held up until it's mended. */
+  getError(field: Field<N>): string {
+    const fault = field.name === this.wrong && this.judge(field)
+    return typeof fault === 'string' ? t(fault) : ''
+  }
+
+  private judge({ name, required, check }: Field<N>): string | boolean | undefined {
+    const value = this.data[name]
+    return required && (value ?? '') === '' ? required : check?.(value, this.data)
+  }
+
+  private async refuse(field: Field<N>): Promise<void> {
+    const fault = this.judge(field)
+    if (typeof fault !== 'string') return
+    await $modal.alert(t(fault))
+    this.wrong = field.name
+    await nextTick()
+    if (!this.closed) showError()
+  }
+
+  async save(): Promise<void> {
+    if (!this.isReady || this.isProcessing || this.isDone) return
+    const wrong = this.fields.find(this.judge)
+    this.wrong = ''
+    if (wrong) return this.refuse(wrong)
+
+    const { api, body, file, sending, keep, toast, next = this.goBack } = this.settings
+    const sent = { ...(body?.(this.data) ?? this.data) }
+    const data = { ...this.data }
+    const options = { ...sending, ...(toast && { toast: false as const }), keep: (reply: Reply) => keep?.(reply, data) }
+    const path = file && data[file]
+    const reply = await (path ? upload(this, api, path, sent, options) : this.send(api, sent, options))
+    if (!reply) return
+    if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
+    // The next screen may take a moment to come.
+    this.isDone = true
+    const address = typeof next === 'string' ? next : await next(reply, this)
+    if (address === false) this.isDone = false
+    else if (address) this.goToPage(address)
+  }
+}
+
+function getStart(field: Field): unknown {
+  if ('start' in field || !('options' in field) || field.kind === 'several') return field.start
+  return readOptions(field.options)[0]?.value ?? ''
+}
+
+function showError() {
+  const field = document.querySelector('.field .error')?.closest('.field')
+  field?.scrollIntoView({ block: 'center' })
+  field?.querySelector<HTMLElement>('.input, input, button')?.focus({ preventScroll: true })
+}

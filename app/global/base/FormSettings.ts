@@ -1,0 +1,137 @@
+import type { Component } from 'vue'
+import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
+import { plainText } from '@/global/text/markup'
+import type { Form } from './Form'
+import type { LoaderSettings } from './Loader'
+import { isSet, readList } from './values'
+
+/** What a form holds, by the names of its fields. */
+export type Values<N extends string = string> = { [name in N]?: any }
+
+/** The choices of a field: the site's own, such as `{ id, title }`, or `[value, text]` for those that the app names. */
+export type Option = [value: unknown, text: string] | Record<string, any>
+
+export type FieldKind =
+  /** One line of text: the kind of a field that names none and has no choices. */
+  | 'text'
+  | 'long'
+  | 'name'
+  | 'email'
+  | 'password'
+  | 'web'
+  | 'phone'
+  /** A number; null once it's emptied. */
+  | 'number'
+  /** One of several, in the phone's own list: the kind of a field that names none and has `options`. */
+  | 'choice'
+  /** One of several, all in sight. */
+  | 'list'
+  /** Several of several: the list of those that are on. */
+  | 'several'
+  /** 1 or 0, or whatever `input: { on, off }` names. */
+  | 'switch'
+  | 'tick'
+  | 'stars'
+  /** "MM-DD-YYYY" once it's picked. */
+  | 'date'
+  /** "HH:mm:00" */
+  | 'time'
+  /** A `Place`. */
+  | 'place'
+  /** The address of the picture on the device, or with `input: { encoded: true }` the picture as text. */
+  | 'picture'
+
+export interface Field<N extends string = string> {
+  name: N
+  label: string
+  /** A component of the screen's own takes the value as its `v-model`, with `label` and `error`. */
+  kind?: FieldKind | Component
+  /** Where there are none to choose from, the field isn't there, unless `show` is true. */
+  options?: Option[]
+  /** What a new form begins with. A choice begins with its first one. */
+  start?: unknown
+  placeholder?: string
+  /** Below the field. */
+  note?: string
+  /** Above it, where a group of fields begins. */
+  heading?: string
+  /** Must hold, or the field isn't there. What it holds goes to the site all the same. */
+  show?: unknown
+  /** Can be seen but not changed. */
+  locked?: boolean
+  /** What is said when nothing was entered. Blanks count as something. */
+  required?: string
+  /** Answers what is wrong with it; true where that goes without saying. */
+  check?: (value: any, data: Values) => string | boolean | undefined
+  /** Shares its line with the next one. */
+  half?: boolean
+  /** The label is only read out, and stands in the empty field. */
+  bare?: boolean
+  /** An asterisk before the label. */
+  marked?: boolean
+  /** Whatever else the field's component or the input itself knows: `autocomplete`, `rows`, `min` … */
+  input?: Record<string, unknown>
+}
+
+export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply: any) => Field<N>[])
+
+type Next = string | false | void
+
+/** Texts are translated when they're drawn. */
+export interface FormSettings<N extends string = string> {
+  title?: string
+  /** Above the fields. */
+  heading?: string
+  text?: string
+  /** In place of "Save". */
+  button?: string
+  /** The button stands below the fields, as wide as they are. */
+  wide?: boolean
+  /** An arrow leads back in place of "Cancel". */
+  arrow?: boolean
+
+  /** Asked when the form opens, for choices and for what is to be changed. */
+  load?: LoaderSettings<any> & { api: string; data?: object }
+  /** What the form holds at first, also what no field shows. */
+  data?: object
+  /** Answers what the load brings to be changed. All of it goes back to the site, shown or not; nothing: the form is new. */
+  fill?: (reply: any) => object | undefined
+  fields: Fields<N>
+
+  /** The request that saves. */
+  api: string
+  /** Answers what is sent, where that isn't what the fields hold. */
+  body?: (data: Values<NoInfer<N>>) => object
+  /** The field with a picture that goes along as a file, once there is one. */
+  file?: NoInfer<N>
+  /** For the request: `ask`, `failText` … */
+  sending?: SendOptions
+  /** Takes over what was saved, also when the member has left the form meanwhile. */
+  keep?: (reply: Reply, data: Values<NoInfer<N>>) => void
+  /** Said in place of the reply's own message. */
+  toast?: string | ((reply: Reply) => string)
+  /** What follows in place of going back: an address, or a step that may answer one. False: the form can be sent again. */
+  next?: string | ((reply: Reply, form: Form<any>) => Next | Promise<Next>)
+}
+
+export const getFields = <N extends string>(fields: Fields<N>, data: Values, reply: any): Field<N>[] =>
+  typeof fields === 'function' ? fields(data, reply) : fields
+
+export const isShown = (field: Field): boolean =>
+  'show' in field ? isSet(field.show) : !('options' in field) || readList(field.options).length > 0
+
+/** A choice as it's drawn. */
+export interface Choice {
+  value: any
+  label: string
+}
+
+/** The site names its choices in several ways. Those of the app are translated here. */
+export const readOptions = (options: unknown): Choice[] =>
+  readList<Option>(options).map(option => {
+    if (Array.isArray(option)) return { value: option[0], label: t(option[1]) }
+    const { id, key = id, sValue = key, value = sValue, title, val = title, sPhrase = val, label = sPhrase } = option
+    return { value, label: plainText(label) }
+  })

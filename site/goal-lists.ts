@@ -1,14 +1,6 @@
 import { dayFromNow, showDay } from './content/days.ts'
-import { completionOf, goalsOf, makeGoal, type SiteGoal } from './content/goals.ts'
+import { goalsOf, makeGoal, showGoal } from './content/goals.ts'
 import { page, refuse, type SitePart, toMarkup } from './site.ts'
-
-const showGoal = (goal: SiteGoal) => ({
-  id: goal.id,
-  sTitle: goal.title,
-  sPhotoUrl: goal.photo,
-  sDateTime: showDay(goal.day),
-  ...completionOf(goal),
-})
 
 const lists: SitePart = site => {
   const goals = goalsOf(site)

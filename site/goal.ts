@@ -45,9 +45,6 @@ const goal: SitePart = site => {
       'goal/goalDelete': withGoal(goal => drop(goals, goal)),
       'goal/memberLeave': withGoal((goal, { me }) => drop(goal.members, me.iUserId)),
       'goal/shareWithRallyon': withGoal(() => ({})),
-      'goal/updatePartnerGoal': withGoal(({ partners }, { data }) => {
-        partners.find(({ iUserId }) => iUserId === Number(data.iUserId))!.checked = data.bChecked
-      }),
       'goal/taskAdd': withGoal((goal, { data }) => {
         const task = makeTask(site.newId(), data.sTitle, toIsoDay(readDay(data.sDeadline)))
         goal.tasks.push(task)

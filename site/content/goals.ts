@@ -1,4 +1,4 @@
-import { dayFromNow } from './days.ts'
+import { dayFromNow, showDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
 export interface SiteTask {
@@ -84,7 +84,12 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
   ],
   [
     11,
-    { title: 'Sleep well in four weeks', iAdopt: 1, day: dayFromNow(14) },
+    {
+      title: 'Sleep well in four weeks',
+      iAdopt: 1,
+      day: dayFromNow(14),
+      partners: [{ iUserId: 2, checked: false }],
+    },
     [
       ['No screens after ten', -20, 1, { iAdopt: 1, iCheckUndo: 1, iAllowUndo: 1 }],
       ['Keep one hour for going to bed', -13, 1, { iAdopt: 1, iCheckUndo: 1 }],
@@ -150,3 +155,12 @@ export function completionOf({ tasks }: SiteGoal) {
   const percent = Math.round((100 * tasks.filter(task => task.is_completed).length) / (tasks.length || 1))
   return { iCompletionShow: `${percent}%`, iCompletion: `${percent}%`, iCompletionDegree: Math.ceil(percent / 25) }
 }
+
+/** A row of a list of goals. */
+export const showGoal = (goal: SiteGoal) => ({
+  id: goal.id,
+  sTitle: goal.title,
+  sPhotoUrl: goal.photo,
+  sDateTime: showDay(goal.day),
+  ...completionOf(goal),
+})

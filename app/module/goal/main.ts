@@ -2,6 +2,7 @@ import { calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
 import myGoals from './my-goals/screens'
+import partner from './partner/screens'
 import planner from './planner/screens'
 import progress from './progress/screens'
 import thisWeek from './this-week/screens'
@@ -9,5 +10,5 @@ import thisWeek from './this-week/screens'
 export default definePackage({
   name: 'goal',
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
-  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...detail],
+  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...partner, ...detail],
 })

@@ -1,6 +1,6 @@
 import { ItemController } from '@/global/base/ItemController'
 import { Loader } from '@/global/base/Loader'
-import { afresh, type Toggle, toggle } from '@/global/base/toggle'
+import { afresh } from '@/global/base/toggle'
 import { isSameId, isSet, readList } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
@@ -11,6 +11,7 @@ import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import { Goal, type Partner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../model/milestone'
+import { shareGoal } from '../parts/share-goal'
 import { GoalMilestoneAddCtrl } from './goal-milestone-add'
 
 const LOST = 'Cannot load data from server.'
@@ -22,8 +23,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   readonly loader: Loader
   /** The task that was added last. */
   added?: Milestone
-  /** The partners' switches are shown. */
-  isCheckBox = false
   /** What was typed stays when the sheet is put away. */
   readonly newTask: GoalMilestoneAddCtrl
   /** Counts what is known of the completion: an answer that was overtaken says nothing new. */
@@ -166,19 +165,10 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     )
   }
 
-  toggleCheckBox(): void {
-    this.isCheckBox = !this.isCheckBox
-  }
   /** Whether a partner sees the goal. */
   async onCheckToggle(partner: Partner): Promise<void> {
-    const share: Toggle<Partner> = {
-      on: 'goal/updatePartnerGoal',
-      off: 'goal/updatePartnerGoal',
-      flag: 'checked',
-      data: ({ iUserId }, bChecked) => ({ iGoalId: this.item.getId(), bChecked, iUserId }),
-      options: { busy: false, failText: t('Cannot load data from server') },
-    }
-    await toggle(partner, share, { isClosed: () => this.closed })
+    const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
+    await shareGoal(partner, between, { isClosed: () => this.closed })
   }
 
   /** Answers whether the community knows of the goal now. */

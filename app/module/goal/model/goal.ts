@@ -32,6 +32,8 @@ export class Goal extends Model {
   declare sMessage?: Text
   /** The title on the goal's own screen. */
   declare title?: Text
+  /** In the list of one partner: whether they see it. */
+  declare checked?: Flag
   /** When it is to be reached. */
   declare year?: Count
   declare month?: Count

@@ -1,0 +1,27 @@
+import { Loader } from '@/global/base/Loader'
+import { readList } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { User } from '@/module/user/model/user'
+import { Goal } from '../model/goal'
+import { shareGoal } from '../parts/share-goal'
+
+/** The goals that the member and one partner show each other. */
+export class GoalUserPartnerCtrl extends Loader {
+  user = User.from({})
+  goalViewerShared: Goal[] = []
+  goalSharedWithViewer: Goal[] = []
+
+  constructor(iUserId: string) {
+    const take = (reply: Record<string, unknown>) => {
+      this.user = User.from(reply.user as object)
+      this.goalViewerShared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
+      this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
+    }
+    super('goal/successPartnerGoal', { iUserId }, { failText: t('Cannot load data from server'), take })
+  }
+
+  async onCheckToggle(goal: Goal): Promise<void> {
+    const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
+    await shareGoal(goal, between, { isClosed: () => this.closed })
+  }
+}

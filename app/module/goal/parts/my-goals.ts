@@ -1,0 +1,19 @@
+import { ListController } from '@/global/base/ListController'
+import { openModal } from '@/global/dialog/overlay'
+import { Goal } from '../model/goal'
+import { NewGoalCtrl } from './new-goal'
+
+/** All of one's goals, and the sheet for a new one. */
+export class GoalMyGoalCtrl extends ListController<Goal> {
+  private readonly newGoal: NewGoalCtrl
+
+  constructor(apiService: string) {
+    const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
+    super({ apiService, itemModel: Goal, getQueryData, noMoreText: '' })
+    this.newGoal = new NewGoalCtrl(this.expire)
+  }
+
+  async addGoal(): Promise<void> {
+    await openModal(() => import('./add-goal.vue'), { vm: this.newGoal }, 'sheet')
+  }
+}

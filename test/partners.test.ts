@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('asks members out of several searches to follow a goal, and somebody else by e-mail', async () => {
+  const { page, site, path, go } = await openApp({ at: '#/app/user_discover/all' })
+  const closeAlert = () => page.getByRole('button', { name: 'OK', exact: true }).tap()
+  await go('#/app/goal/partner-goals', () => page.getByText('Invite another success partner').tap())
+  await go('#/app/goal/invite-partner/8', () => page.getByText('Learn').tap())
+
+  const opened = page.evaluate(() => new Promise(done => (window.open = address => (done(address), null))))
+  await page.getByRole('button', { name: 'Send Invite' }).tap()
+  expect(await opened).toMatch(/^mailto:\?subject=Join%20me%20on%20Aimwell&body=Hello.+Join%20me%20here%20%26%20see/)
+
+  const find = async (name: string) => {
+    await page.getByPlaceholder('Enter Member Name').fill(name)
+    await page.keyboard.press('Enter')
+  }
+  const ask = page.getByRole('button', { name: 'Request Success Partner' })
+  const select = (name: string) => page.locator('a', { hasText: name }).getByRole('button', { name: 'Select' })
+  await ask.tap()
+  await page.getByText('Please choose at least one member to your goal!').waitFor()
+  await closeAlert()
+  await find('nobody')
+  await page.getByText("We don't know that person.").waitFor()
+  await find('Noor')
+  await select('Noor Haddad').tap()
+  await find('a')
+  await select('Kofi Mensah').tap()
+  await select('Ana Prado').tap()
+  await select('Ana Prado').tap()
+  expect(await select('Noor Haddad').getAttribute('aria-pressed')).toBe('true')
+  expect(await select('Marco Bellini').count()).toBe(0)
+
+  site.next('goal/memberInvitePartner', 'refuse')
+  await ask.tap()
+  await page.getByText('Cannot invite member').waitFor()
+  await closeAlert()
+  expect(path()).toBe('#/app/goal/invite-partner/8')
+  await go('#/app/goal/8', () => ask.dblclick())
+  expect(site.asked('goal/memberInvitePartner')).toEqual([
+    { sIds: '12,7', iGoalId: '8' },
+    { sIds: '12,7', iGoalId: '8' },
+  ])
+})
+
+it('chooses which goals a partner sees', async () => {
+  const { page, site, path, go } = await openApp({ at: '#/app/user_discover/all' })
+  await go('#/app/goal-user-partner/2', () => page.getByRole('link', { name: 'Ana Prado', exact: true }).tap())
+  await page.getByRole('button', { name: 'Choose the goals' }).tap()
+  const goal = page.getByRole('switch', { name: 'Sleep well' })
+  site.next('goal/updatePartnerGoal', 'refuse')
+  await goal.tap()
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(await goal.getAttribute('aria-checked')).toBe('false')
+  await goal.tap()
+  await expect.poll(() => site.asked('goal/updatePartnerGoal')[1]).toEqual({ iGoalId: 11, bChecked: true, iUserId: 2 })
+  expect(path()).toBe('#/app/goal-user-partner/2')
+
+  await go('#/app/goal-partner/13', () => page.getByText('Read twelve books').tap())
+  await go('#/app/goal-user-partner/2', () => page.getByRole('button', { name: 'Back' }).tap())
+})

@@ -35,5 +35,6 @@ export function followText(address: string): void {
 
 export const goHome = (): void => goToPage($site.home)
 
-/** False as long as no package has this screen: what would lead there is left out. */
-export const hasScreen = (address: string): boolean => router.resolve(address.slice(1)).matched.length > 0
+/** The address itself, or nothing as long as no package has its screen: what would lead there is left out. */
+export const findScreen = (address: string): string | undefined =>
+  router.resolve(address.slice(1)).matched.length ? address : undefined

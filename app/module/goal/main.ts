@@ -5,10 +5,11 @@ import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import planner from './planner/screens'
 import progress from './progress/screens'
+import rituals from './rituals/screens'
 import thisWeek from './this-week/screens'
 
 export default definePackage({
   name: 'goal',
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
-  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...partner, ...detail],
+  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...rituals, ...partner, ...detail],
 })

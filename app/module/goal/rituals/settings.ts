@@ -1,0 +1,35 @@
+import type { Component } from 'vue'
+import type { Id, Text } from '@/global/base/values'
+
+/** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
+export interface Group {
+  /** As its entries name it. */
+  id?: Id
+  title: Text
+  icon?: string
+  /** What to do, above the box. */
+  guidance?: string
+  /** The name of its box. */
+  box: string
+  /** Said when the box is sent without a text. */
+  empty?: string
+  /** Below the entries. */
+  link?: { text: string; address: string }
+  /** In place of box and entries. */
+  content?: Component
+}
+
+/** What sets one ritual apart from another. */
+export interface Ritual {
+  title: string
+  help: { icon: string; title: string; text: string }
+  /** Or the request that brings them. */
+  groups: Group[] | string
+  requests: { load: string; save: string; remove: string }
+  /** An entry's fields for its id and its group, and the request's for the group. */
+  fields: { id: string; group: string; sentGroup: string }
+  /** An entry takes along what stands in the other boxes. */
+  sendsBoxes?: boolean
+  /** Leaving a box sends what stands in it. */
+  savesOnLeaving?: boolean
+}

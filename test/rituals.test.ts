@@ -1,0 +1,90 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const closeAlert = async (page: Page, text = 'The site refused this.') => {
+  await page.getByText(text).waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+}
+
+it('adds to the road map, changes and deletes', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/affirmations-ideas' })
+  await go('#/app/roadmaps/affirmations', () => page.getByText('Adopt This').first().tap())
+  await page.getByRole('button', { name: 'Meditation' }).tap()
+  const [quiet, box] = ['Meditation', 'Affirmations'].map(name => page.getByRole('textbox', { name }))
+  await quiet!.fill('Not yet sent')
+  await box!.press('Enter')
+  await closeAlert(page, 'Affirmations cannot be empty!')
+
+  await box!.fill(' I <b>can</b> ')
+  site.next('goal/saveRoadmap', 'refuse')
+  await box!.press('Enter')
+  await closeAlert(page)
+  expect(await box!.inputValue()).toBe('I <b>can</b>')
+  await box!.press('Enter')
+  const row = page.getByRole('listitem').filter({ hasText: 'I <b>can</b>' })
+  await row.getByRole('button', { name: 'Actions' }).tap()
+  expect([await box!.inputValue(), await quiet!.inputValue()]).toEqual(['', 'Not yet sent'])
+  expect(site.asked('goal/saveRoadmap').at(-1)).toEqual({
+    sType: 'affirmations',
+    sDescription: 'I <b>can</b>',
+    affirmations: 'I <b>can</b>',
+    meditation: 'Not yet sent',
+  })
+
+  for (const [text, button] of [
+    ['I think better of it', 'Cancel'],
+    ['I will', 'Save'],
+  ]) {
+    await row.getByRole('button', { name: 'Edit' }).tap()
+    await page.getByLabel('Description').fill(text!)
+    await page.getByRole('button', { name: button }).tap()
+    await page.getByLabel('Description').waitFor({ state: 'detached' })
+  }
+  const changed = page.getByRole('listitem').filter({ hasText: 'I will' })
+  await changed.getByRole('button', { name: 'Actions' }).tap()
+  await changed.getByRole('button', { name: 'Delete' }).tap()
+  await closeAlert(page, 'Are you sure you want to delete this item?')
+  await changed.waitFor({ state: 'detached' })
+  expect(await page.getByText('I think better').count()).toBe(0)
+})
+
+it('loses no answer of the check point on its way into the journal', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const [answer, journal] = ['goal/saveCheckpoint', 'goal/saveToJournal']
+  const thanks = page.getByRole('button', { name: 'Whom do I want to thank?' })
+  const box = page.getByRole('textbox', { name: 'Whom do I want to thank?' })
+  const save = page.getByRole('button', { name: 'SAVE TO MY JOURNAL' })
+  const answers = () => site.asked(answer!).map(({ sDescription }) => sDescription)
+
+  // Refused when its screen is gone, it stands there on the next visit.
+  await go('#/app/checkpoints')
+  await thanks.tap()
+  await box.fill('Ana')
+  site.next(answer!, 'refuse')
+  await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
+  expect(answers()).toEqual(['Ana'])
+  await go('#/app/checkpoints')
+  await expect.poll(() => box.inputValue()).toBe('Ana')
+
+  site.next(answer!, 'slow')
+  await box.press('Enter')
+  await box.blur()
+  await box.fill('Marco')
+  site.next(answer!, 'refuse')
+  await save.tap()
+  await closeAlert(page)
+  await save.waitFor()
+  expect(answers()).toEqual(['Ana', 'Ana', 'Marco'])
+  expect(site.asked(journal!)).toEqual([])
+
+  site.next(journal!, 'refuse')
+  await save.tap()
+  await closeAlert(page)
+  expect(answers()).toHaveLength(4)
+  expect(await page.getByRole('listitem').allInnerTexts()).toEqual(['Marco', 'Ana'])
+  await save.tap()
+  await page.getByText('Saved to your journal').waitFor()
+  expect(await page.getByRole('listitem').count()).toBe(0)
+})

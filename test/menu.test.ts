@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
 
 /** With an eager thumb. */
@@ -103,4 +104,30 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
 
   await go('#/app/signup')
   await expect.poll(() => page.title()).toBe('Unregistered')
+})
+
+it('brings every friend request, also after some were answered', async () => {
+  const { page } = await openApp({
+    at: '#/app/goals',
+    prepare: site => {
+      const { askedBy } = relationsOf(site)
+      for (let iUserId = 100; iUserId < 121; iUserId++) {
+        site.members.push({ ...site.members[1]!, iUserId })
+        askedBy.add(iUserId)
+      }
+    },
+  })
+  await openMenu(page)
+  await page.getByRole('button', { name: 'Friend requests 24' }).click()
+  const rows = page.locator('ion-modal li')
+  for (const i of [0, 1, 2, 3, 4]) {
+    await rows.nth(i).getByRole('button', { name: 'Accept' }).click()
+    await rows.nth(i).getByText('Confirmed').waitFor()
+  }
+  await expect
+    .poll(async () => {
+      await rows.last().scrollIntoViewIfNeeded()
+      return rows.count()
+    })
+    .toBe(24)
 })

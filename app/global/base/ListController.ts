@@ -16,7 +16,17 @@ import { Shifts } from './shifts'
 const PORTION = 50
 
 /** What makes a list stand as it was when one comes back to it. */
-const lasting = ['items', 'drawn', 'canLoadMore', 'isFirstLoad', 'noItems', 'isWaiting', 'listData', 'shifts'] as const
+const lasting = [
+  'items',
+  'drawn',
+  'canLoadMore',
+  'isFirstLoad',
+  'noItems',
+  'isWaiting',
+  'listData',
+  'shifts',
+  'upTo',
+] as const
 
 /**
  * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near.
@@ -50,6 +60,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   private shifts = new Shifts()
   /** When the site was asked last. */
   private asked = 0
+  /** The list shows whatever the member had changed by then. */
+  private upTo = 0
   /** What was taken off, and when: a page that was asked for before may still bring it. */
   private readonly removed = new Map<string, number>()
 
@@ -64,7 +76,7 @@ export class ListController<T extends Model = Model> extends BaseController {
       this.load?.abort()
       const list = toRaw(this)
       if (!this.isFirstLoad)
-        this.kept.leave(Object.fromEntries(lasting.map(field => [field, list[field]])), list.searched)
+        this.kept.leave(Object.fromEntries(lasting.map(field => [field, list[field]])), list.searched, list.upTo)
     }, true)
   }
 
@@ -147,11 +159,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.items = this.goesUp ? [...this.items, ...items] : [...items, ...this.items]
     this.noItems &&= !this.items.length
     this.growth++
-  }
-
-  /** For what was added here and led away before the list had it: the way back asks for the rows again. */
-  expire(): void {
-    this.kept.drop()
+    this.upTo = tick()
   }
 
   /** Starts over with a fresh query. */
@@ -185,6 +193,7 @@ export class ListController<T extends Model = Model> extends BaseController {
    * this the next page would skip a row for it.
    */
   noteDropped(): void {
+    this.upTo = tick()
     if (!this.paging.afterRemoval) return
     this.shifts.addGone()
     // The page that ended the list may have been a row short already.
@@ -237,6 +246,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** Answers whether they brought anything new. */
   private add({ rows, reply }: ListPage): boolean {
     this.shifts.addPage(rows.length)
+    if (!this.items.length) this.upTo = this.asked
     const added = this.prepareItems(rows)
     if (added.length) {
       this.items = this.goesUp ? [...added, ...this.items] : [...this.items, ...added]

@@ -13,7 +13,7 @@ it.each<[string, Partial<ListSettings<Model>>, boolean, number]>([
   ['stands as it was', {}, false, 1],
   ['is read again after a change', {}, true, 2],
   ['stands as it was all the same where its holder keeps it up to date', { stays: true }, true, 1],
-  ['is read again where nothing may be kept', { cache: false }, false, 2],
+  ['is read again where nothing may be kept', { cache: false }, false, 3],
 ])('a list that one comes back to %s', async (_how, settings, isChanged, times) => {
   kept.clear()
   const get = vi
@@ -30,6 +30,7 @@ it.each<[string, Partial<ListSettings<Model>>, boolean, number]>([
     return list
   }
   await visit({ sSearch: 'a' })
+  await visit()
   if (isChanged) await trackChange(Promise.resolve())
   const list = await visit()
   expect(list.listData).toMatchObject({ sSearch: 'a' })

@@ -1,5 +1,5 @@
 import { useKept } from '@/global/navigation/kept'
-import { hasChangedSince, tick } from '@/global/request/changes'
+import { hasChangedSince } from '@/global/request/changes'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 
@@ -9,7 +9,7 @@ const LONGEST = 600_000
 interface Entry {
   state: object
   searched: Query
-  left: number
+  upTo: number
   until: number
 }
 
@@ -28,18 +28,13 @@ export class KeptList {
     this.name = apiService + JSON.stringify(query)
     const entry: Entry | undefined = this.kept?.get(this.name)
     if (!entry) return
-    const isGood = stays || (cache !== false && !hasChangedSince(entry.left) && Date.now() < entry.until)
+    const isGood = stays || (cache !== false && !hasChangedSince(entry.upTo) && Date.now() < entry.until)
     return { searched: entry.searched, state: isGood ? entry.state : undefined }
   }
 
-  /** Leaves nothing this time. */
-  drop(): void {
-    this.name = undefined
-  }
-
-  leave(state: object, searched: Query): void {
-    if (!this.name) return
-    const entry: Entry = { state, searched, left: tick(), until: Date.now() + LONGEST }
-    this.kept?.set(this.name, entry)
+  /** `upTo`: the rows show whatever the member had changed by then. */
+  leave(state: object, searched: Query, upTo: number): void {
+    const entry: Entry = { state, searched, upTo, until: Date.now() + LONGEST }
+    if (this.name) this.kept?.set(this.name, entry)
   }
 }

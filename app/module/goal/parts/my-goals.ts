@@ -5,12 +5,11 @@ import { NewGoalCtrl } from './new-goal'
 
 /** All of one's goals, and the sheet for a new one. */
 export class GoalMyGoalCtrl extends ListController<Goal> {
-  private readonly newGoal: NewGoalCtrl
+  private readonly newGoal = new NewGoalCtrl()
 
   constructor(apiService: string) {
     const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
     super({ apiService, itemModel: Goal, getQueryData, noMoreText: '' })
-    this.newGoal = new NewGoalCtrl(this.expire)
   }
 
   async addGoal(): Promise<void> {

@@ -4,16 +4,10 @@ import { BaseController } from '@/global/base/BaseController'
 export class NewGoalCtrl extends BaseController {
   formData = { sTitle: '', iPersonalCategoryId: '' }
 
-  /** `added`: what the list below has to do, which doesn't know the goal yet. */
-  constructor(private readonly added = () => {}) {
-    super()
-  }
-
   /** Leads to the new goal. */
   async onSave(): Promise<boolean> {
     const reply = await this.send('goal/addGoal', this.formData)
     if (!reply) return false
-    this.added()
     this.goToPage(`#/app/goal/${reply.goal_id}/1`)
     return true
   }

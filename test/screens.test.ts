@@ -61,7 +61,8 @@ async function visit(screens: { name: string; address: string }[], signedIn: boo
   page.on('pageerror', error => seen.push(`throws: ${error.message}`))
   page.on('console', message => {
     const text = message.text()
-    if (message.type() === 'error' && !text.startsWith('Failed to load resource')) seen.push(`throws: ${text}`)
+    if (message.type() === 'error' && !text.startsWith('Failed to load resource'))
+      seen.push(`throws: ${text.split('\n')[0]}`)
   })
   page.on('request', request => {
     const api = new URL(request.url()).searchParams.get('request')
@@ -77,7 +78,10 @@ async function visit(screens: { name: string; address: string }[], signedIn: boo
     // A message hides the screen until somebody has read it.
     const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
     seen.push(...(state ? [state] : await page.evaluate(findFaults)))
-    faults.push(...seen.splice(0).map(what => `${name} (${address}) ${what}`))
+    // A refusal may lead back to another screen, whose faults are seen again.
+    const shown = new URL(page.url()).hash.slice(1)
+    const place = shown === address ? address : `${address} → ${shown}`
+    faults.push(...seen.splice(0).map(what => `${name} (${place}) ${what}`))
   }
   return faults
 }

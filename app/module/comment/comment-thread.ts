@@ -33,7 +33,6 @@ export class CommentThread extends ListController<Comment> {
       paging: {
         ...byLastId('iLastCommentIdViewed'),
         // Not the list's last row: that may be a comment just posted, with others still to load before it.
-        next: (query, _items, reply) => (query.iLastCommentIdViewed = reply.at(-1).iCommentId),
         afterRemoval: (query, items) =>
           (query.iLastCommentIdViewed =
             items

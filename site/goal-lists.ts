@@ -26,7 +26,8 @@ const lists: SitePart = site => {
       },
       'goal/addGoal': ({ data, me }) => {
         if (!String(data.sTitle).trim()) return refuse('Please enter a title.')
-        const goal = makeGoal(site.newId(), { title: toMarkup(data.sTitle), owner: me.iUserId, day: dayFromNow(90) })
+        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, day: dayFromNow(90), photo: '' }
+        const goal = makeGoal(site.newId(), made)
         goals.unshift(goal)
         return { goal_id: goal.id }
       },

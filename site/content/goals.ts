@@ -107,7 +107,7 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
       ['Meet about the second one', 6, undefined, { assigned: [1] }],
     ],
   ],
-  [12, { title: longTitle, bAllowComment: false }, []],
+  [12, { title: longTitle, photo: '', bAllowComment: false }, []],
 ]
 
 export const makeGoal = (id: number, goal: Partial<SiteGoal>): SiteGoal => ({

@@ -76,8 +76,9 @@ export class RitualCtrl extends BaseController {
   private isBlank = ({ box }: Group) => !this.boxes[box]?.trim()
 
   enter(group: Group): void {
-    if (this.isBlank(group)) void $modal.alert(t(group.empty!))
-    else void this.add(group)
+    if (!this.isBlank(group)) void this.add(group)
+    // Pressed twice, the key doesn't mean an empty entry.
+    else if (!this.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /** Also for each box that is still open when the screen closes. */

@@ -24,7 +24,6 @@ export class BrowseController<L extends ListController<any> = ListController> ex
 
   toggleSearch(): void {
     this.showAdvSearch = !this.showAdvSearch
-    this.draft = { ...this.query }
   }
 
   onSearch(): void {

@@ -89,8 +89,10 @@ export interface FormSettings<N extends string = string> {
   button?: string
   /** The button stands below the fields, as wide as they are. */
   wide?: boolean
-  /** An arrow leads back in place of "Cancel". */
-  arrow?: boolean
+  /** An arrow leads back in place of "Cancel", or to this address. */
+  arrow?: boolean | string
+  /** A bar below the form. */
+  footer?: Component
 
   /** Asked when the form opens, for choices and for what is to be changed. */
   load?: LoaderSettings<any> & { api: string; data?: object }

@@ -3,12 +3,20 @@ import { Form } from '@/global/base/Form'
 import type { FormSettings } from '@/global/base/FormSettings'
 import FormPage from './form-page.vue'
 
-/** A screen that is nothing but a form. What its address holds comes as `props`; `Form` shows an example. */
-export const formScreen = <const N extends string>(getSettings: (props: any) => FormSettings<N>) =>
-  defineComponent({
+/**
+ * A screen that is nothing but a form. What its address holds comes as `props`; `Form` shows an example. Tests take the
+ * form alone:
+ *
+ *     const form = eventForm.make({ id: '7' })
+ */
+export function formScreen<const N extends string>(getSettings: (props: any) => FormSettings<N>) {
+  const make = (props: object = {}) => new Form(getSettings(props))
+  const screen = defineComponent({
     inheritAttrs: false,
     setup(_props, { attrs }) {
-      const form = new Form(getSettings(attrs))
+      const form = make(attrs)
       return () => h(FormPage, { form })
     },
   })
+  return Object.assign(screen, { make })
+}

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalMilestoneEditCtrl } from './goal-milestone-edit'
+import editTask from './goal-milestone-edit'
 
 it('moves a task of an adopted plan to later days only, and sends back whatever came with it', async () => {
   const site = useSite()
@@ -15,15 +15,15 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
     sUnknown: 'kept',
   }
   site.next('goal/milestoneGet', { reply: task })
-  const vm = new GoalMilestoneEditCtrl('11', '5')
-  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
+  const form = editTask.make({ iGoalId: '11', iMilestoneId: '5' })
+  await vi.waitFor(() => expect(form.isReady).toBe(true))
 
-  await vm.checkTask()
+  await form.save()
   expect(alert).toHaveBeenCalledWith('Please set deadline larger than 3-7-2027')
   expect(site.asked('goal/taskEdit')).toEqual([])
 
-  vm.formData.month = '4'
-  await vm.checkTask()
+  form.data.parts.month = '4'
+  await form.save()
   expect(site.asked('goal/taskEdit')).toEqual([
     {
       ...task,

@@ -1,52 +1,69 @@
-import { BaseController } from '@/global/base/BaseController'
-import { Loader } from '@/global/base/Loader'
+import type { Values } from '@/global/base/FormSettings'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { $modal } from '@/global/dialog/modal'
+import { goToPage } from '@/global/navigation/navigation'
 import { unescapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { countDays, validDeadline } from '../model/deadline'
+import DayParts from './day-parts.vue'
+
+const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
+
+/** A task of an adopted plan takes those behind it along, by so many days. */
+const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
+  isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 
 /** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
-export class GoalMilestoneEditCtrl extends BaseController {
-  readonly loader: Loader
-  formData: Record<string, any>
-
-  constructor(iGoalId: string, iMilestoneId: string) {
-    super()
-    this.formData = { sTitle: '', sDeadline: '', iGoalId, iMilestoneId, year: '', month: '', day: '' }
-    this.loader = new Loader(
-      'goal/milestoneGet',
-      { iGoalId, iMilestoneId },
+export default formScreen(({ iGoalId, iMilestoneId }) => {
+  const goal = `#/app/goal/${iGoalId}`
+  return {
+    title: 'Edit Task',
+    arrow: goal,
+    footer: GoalFooter,
+    load: {
+      api: 'goal/milestoneGet',
+      data: { iGoalId, iMilestoneId },
+      method: 'get',
+      refused: () => goToPage(goal),
+    },
+    data: { iGoalId, iMilestoneId },
+    fill: task => {
+      const { sTitle, year = '', month = '', day = '' } = task
+      return { ...task, sTitle: unescapeHTML(sTitle), parts: { year, month, day } }
+    },
+    fields: [
       {
-        cache: false,
-        take: task => Object.assign(this.formData, task, { sTitle: unescapeHTML(task.sTitle) }),
-        refused: this.backGoal,
+        name: 'sTitle',
+        label: 'Title',
+        kind: 'long',
+        placeholder: 'Title',
+        input: { rows: 3 },
+        check: title => isEmpty(title) && 'Please input Task Title.',
       },
-    )
-  }
-
-  backGoal(): void {
-    this.goToPage(`#/app/goal/${this.formData.iGoalId}`)
-  }
-
-  async checkTask(): Promise<void> {
-    const { formData } = this
-    const item = this.loader.reply
-    if (!item || this.isProcessing) return
-    const { month, day, year } = formData
-    if (!String(formData.sTitle ?? '').trim()) return $modal.alert(t('Please input Task Title.'))
-    if (!validDeadline([month, day, year].join('/'))) return $modal.alert(t('Please give valid Task Deadline.'))
-    formData.sDeadline = [year, month, day].join('-')
-
-    // A task of an adopted plan takes those behind it along.
-    const shift = isSet(item.iAdopt) ? countDays(item.sDeadline, formData.sDeadline) : undefined
-    if (shift !== undefined) {
-      if (shift <= 0) {
-        const loaded = [item.month, item.day, item.year].join('-')
-        return $modal.alert(`${t('Please set deadline larger than')} ${loaded}`)
+      {
+        name: 'parts',
+        label: 'Give this task a deadline',
+        kind: DayParts,
+        check({ year, month, day }, task) {
+          if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
+          const isEarlier = (findShift(task) ?? 1) <= 0
+          return isEarlier && `${t('Please set deadline larger than')} ${task.month}-${task.day}-${task.year}`
+        },
+      },
+    ],
+    api: 'goal/taskEdit',
+    body: ({ parts, ...task }) => {
+      const iDateAdd = findShift({ ...task, parts })
+      return {
+        ...task,
+        ...parts,
+        sDeadline: joinDay(parts),
+        ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
       }
-      Object.assign(formData, { iDateAdd: shift, sDateAdd: shift * 1000 })
-    }
-    if (await this.send('goal/taskEdit', formData, { failText: t('Cannot create task.') })) this.backGoal()
+    },
+    sending: { failText: t('Cannot create task.') },
+    next: goal,
   }
-}
+})

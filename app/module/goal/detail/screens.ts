@@ -12,7 +12,7 @@ export default [
     name: 'GoalMilestoneEdit',
     path: '/goal/milestone/edit/:iGoalId/:iMilestoneId',
     sample: '/goal/milestone/edit/7/74',
-    component: () => import('./goal-milestone-edit.vue'),
+    component: () => import('./goal-milestone-edit'),
     history: false,
   },
   {

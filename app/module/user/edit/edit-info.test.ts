@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { makeEditInfo } from './edit-info'
+import editInfo from './edit-info'
 
 it.each([
   ['holds for a member who left the screen', () => {}, 'Jo'],
@@ -13,7 +13,7 @@ it.each([
   useDialogs()
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
-  const form = scope.run(() => makeEditInfo('1'))!
+  const form = scope.run(() => editInfo.make({ iUserId: '1' }))!
   await vi.waitUntil(() => form.isReady)
   form.data.first_name = 'Jo'
   const saved = form.save()

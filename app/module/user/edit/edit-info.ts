@@ -1,65 +1,66 @@
-import { Form } from '@/global/base/Form'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { send } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
 import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readPictures } from './new-pictures'
 import ProfilePhoto from './profile-photo.vue'
 
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
-export const makeEditInfo = (iUserId: string) =>
-  new Form({
-    title: 'Edit Profile',
-    arrow: true,
-    load: {
-      api: 'user/detail',
-      data: { iUserId, fields: 'profile,imgProfile,isProfileImg' },
-      method: 'get',
-      failText: t('Can not get data from server'),
+export default formScreen(({ iUserId }) => ({
+  title: 'Edit Profile',
+  arrow: true,
+  footer: GoalFooter,
+  load: {
+    api: 'user/detail',
+    data: { iUserId, fields: 'profile,imgProfile,isProfileImg' },
+    method: 'get',
+    failText: t('Can not get data from server'),
+  },
+  data: { id: iUserId, gender: '' },
+  fill: reply => reply.profile,
+  fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
+    {
+      name: 'sImgSrc',
+      label: 'Profile photo',
+      kind: ProfilePhoto,
+      input: { id: iUserId, name: first_name, current: isSet(isProfileImg) ? sProfilePhotoUrl : '' },
     },
-    data: { id: iUserId, gender: '' },
-    fill: reply => reply.profile,
-    fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
-      {
-        name: 'sImgSrc',
-        label: 'Profile photo',
-        kind: ProfilePhoto,
-        input: { id: iUserId, name: first_name, current: isSet(isProfileImg) ? sProfilePhotoUrl : '' },
-      },
-      {
-        name: 'first_name',
-        label: 'First Name',
-        kind: 'name',
-        placeholder: 'ex. Mike',
-        input: { autocomplete: 'given-name' },
-        check: name => isEmpty(name) && 'First name can not be empty',
-      },
-      {
-        name: 'last_name',
-        label: 'Last Name',
-        kind: 'name',
-        placeholder: 'ex. Daniels',
-        input: { autocomplete: 'family-name' },
-        check: name => isEmpty(name) && 'Last name can not be empty',
-      },
-      { name: 'company', label: 'Profile Title', placeholder: 'ex. Student at USC, pro golfer, etc.' },
-      {
-        name: 'about_me',
-        label: 'Personal Bio',
-        kind: 'long',
-        placeholder: 'Tell us about yourself.',
-        input: { rows: 5 },
-      },
-    ],
-    api: 'user/edit_info',
-    file: 'sImgSrc',
-    sending: { failText: t('Can not process your request') },
-    keep(reply, { sImgSrc, ...profile }) {
-      $viewer.update({ profile, ...readPictures(reply) })
-      void updateTitle(iUserId)
+    {
+      name: 'first_name',
+      label: 'First Name',
+      kind: 'name',
+      placeholder: 'ex. Mike',
+      input: { autocomplete: 'given-name' },
+      check: name => isEmpty(name) && 'First name can not be empty',
     },
-  })
+    {
+      name: 'last_name',
+      label: 'Last Name',
+      kind: 'name',
+      placeholder: 'ex. Daniels',
+      input: { autocomplete: 'family-name' },
+      check: name => isEmpty(name) && 'Last name can not be empty',
+    },
+    { name: 'company', label: 'Profile Title', placeholder: 'ex. Student at USC, pro golfer, etc.' },
+    {
+      name: 'about_me',
+      label: 'Personal Bio',
+      kind: 'long',
+      placeholder: 'Tell us about yourself.',
+      input: { rows: 5 },
+    },
+  ],
+  api: 'user/edit_info',
+  file: 'sImgSrc',
+  sending: { failText: t('Can not process your request') },
+  keep(reply, { sImgSrc, ...profile }) {
+    $viewer.update({ profile, ...readPictures(reply) })
+    void updateTitle(iUserId)
+  },
+}))
 
 /** The site makes the name that everybody sees out of the two. */
 const updateTitle = (iUserId: string) =>

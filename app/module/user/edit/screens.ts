@@ -22,7 +22,7 @@ export default [
     name: 'userEditInfo',
     path: '/user/edit-info/:iUserId',
     sample: '/user/edit-info/1',
-    component: () => import('./edit-info.vue'),
+    component: () => import('./edit-info'),
     history: false,
   },
 ] satisfies Screen[] as Screen[]

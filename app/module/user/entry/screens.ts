@@ -16,7 +16,7 @@ const signup = () => import('./signup-screen.vue')
 export default [
   entry('login', '/login', () => import('./entry-screen.vue'), { history: { isRoot: true } }),
   entry('signupWelcome', '/signup/welcome', () => import('./welcome-slides.vue')),
-  entry('forgotPassword', '/forgot-password', () => import('./forgot-password.vue')),
+  entry('forgotPassword', '/forgot-password', () => import('./forgot-password')),
   entry('signup', '/signup', signup),
   entry('signupPromoter', '/signup/:sHashTrack', signup, { sample: '/signup/a-code' }),
   entry('signupPartner', '/signup-partner/:sHashInvitePartner', signup, { sample: '/signup-partner/a-code' }),

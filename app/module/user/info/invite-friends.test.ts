@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { UserInviteCtrl } from './invite-friends'
+import inviteFriends from './invite-friends'
 
 const invalid = 'Please enter a valid email address!'
 
@@ -13,12 +13,12 @@ it.each([
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
   const site = useSite()
   const { alert } = useDialogs()
-  const vm = new UserInviteCtrl()
-  await vi.waitUntil(() => vm.isReady)
-  const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
-  vm.sRecipients = typed
-  await vm.sendInvite()
-  expect(site.asked('user/inviteEmail')).toEqual(sent ? [{ sRecipients: sent, sMessage: vm.text }] : [])
-  expect(goBack).toHaveBeenCalledTimes(sent ? 1 : 0)
+  const form = inviteFriends.make()
+  await vi.waitUntil(() => form.isReady)
+  const { sMessage } = form.data
+  expect(sMessage).toBeTruthy()
+  form.data.sRecipients = typed
+  await form.save()
+  expect(site.asked('user/inviteEmail')).toEqual(sent ? [{ sRecipients: sent, sMessage }] : [])
   expect(alert.mock.calls).toEqual(said ? [[said]] : [])
 })

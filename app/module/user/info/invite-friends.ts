@@ -1,31 +1,43 @@
-import { t } from '@/global/language/language'
-import { $modal } from '@/global/dialog/modal'
+import { readText } from '@/global/base/values'
 import { isEmail } from '@/global/text/validator'
-import { SiteText } from './site-text'
+import { formScreen } from '@/global/ui/form/form-screen'
 
-/** The text that comes from the site is the message, ready to be changed. */
-export class UserInviteCtrl extends SiteText {
-  sRecipients = ''
-  /** Not sent until the box was touched. */
-  bIsFriendship?: boolean = undefined
+/** One address a line is as good; the site knows commas only. */
+const readRecipients = (text: unknown) =>
+  readText(text)
+    .trim()
+    .replace(/\s*,?\s*\n\s*/g, ', ')
 
-  constructor() {
-    super('user/getSettingInvite')
-  }
-
-  isValidData(sRecipients: string): boolean {
-    const wrong = !sRecipients
-      ? 'Recipients can not be empty'
-      : !sRecipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
-    if (wrong) $modal.alert(t(wrong))
-    return !wrong
-  }
-
-  async sendInvite(): Promise<void> {
-    // One address a line is as good; the site knows commas only.
-    const sRecipients = this.sRecipients.trim().replace(/\s*,?\s*\n\s*/g, ', ')
-    if (this.isProcessing || !this.isValidData(sRecipients)) return
-    const { text: sMessage, bIsFriendship } = this
-    if (await this.send('user/inviteEmail', { sRecipients, sMessage, bIsFriendship })) this.goBack()
-  }
-}
+export default formScreen(() => ({
+  arrow: true,
+  heading: 'Invite Your Friends',
+  text: 'Invite your friends to join! Enter up to 10 email addresses separated by commas in the recipients box below. If your friends decide to sign up, a friend request from you will be waiting for them when they first sign in.',
+  load: { api: 'user/getSettingInvite', data: {} },
+  // The text that comes from the site is the message, ready to be changed.
+  fill: sMessage => ({ sMessage: readText(sMessage) }),
+  fields: [
+    {
+      name: 'sRecipients',
+      label: 'Recipients',
+      kind: 'long',
+      note: 'Comma-separated list, or one-email-per-line.',
+      input: { rows: 3, inputmode: 'email', autocapitalize: 'off', spellcheck: false },
+      check(text) {
+        const recipients = readRecipients(text)
+        if (!recipients) return 'Recipients can not be empty'
+        return !recipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
+      },
+    },
+    { name: 'sMessage', label: 'Custom Message', kind: 'long', input: { rows: 5 } },
+    {
+      name: 'bIsFriendship',
+      label: 'Send friend a request if the user(s) join(s) the network',
+      kind: 'tick',
+      input: { on: true, off: false },
+    },
+  ],
+  api: 'user/inviteEmail',
+  body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
+  button: 'Send Invites',
+  wide: true,
+}))

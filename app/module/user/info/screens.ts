@@ -3,7 +3,7 @@ import type { Screen } from '@/global/screens'
 const policy = () => import('./policy-page.vue')
 
 export default [
-  { name: 'userInvite', path: '/invite', component: () => import('./invite-friends.vue') },
+  { name: 'userInvite', path: '/invite', component: () => import('./invite-friends') },
   { name: 'userSendFeedback', path: '/feedback', component: () => import('./send-feedback.vue') },
   {
     name: 'userPrivacy',

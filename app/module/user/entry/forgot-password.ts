@@ -1,0 +1,34 @@
+import { $modal } from '@/global/dialog/modal'
+import { lockMenus } from '@/global/navigation/menu'
+import { isEmail } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { emailInput } from './email-input'
+
+const SENT =
+  'You have been sent an email with instructions how to reset your password. If the email does not arrive within ' +
+  'several minutes, be sure to check your spam or junk mail folders.'
+
+export default formScreen(() => {
+  lockMenus()
+  return {
+    arrow: '#/app/signin',
+    title: 'Forgot Password',
+    text: 'An email with instruction will be sent to your email below to reset password.',
+    button: 'Send',
+    fields: [
+      {
+        name: 'sEmail',
+        label: 'Your Email',
+        ...emailInput,
+        required: 'Please enter your email',
+        check: email => !isEmail(email) && 'Please enter a valid email',
+      },
+    ],
+    api: 'user/forgot',
+    sending: { toast: false },
+    next() {
+      void $modal.alert(SENT)
+      return '#/app/signin'
+    },
+  }
+})

@@ -37,6 +37,21 @@ it('removes a friend, and keeps one whom the site does not let go', async () => 
   expect(await page.getByRole('listitem').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
 })
 
+it('searches members by what stands in the panel', async () => {
+  const { page, site } = await openApp({ at: '#/app/members' })
+  const open = page.getByRole('button', { name: 'Search' }).first()
+  const gender = page.getByLabel('Gender')
+  await open.click()
+  await gender.selectOption('Female')
+  await open.click()
+  await open.click()
+  await page.getByRole('searchbox').press('Enter')
+  await open.click()
+  await gender.selectOption('Any')
+  await page.getByRole('searchbox').press('Enter')
+  await expect.poll(() => site.asked('member/fetch').map(query => query.iGender)).toEqual([undefined, '2', undefined])
+})
+
 it('edits the details and the picture', async () => {
   const { page, site, go } = await openApp({ at: '#/app/user_discover/all' })
   await go('#/app/user/edit-info/1')
@@ -48,6 +63,7 @@ it('edits the details and the picture', async () => {
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText('Your profile was saved.').waitFor()
   expect(site.asked('user/edit_info')).toMatchObject([{ id: '1', first_name: 'Jo', gender: 2 }])
+  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.viewer).sTitle)).toBe('Jo Reis')
 
   const chooser = page.waitForEvent('filechooser')
   await go('#/app/user/edit-avatar/1')

@@ -34,6 +34,8 @@ export interface MenuEntry {
   permission?: string
   /** Stands above the lines of all packages. */
   isFirst?: boolean
+  /** Stands below them, and isn't marked for the rest of its package. */
+  isLast?: boolean
 }
 
 /** An icon with the number of what is new, and the list that a tap on it opens. The list gets a prop `close`. */

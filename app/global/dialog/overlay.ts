@@ -82,7 +82,7 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
 }
 
 /** A component to show over the screen. It gets a prop `close`, which takes what it answers. */
-export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close: (result?: any) => void } }
+export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close?: (result?: any) => void } }
 type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
 

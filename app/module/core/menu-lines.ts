@@ -14,7 +14,7 @@ import {
   sparkles,
   sparklesOutline,
 } from 'ionicons/icons'
-import { packages } from '@/global/screens'
+import { type MenuEntry, packages } from '@/global/screens'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -35,10 +35,12 @@ export const getFeatures = () => [
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 
+const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!!isFirst)
+
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>
   packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name })))
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name: entry.isLast ? undefined : name })))
     .filter(({ permission }) => !permission || getPerm(permission))
-    .sort((a, b) => Number(!!b.isFirst) - Number(!!a.isFirst))
+    .sort((a, b) => getPlace(a) - getPlace(b))
     .map(({ label, icon, address, name }) => ({ type: 'item', icon, label, path: address, name }))

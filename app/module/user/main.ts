@@ -1,3 +1,4 @@
+import { documentTextOutline, shieldCheckmarkOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import edit from './edit/screens'
 import entry from './entry/screens'
@@ -7,5 +8,9 @@ import people from './people/screens'
 export default definePackage({
   name: 'user',
   // "/user/landing" stands before the profiles, whose address would fit as well.
+  menu: [
+    { label: 'Privacy', icon: shieldCheckmarkOutline, address: '#/app/privacy', isLast: true },
+    { label: 'Terms of Service', icon: documentTextOutline, address: '#/app/term-service', isLast: true },
+  ],
   screens: [...entry, ...edit, ...info, ...people],
 })

@@ -23,4 +23,5 @@ it.each([
   expect($viewer.get('sTitle')).toBe(name)
   expect(storage.get('token')).toBeTruthy()
   expect(site.asked('user/signup_account')).toHaveLength(1)
+  expect(makeSignup().data).toEqual({ sTimeZone: expect.anything() })
 })

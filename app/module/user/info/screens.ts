@@ -1,5 +1,9 @@
 import type { Screen } from '@/global/screens'
 
+export const policies = {
+  privacy: { title: 'Privacy', api: 'goal/privacyPolicy' },
+  terms: { title: 'Terms of Service', api: 'goal/termOfService' },
+}
 const policy = () => import('./policy-page.vue')
 
 export default [
@@ -9,14 +13,14 @@ export default [
     name: 'userPrivacy',
     path: '/privacy',
     component: policy,
-    props: { title: 'Privacy', api: 'goal/privacyPolicy' },
+    props: policies.privacy,
     signedOut: true,
   },
   {
     name: 'userTermService',
     path: '/term-service',
     component: policy,
-    props: { title: 'Terms of Service', api: 'goal/termOfService' },
+    props: policies.terms,
     signedOut: true,
   },
 ] satisfies Screen[] as Screen[]

@@ -5,7 +5,7 @@ import { readText } from '@/global/base/values'
 export class SiteText extends Loader<unknown> {
   text = ''
 
-  constructor(api: string) {
-    super(api, {}, { method: 'post', take: reply => (this.text = readText(reply)) })
+  constructor(api: string, refused?: () => void) {
+    super(api, {}, { method: 'post', take: reply => (this.text = readText(reply)), refused })
   }
 }

@@ -1,17 +1,28 @@
+import { type Reaction, reactionsOf } from './content/likes.ts'
 import { toPerson } from './content/members.ts'
-import type { SitePart } from './site.ts'
+import type { Handler, SitePart } from './site.ts'
 
 const like: SitePart = site => {
-  const people = () => site.members.map(member => ({ user: toPerson(member) }))
+  const find = reactionsOf(site)
+  const list =
+    (reaction: Reaction): Handler =>
+    ({ data }) =>
+      [...find(data, reaction)].map(id => ({ user: toPerson(site.member(id)!) }))
+  const react =
+    (reaction?: Reaction): Handler =>
+    ({ data, me }) => {
+      for (const kind of ['like', 'dislike'] as const) find(data, kind).delete(me.iUserId)
+      if (reaction) find(data, reaction).add(me.iUserId)
+    }
 
   return {
     requests: {
-      'like/listalllikes': () => people().slice(1),
-      'like/listalldislikes': () => people().slice(-1),
-      'like/like': () => ({}),
-      'like/unlike': () => ({}),
-      'like/dislike': () => ({}),
-      'like/removedislike': () => ({}),
+      'like/listalllikes': list('like'),
+      'like/listalldislikes': list('dislike'),
+      'like/like': react('like'),
+      'like/unlike': react(),
+      'like/dislike': react('dislike'),
+      'like/removedislike': react(),
     },
   }
 }

@@ -1,3 +1,4 @@
+import activity from './activity/main'
 import core from './core/main'
 import friend from './friend/main'
 import goal from './goal/main'
@@ -7,4 +8,4 @@ import request from './request/main'
 import user from './user/main'
 
 /** The order decides between addresses that fit two screens alike. */
-export default [core, user, friend, member, notification, request, goal]
+export default [core, activity, user, friend, member, notification, request, goal]

@@ -31,6 +31,15 @@ export function t(text: string, ...values: (string | number)[]): string {
   )
 }
 
+/** The same for values that are more than text, such as links: answers the texts between them and the values, in order. */
+export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {
+  const marks = values.map((_, i) => `\0${i}\0`)
+  return t(text, ...marks)
+    .split('\0')
+    .map((part, i) => (i % 2 ? values[+part]! : part))
+    .filter(part => part !== '')
+}
+
 /** `plural(2, 'comment', 'comments')`; further forms for languages that have them. */
 export function plural(count: number, ...forms: string[]): string {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)

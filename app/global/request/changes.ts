@@ -1,6 +1,7 @@
 let clock = 0
 let last = 0
 const actions = new Set<number>()
+let unanswered = 0
 
 /** Numbers what happens: all that matters is what came first. */
 export const tick = (): number => ++clock
@@ -9,8 +10,10 @@ export const tick = (): number => ++clock
 export function trackChange<T>(change: Promise<T>): Promise<T> {
   const sent = (last = tick())
   actions.add(sent)
+  unanswered++
   return change.finally(() => {
     last = tick()
+    unanswered--
     // A row whose answer is there still takes a moment to leave its list.
     setTimeout(() => actions.delete(sent), 1000)
   })
@@ -20,3 +23,6 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 export const changingSince = (): number => Math.min(tick(), ...actions)
 
 export const hasChangedSince = (time: number): boolean => last > time
+
+/** Whether a reply that was asked for then may be older than something that the member has done. */
+export const mayLackChange = (asked: number): boolean => unanswered > 0 || hasChangedSince(asked)

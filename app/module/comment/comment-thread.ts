@@ -17,6 +17,7 @@ const PAGE_SIZE = 10
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
+  protected readonly postedText: string | false = t('Comment posted successfully')
   private fields: object
 
   constructor(item: Model, fields: object = {}) {
@@ -61,7 +62,7 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
-    const reply = await this.send('comment/add', data, { toast: t('Comment posted successfully') })
+    const reply = await this.send('comment/add', data, { toast: this.postedText })
     if (!reply) return false
     this.items.push(Comment.from(reply, { isPosted: true }))
     this.noItems = false

@@ -6,6 +6,7 @@ import { router } from '@/global/navigation/router'
 
 export default definePackage({
   name: 'core',
+  feed: () => import('./feed'),
   screens: [
     {
       name: 'PrivatePage',

@@ -3,6 +3,7 @@ import { definePackage } from '@/global/screens'
 
 export default definePackage({
   name: 'friend',
+  feed: () => import('./feed'),
   menu: [{ label: 'Friends', icon: peopleOutline, address: '#/app/friends' }],
   screens: [
     {

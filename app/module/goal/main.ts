@@ -10,6 +10,7 @@ import thisWeek from './this-week/screens'
 
 export default definePackage({
   name: 'goal',
+  feed: () => import('./feed'),
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
   screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...rituals, ...partner, ...detail],
 })

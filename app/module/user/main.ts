@@ -7,6 +7,7 @@ import people from './people/screens'
 
 export default definePackage({
   name: 'user',
+  feed: () => import('./feed'),
   // "/user/landing" stands before the profiles, whose address would fit as well.
   menu: [
     { label: 'Privacy', icon: shieldCheckmarkOutline, address: '#/app/privacy', isLast: true },

@@ -1,0 +1,6 @@
+import type { FeedTables } from './model/tables'
+import SharedPost from './post/shared-post.vue'
+
+export default {
+  cards: [{ types: ['activity_action'], component: SharedPost }],
+} satisfies FeedTables

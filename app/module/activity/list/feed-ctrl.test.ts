@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { like, toggle } from '@/global/base/toggle'
+import { tick } from '@/global/request/changes'
+import { useSite } from '../../../../site/testing.ts'
+import { FeedCtrl } from './feed-ctrl'
+
+const ids = (feed: FeedCtrl) => feed.items.map(post => post.getId())
+
+it('asks for older and newer posts by the ids that it holds, and sends what it was told to', async () => {
+  const site = useSite()
+  const feed = new FeedCtrl({ sItemType: 'home', iLimit: 5, iMinId: 0, iMaxId: 0 })
+  await feed.loadMore()
+  await feed.loadMore()
+  site.next('feed/fetch', { reply: [{ iActionId: 302 }, { iActionId: 301 }] })
+  await feed.refresh()
+  feed.remove(302)
+  await feed.loadMore()
+
+  const ask = (sAction: string, iMinId: number, iMaxId: number) => {
+    return { sItemType: 'home', iLimit: '5', sAction, iMinId: String(iMinId), iMaxId: String(iMaxId) }
+  }
+  expect(site.asked('feed/fetch')).toEqual([
+    ask('more', 0, 0),
+    ask('more', 300, 296),
+    ask('new', 300, 291),
+    ask('more', 301, 291),
+  ])
+  expect(ids(feed).slice(0, 2)).toEqual([301, 300])
+
+  await new FeedCtrl({ sItemType: 'group', iItemId: 3 }).loadMore()
+  expect(site.asked('feed/fetch').at(-1)).toEqual({ sItemType: 'group', iItemId: '3', sAction: 'more' })
+})
+
+it('takes over what has changed elsewhere, but nothing older than what the member did', async () => {
+  const site = useSite()
+  const rows = [1, 2, 3].map(iActionId => ({ iActionId, etag: 'a', sContent: 'old', bCanLike: 1, iTotalLike: 4 }))
+  site.next('feed/fetch', { reply: rows })
+  const feed = new FeedCtrl({})
+  await feed.loadMore()
+  const states = {
+    1: 'deleted',
+    2: { etag: 'a', sContent: 'new' },
+    3: { etag: 'b', sContent: 'new', iTotalLike: 4 },
+  } as const
+
+  const asked = tick()
+  await toggle(feed.items[2]!, like)
+  expect(feed.update(states, asked)).toBe(false)
+  expect(feed.items[2]).toMatchObject({ sContent: 'old', iTotalLike: 5, bIsLiked: true })
+
+  expect(feed.update(states, tick())).toBe(true)
+  expect(feed.items.map(post => [post.getId(), post.sContent])).toEqual([
+    [2, 'old'],
+    [3, 'new'],
+  ])
+})

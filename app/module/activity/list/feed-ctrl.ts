@@ -1,0 +1,62 @@
+import { ListController } from '@/global/base/ListController'
+import type { ListSettings } from '@/global/base/list-settings'
+import { byRange, type Query } from '@/global/base/paging'
+import { isSet } from '@/global/base/values'
+import { toHashtagHref } from '@/global/navigation/address'
+import { mayLackChange } from '@/global/request/changes'
+import { type Fields, Post } from '../model/post'
+import { isGone } from '../post/gone'
+
+/**
+ * The posts that a query finds. Whoever holds it decides what that is, and what may happen: `FeedList` keeps them up to
+ * date where it's told to, and pulling the screen down brings newer ones where its frame has `:refresh="feed.refresh"`.
+ *
+ *     const feed = new FeedCtrl({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
+ */
+export class FeedCtrl extends ListController<Post> {
+  /** The site sorts this feed by hashtags, among others. */
+  isAdvFeed = false
+
+  constructor(query: Query, settings: Partial<ListSettings<Post>> = {}) {
+    super({
+      apiService: 'feed/fetch',
+      itemModel: Post,
+      getQueryData: () => query,
+      // The site takes a feed without ids as well: the query says whether it begins with them.
+      paging: { ...byRange, start: first => (first.sAction = 'more') },
+      noMoreText: 'No more activities',
+      cache: false,
+      ...settings,
+    })
+  }
+
+  /** What the member took off on the post's own screen stays away. */
+  override open(): boolean {
+    const isBack = super.open()
+    if (isBack) for (const post of this.items.filter(isGone)) this.remove(post.getId())
+    return isBack
+  }
+
+  /**
+   * Takes over what has become of some posts, by their ids: a changed one changes where it stands. Answers false when it was
+   * `asked` for before the member did something that it may lack.
+   */
+  update(states: Record<string, Fields | 'deleted'>, asked: number): boolean {
+    if (mayLackChange(asked)) return false
+    for (const post of [...this.items]) {
+      const state = states[String(post.getId())]
+      if (state === 'deleted') this.remove(post.getId())
+      else if (state && (!state.etag || state.etag !== post.etag)) post.merge(state)
+    }
+    return true
+  }
+
+  /** A tapped hashtag leads nowhere on a site that doesn't sort by them. */
+  filterHashTag(tag: string, post: Post): void {
+    if (this.isAdvFeed || isSet(post.isAdvFeed)) this.showHashtag(tag)
+  }
+
+  protected showHashtag(tag: string): void {
+    this.goToPage(toHashtagHref(tag))
+  }
+}

@@ -1,0 +1,68 @@
+import { beforeAll, expect, it, vi } from 'vitest'
+import { packages } from '@/global/screens'
+import { phrases } from '@/global/language/language'
+import allPackages from '../../packages'
+import { readHeadline } from './headline'
+import { Post } from './post'
+import { getTables } from './tables'
+
+beforeAll(async () => {
+  packages.push(...allPackages)
+  await vi.waitUntil(getTables)
+})
+
+const hostile = '<img src=x onerror=alert(1)>%s &amp; Ann'
+const ann = { id: 5, type: 'user', title: 'Ann' }
+const wall = { oObject: { id: 9, type: 'user', title: 'Léa' } }
+const channel = { oItem: { id: 12, type: 'channel_post' }, sParams: { channel_id: 3, channel_title: 'Focus' } }
+const shared = { oItem: { id: 7, type: 'user', title: 'Kofi' }, aAttachments: [{ sModelType: 'event', iId: 8 }] }
+
+/** Links as [text](address). */
+function read(sActionType: string, fields: object, path = '/app/newsfeed') {
+  const post = Post.from({ sActionType, user: ann, ...fields })
+  return readHeadline(post, path)
+    .map(({ text, url }) => (url ? `[${text}](${url.replace('#/app/', '')})` : text))
+    .join('')
+}
+
+it.each([
+  ['status', {}, '[Ann](user/5)'],
+  ['of no package', {}, '[Ann](user/5)'],
+  ['signup', { user: { ...ann, title: hostile } }, '[%s & Ann](user/5) has just signed up. Say hello!'],
+  ['profile_photo_update', {}, '[Ann](user/5) has added a new profile photo.'],
+  ['friends', wall, '[Ann](user/5) is now friend with [Léa](user/9)'],
+  ['friends_follow', wall, '[Ann](user/5) is now following [Léa](user/9)'],
+  ['network_join', { oItem: { id: 2, type: 'network', title: 'Porto' } }, '[Ann](user/5) joined the network Porto'],
+  ['share', shared, "[Ann](user/5) shared [Kofi](user/7)'s [item](event/8)"],
+  ['share', { oItem: shared.oItem, sParams: { type: '<b>photo</b>' } }, "[Ann](user/5) shared [Kofi](user/7)'s photo"],
+  [
+    'channel_post_new_v2',
+    channel,
+    '[Ann](user/5) published a new [article](goal/insight/12) in [Focus](goal/get-channel-list/3)',
+  ],
+  [
+    'channel_clipboard_new_v2',
+    channel,
+    '[Ann](user/5) posted a new [article](goal/insight/12) in [Focus](goal/get-channel-list/3)',
+  ],
+  ['channel_post_new_v2', { oItem: channel.oItem, sParams: null }, '[Ann](user/5)'],
+  ['goal_create_share', {}, '[Ann](user/5) started a new goal'],
+])('%s %o says %s', (type, fields, sentence) => {
+  expect(read(type, fields)).toBe(sentence)
+})
+
+it.each([
+  ['the feed', '/app/newsfeed', wall, '[Ann](user/5) → [Léa](user/9)'],
+  ['another wall that begins alike', '/app/user/95', wall, '[Ann](user/5) → [Léa](user/9)'],
+  ['the very wall', '/app/user/9', wall, '[Ann](user/5)'],
+  ['the feed, on one’s own wall', '/app/newsfeed', { oObject: { ...ann, id: '5' } }, '[Ann](user/5)'],
+  ['the feed, on no wall', '/app/newsfeed', {}, '[Ann](user/5)'],
+])('a post in %s names the wall only where that tells something', (_place, path, fields, sentence) => {
+  expect(read('post', fields, path)).toBe(sentence)
+})
+
+it('follows a translation that turns the order', () => {
+  phrases['%s is now friend with %s'] = '%2$s e %1$s'
+  expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')
+  delete phrases['%s is now friend with %s']
+})

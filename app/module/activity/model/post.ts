@@ -1,0 +1,103 @@
+import { Model, type Person } from '@/global/base/Model'
+import { type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import type { Comment } from '@/module/comment/comment'
+
+export type Fields = Record<string, any>
+
+/** What a post names: what it's about, what it was written on, what that belongs to, and whose it is. */
+const things = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
+export type Thing = keyof typeof things
+
+/** Titles come from members; without an address there is nothing to open. */
+export interface Link {
+  title: unknown
+  url?: string
+}
+
+/** One entry of the activity feed, in lists and on its own screen. Drawing it never changes it. */
+export class Post extends Model {
+  override idAttribute = 'iActionId'
+  override sModelType = 'activity_action'
+
+  declare sActionType?: string
+  declare sContent?: Text
+  /** What else the post's kind has to say. */
+  declare sParams?: Fields | null
+  declare aAttachments?: Fields[] | false | null
+  declare oItem?: Person | null
+  declare oObject?: Person | null
+  declare oParent?: Person | null
+  declare oOwner?: Person | null
+  /** The latest comments. */
+  declare aComments?: object[] | false | null
+  declare aTagFriends?: Person[] | false | null
+  declare aMap?: { title?: Text } | false | null
+  /** Names the version that is shown. */
+  declare etag?: string | number
+
+  declare bCanSave?: Flag
+  declare bIsSaved?: Flag
+  declare bCanHide?: Flag
+  declare bCanHideAll?: Flag
+  declare bCanEnableComment?: Flag
+  declare bEnabledComment?: Flag
+  declare bCanEnableNotification?: Flag
+  declare bEnabledNotification?: Flag
+  declare bCanEnableLock?: Flag
+  declare bEnabledLock?: Flag
+  /** Its hashtags can be followed. */
+  declare isAdvFeed?: Flag
+
+  // Kept with the post, so that they're there when one comes back to its list.
+  /** The comments under it are open. */
+  declare isOpen?: boolean
+  declare comments?: Comment[]
+  declare draft?: string
+
+  override canSave(): boolean {
+    return isSet(this.bCanSave)
+  }
+  override isSaved(): boolean {
+    return isSet(this.bIsSaved)
+  }
+
+  getActionType(): string {
+    return readText(this.sActionType)
+  }
+  getParam(): Fields {
+    return this.sParams ?? {}
+  }
+
+  getContent(): string {
+    const type = this.getActionType()
+    if (type === 'profile_photo_update') return ''
+    return readText(type.startsWith('comment_') ? this.getParam().body : this.sContent)
+  }
+
+  getAttachments(): Fields[] {
+    return readList(this.aAttachments)
+  }
+  /** How many things were added, of which only some may have come along. */
+  getCount(): number {
+    return whole(this.getParam().count) || this.getAttachments().length
+  }
+
+  getThing(name: Thing): Person {
+    return this[things[name]] ?? {}
+  }
+  getLink(name: Thing): Link {
+    const { title, type, id } = this.getThing(name)
+    return { title, url: type && id ? toAddress(type, id) : undefined }
+  }
+  getPosterLink(): Link {
+    return { title: this.getPosterTitle(), url: this.getPosterUrl() }
+  }
+
+  getTaggedFriends(): Person[] {
+    return readList(this.aTagFriends)
+  }
+  getPlace(): string {
+    return readText((this.aMap || {}).title)
+  }
+}

@@ -1,0 +1,84 @@
+import { type Component, shallowRef } from 'vue'
+import { packages } from '@/global/screens'
+import type { Fields, Link, Post, Thing } from './post'
+
+/** What stands in a place of a sentence. */
+export type Filler = 'poster' | 'count' | Thing | ((post: Post) => Link)
+
+/** A text with places, "%s joined the group %s", and what fills them in order. */
+export type Sentence = [text: string, ...fillers: Filler[]]
+
+export interface Headline {
+  /** Of posts: one thing has several names on the site. */
+  types: string[]
+  says: Sentence
+  /** Said in place of it when more than one thing was added. */
+  several?: Sentence
+  /** False: the poster's name says it all. `path` is where the post is drawn. */
+  when?: (post: Post, path: string) => boolean
+  /** What the item is called, and where it leads, in place of what the site says. */
+  item?: { title?: string; url?: (post: Post) => string | undefined }
+  /** The post's own text isn't shown, or is no markup and stands beside an icon. */
+  content?: 'hidden' | { icon: string }
+  /** Lists show the post without poster, headline and menu. */
+  isBare?: true
+}
+
+/** How an attachment is drawn. Its title and text are always there; what a table leaves out isn't. */
+export interface Card {
+  /** Of attachments: the first one's decides for all. */
+  types: string[]
+  /** Where a tap leads. */
+  url?: (attachment: Fields) => string | undefined
+  /** Names of the attachment's fields. */
+  picture?: string
+  note?: string
+  /** The text is cut behind so many characters. */
+  limit?: number
+  /** One card for each attachment, not just for the first. */
+  isEach?: true
+  /** Draws the attachments in place of all that; it gets the post. */
+  component?: Component
+}
+
+/** What a package's posts say and show. */
+export interface FeedTables {
+  headlines?: Headline[]
+  cards?: Card[]
+}
+
+declare module '@/global/screens' {
+  interface Package {
+    /** The file with what its posts say and show in the feed. It loads with the first one. */
+    feed?: () => Promise<{ default: FeedTables }>
+  }
+}
+
+interface Tables {
+  headlines: Map<string, Headline>
+  cards: Map<string, Card>
+}
+
+const tables = shallowRef<Tables>()
+let loading: Promise<void> | undefined
+
+/** Nothing until all packages have told theirs: posts wait for them. */
+export function getTables(): Tables | undefined {
+  loading ??= loadTables().catch(error => {
+    loading = undefined
+    console.error(error)
+  })
+  return tables.value
+}
+
+async function loadTables() {
+  const files = await Promise.all(packages.flatMap(({ feed }) => feed?.() ?? []))
+  tables.value = {
+    headlines: byType(files.flatMap(file => file.default.headlines ?? [])),
+    cards: byType(files.flatMap(file => file.default.cards ?? [])),
+  }
+}
+
+/** Of two rows for one type the later holds. */
+const byType = <Row extends { types: string[] }>(rows: Row[]) =>
+  new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))

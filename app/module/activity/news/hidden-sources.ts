@@ -1,0 +1,41 @@
+import { ListController } from '@/global/base/ListController'
+import { firstText } from '@/global/base/values'
+import { User } from '@/module/user/model/user'
+
+/** Whose posts the member has hidden: members, groups, pages … Two of them may have one id. */
+export class Source extends User {
+  declare type?: string
+
+  override getType(): string {
+    return firstText(this.type, this.sModelType)
+  }
+}
+
+/** What is taken off here comes back to the feed with "Save", not before. */
+export class HiddenSourcesCtrl extends ListController<Source> {
+  private readonly taken: Source[] = []
+
+  constructor() {
+    super({
+      apiService: 'feed/get_unhide_from_list',
+      itemModel: Source,
+      getQueryData: () => ({ sSearch: '', iPage: 1, iLimit: 40 }),
+      noMoreText: '',
+      cache: false,
+    })
+  }
+
+  /** The site still lists it: this is no removal that the next page must heed. */
+  take(source: Source): void {
+    if (this.isProcessing) return
+    this.taken.push(source)
+    this.items = this.items.filter(item => item !== source)
+  }
+
+  /** Answers whether there was something to save, and the site took it; nothing when it didn't. */
+  async save(): Promise<boolean | undefined> {
+    if (!this.taken.length) return false
+    const aItems = this.taken.map(source => ({ iItemId: source.getId(), sItemType: source.getType() }))
+    return !!(await this.send('feed/update_unhide_from', { aItems })) || undefined
+  }
+}

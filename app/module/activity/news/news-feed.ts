@@ -1,0 +1,91 @@
+import { onScopeDispose } from 'vue'
+import { readList, type Text } from '@/global/base/values'
+import { openModal } from '@/global/dialog/overlay'
+import { useKept } from '@/global/navigation/kept'
+import { $globalData } from '@/global/session/global-data'
+import { FeedCtrl } from '../list/feed-ctrl'
+
+/** One way to sort the feed. Several may have one type: friend lists, say. */
+export interface Filter {
+  filter_type: string
+  resource_title: Text
+  content_id?: number | string
+}
+
+export const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
+
+const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
+
+/** Set by whoever has written a post. */
+const NEW = 'hasNewFeed'
+
+/** The news feed, or the one of a hashtag. Both stand as they were when one comes back to them. */
+export class NewsFeedCtrl extends FeedCtrl {
+  /** Nothing until one is chosen. */
+  filter?: Filter
+  private filters: Filter[] = []
+  private readonly hashtag: string
+
+  constructor(hashtag = '') {
+    super(
+      {
+        iLimit: 5,
+        iMinId: 0,
+        iMaxId: 0,
+        actionFilter: hashtag ? 'hashtag' : 'all',
+        filterValue: hashtag,
+      },
+      { stays: true },
+    )
+    this.hashtag = hashtag
+    const kept = useKept()
+    Object.assign(this, kept?.get('filters') ?? { filter: hashtag ? toFilter(hashtag) : undefined })
+    onScopeDispose(() => kept?.set('filters', { filter: this.filter, filters: this.filters }), true)
+
+    const hasNew = !hashtag && $globalData.get(NEW)
+    if (hasNew) {
+      $globalData.set(NEW, false)
+      // One's own post stands at the top.
+      kept?.delete('page')
+    }
+    if (this.open() && hasNew) void this.refresh()
+    void this.loadFilters()
+  }
+
+  /** What there is to choose from: a hashtag as long as it's chosen. */
+  getChoices(): Filter[] {
+    const tag = this.filter?.filter_type === 'hashtag' ? [this.filter] : []
+    return [...tag, ...this.filters, settings]
+  }
+
+  /** A site without filters has none to show. */
+  private async loadFilters(): Promise<void> {
+    if (!this.filters.length) {
+      const options = { method: 'get', isLoad: true, quiet: true, busy: false } as const
+      this.filters = readList<Filter>(await this.send('feed/filter_list', {}, options))
+    }
+    this.isAdvFeed = this.filters.length > 0
+  }
+
+  override async retry(): Promise<void> {
+    void this.loadFilters()
+    await super.retry()
+  }
+
+  choose(filter: Filter): void {
+    if (filter.filter_type === 'settings') return void this.openSettings()
+    if (filter.filter_type === 'all' && this.hashtag) return this.goToPage('#/app/newsfeed')
+    this.filter = filter
+    this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
+  }
+
+  protected override showHashtag(tag: string): void {
+    if (!this.hashtag || this.hashtag === tag) this.choose(toFilter(tag))
+    else super.showHashtag(tag)
+  }
+
+  private async openSettings(): Promise<void> {
+    const isChanged = await openModal(() => import('./feed-settings.vue'), {})
+    if (isChanged && !this.closed) this.onSearch()
+  }
+}

@@ -1,0 +1,32 @@
+import { Loader } from '@/global/base/Loader'
+import { isSet } from '@/global/base/values'
+import { toHashtagHref } from '@/global/navigation/address'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { Post } from '../model/post'
+import { noteGone } from './gone'
+import { PostCtrl } from './post-actions'
+
+/** A post on its own screen. */
+export class PostScreenCtrl extends PostCtrl {
+  readonly loader: Loader
+  readonly thread: CommentThread
+
+  /** `itemType` and `itemId`: on whose wall it's read. */
+  constructor(id: string, itemType?: string, itemId?: string) {
+    const post = Post.from({ iActionId: id })
+    super(post, () => {
+      noteGone(post)
+      this.goBack()
+    })
+    this.thread = new CommentThread(post)
+    this.loader = new Loader(
+      'feed/view',
+      { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
+      { take: reply => post.merge(reply), cache: false },
+    )
+  }
+
+  filterHashTag(tag: string): void {
+    if (isSet(this.item.isAdvFeed)) this.goToPage(toHashtagHref(tag))
+  }
+}

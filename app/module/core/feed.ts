@@ -1,0 +1,24 @@
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { plainText } from '@/global/text/markup'
+import type { Link, Post } from '@/module/activity/model/post'
+import type { FeedTables } from '@/module/activity/model/tables'
+
+function linkShared(post: Post): Link {
+  const [attachment] = post.getAttachments()
+  return {
+    title: t(plainText(post.getParam().type) || 'item'),
+    url: attachment && toAddress(attachment.sModelType, attachment.iId),
+  }
+}
+
+export default {
+  headlines: [
+    {
+      types: ['network_join'],
+      says: ['%s joined the network %s', 'poster', post => ({ title: post.getThing('item').title })],
+    },
+    { types: ['share'], says: ["%1$s shared %2$s's %3$s", 'poster', 'item', linkShared] },
+  ],
+  cards: [{ types: ['core_link'], url: link => link.sHref, picture: 'sFullPhotoUrl', note: 'sOriginalHostName' }],
+} satisfies FeedTables

@@ -1,0 +1,19 @@
+import { isSameId } from '@/global/base/values'
+import type { Post } from '@/module/activity/model/post'
+import type { FeedTables } from '@/module/activity/model/tables'
+
+/** On one's own wall the name alone is enough, and so it is on the very wall that somebody wrote on. */
+function isOnAnotherWall(post: Post, path: string): boolean {
+  const { type, id } = post.getThing('object')
+  const isOwnWall = type === post.getPosterType() && isSameId(id, post.getPosterId())
+  return !!id && !isOwnWall && !`${path}/`.includes(`/${type}/${id}/`)
+}
+
+export default {
+  headlines: [
+    { types: ['signup'], says: ['%s has just signed up. Say hello!', 'poster'] },
+    { types: ['post_self', 'status'], says: ['%s', 'poster'] },
+    { types: ['profile_photo_update'], says: ['%s has added a new profile photo.', 'poster'] },
+    { types: ['post'], says: ['%s → %s', 'poster', 'object'], when: isOnAnotherWall },
+  ],
+} satisfies FeedTables

@@ -1,0 +1,16 @@
+import { perSite } from './per-site.ts'
+
+export type Reaction = 'like' | 'dislike'
+
+/** Who likes and dislikes each item, by the members' ids. */
+export const reactionsOf = perSite(site => {
+  const reactions = new Map<string, Set<number>>()
+  return ({ iItemId, sItemType }: Record<string, unknown>, reaction: Reaction): Set<number> => {
+    const key = [reaction, sItemType, iItemId].join()
+    if (!reactions.has(key)) {
+      const count = reaction === 'like' ? (Number(iItemId) * 7) % site.members.length || 0 : 1
+      reactions.set(key, new Set(site.members.slice(1, 1 + count).map(member => member.iUserId)))
+    }
+    return reactions.get(key)!
+  }
+})

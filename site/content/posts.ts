@@ -1,0 +1,195 @@
+import type { Site } from '../site.ts'
+import { threadsOf } from './comments.ts'
+import { daysAgo } from './days.ts'
+import { reactionsOf } from './likes.ts'
+import { toPerson } from './members.ts'
+import { perSite } from './per-site.ts'
+
+export interface SitePost {
+  iActionId: number
+  /** The poster's id. */
+  by: number
+  sActionType: string
+  sContent: string
+  iTimeStamp: number
+  bIsSaved: boolean
+  bEnabledComment: boolean
+  bEnabledNotification: boolean
+  bEnabledLock: boolean
+  /** Whatever else the kind of post has. */
+  [field: string]: unknown
+}
+
+type Sketch = [days: number, by: number, sActionType: string, sContent: string, more?: Record<string, unknown>]
+
+const tag = (name: string) => `<a href="javascript:void(0)" ng-click="filterHashTag('${name}')">#${name}</a>`
+const person = (id: number, title: string) => ({ id, type: 'user', title, img: `/picture/member-${id}.svg` })
+const mention = (id: number, name: string) => `<a href="#" ng-url="#/app/user/${id}">${name}</a>`
+const picture = (name: string) => `<img src='/picture/${name}.svg' />`
+
+const article = (iId: number, sTitle: string, sDescription: string) => ({
+  sModelType: 'channel_post',
+  iId,
+  sFullPhotoUrl: `/picture/article-${iId}.svg`,
+  sTitle,
+  sDescription,
+})
+const focus = { channel_id: 3, channel_title: 'Focus' }
+
+const evenings = article(
+  31,
+  'What a quiet evening does for the next day',
+  'Most of us plan the morning and leave the evening to chance. Three small habits turn that around: <b>a fixed hour</b>, a page on paper, and a light that goes out before the telephone does. This is how they work together.',
+)
+const letters = article(32, 'Write a letter to yourself in a year', 'One page is enough.')
+
+const longStory = [
+  'It took me eleven months and I want to write down how it went, for everyone who is where I was in January.',
+  'The first weeks were easy because everything was new. In March it rained for nineteen days, and on the twentieth I stayed in bed and told myself that it did not matter. It did not, either: what mattered was the day after, when I put on my shoes again without thinking about the day before.',
+  'So my one piece of advice is this. Do not plan to be perfect. Plan for the day after the bad day, because that one decides.',
+  `${tag('halfmarathon')} ${tag('oneyear')} ${tag('runninginthenorthernvalleyswhateverthehotorrainyweather')}`,
+].join('<br /><br />')
+
+const sketches: Sketch[] = [
+  [0.01, 2, 'goal_milestone_complete_share', 'First 10 km without a break'],
+  [
+    0.09,
+    2,
+    'status',
+    `Ten kilometres without a break! Thank you for the company, ${mention(1, 'Joana')}. ${tag('running')}<br />${picture('hills')}`,
+  ],
+  [
+    0.2,
+    3,
+    'status',
+    'This plan got me through the first month. Simple, and it forgives a missed day.',
+    {
+      aAttachments: [
+        {
+          sModelType: 'core_link',
+          iId: 1,
+          sHref: 'https://example.com/plan',
+          sFullPhotoUrl: '/picture/plan.svg',
+          sTitle: 'Twelve weeks to your first half marathon',
+          sOriginalHostName: 'example.com',
+          sDescription: 'Three runs a week, one of them slow. With a table to print &amp; pin on the door.',
+        },
+      ],
+    },
+  ],
+  [0.4, 4, 'post', 'Happy birthday! May the new year have more Saturdays.', { oObject: person(1, 'Joana Reis') }],
+  [0.9, 8, 'goal_create_share', 'Learn <b>Portuguese</b> & speak it with my neighbours'],
+  [
+    1.2,
+    6,
+    'channel_post_new_v2',
+    '',
+    { oItem: { id: 31, type: 'channel_post' }, sParams: focus, aAttachments: [evenings] },
+  ],
+  [1.4, 11, 'status', longStory, { bCanComment: false }],
+  [
+    2.1,
+    1,
+    'status',
+    'Sunrise swim. Cold, short, worth it.',
+    {
+      aMap: { title: 'Praia da Luz' },
+      aTagFriends: [person(2, 'Ana Prado'), person(5, 'Tomás Oliveira'), { ...person(4, 'Priya Raman'), img: '' }],
+    },
+  ],
+  [2.3, 9, 'friends', 'This text is not for the feed.', { oObject: person(5, 'Tomás Oliveira') }],
+  [
+    3,
+    7,
+    'share',
+    'Read this one to the end.',
+    { oItem: person(11, 'Wilhelmina'), sParams: { type: 'post' }, shares: 6 },
+  ],
+  [4, 12, 'signup', ''],
+  [
+    5,
+    6,
+    'channel_clipboard_new_v2',
+    '',
+    { oItem: { id: 32, type: 'channel_post' }, sParams: focus, aAttachments: [letters, evenings] },
+  ],
+  [
+    6,
+    5,
+    'status',
+    `Who joins me on the water on Sunday? ${tag('sailing')}`,
+    { aTagFriends: [person(7, 'Kofi Mensah')] },
+  ],
+  [8, 13, 'profile_photo_update', 'Nobody reads this.'],
+  [9, 10, 'status', 'One page a day. That is the whole secret.'],
+  [11, 5, 'friends_follow', '', { oObject: person(6, 'Ingrid Solberg') }],
+  [13, 3, 'network_join', '', { oItem: { id: 2, type: 'network', title: 'Early &amp; awake' } }],
+  [16, 1, 'status', `Bought the shoes. No way back now. ${tag('running')}`],
+  [19, 2, 'post', 'You left your scarf at mine.', { oObject: person(3, 'Marco Bellini') }],
+]
+
+const thoughts = [
+  'Small steps, again. Today it was five minutes, and five is more than none.',
+  `Back from the forest, with wet feet and a clear head. ${picture('forest')}`,
+  'What helps you to begin when you do not feel like it?',
+  'Week done. Three of three runs, two of three early nights.',
+  `Read the first of the twelve books. ${tag('twelvebooks')}`,
+  'Thank you all for the kind words of last week.',
+]
+const earlier: Sketch[] = Array.from({ length: 32 }, (_, i) => [
+  22 + i * 4.5,
+  1 + ((i * 5) % 14),
+  'status',
+  thoughts[i % thoughts.length]!,
+])
+
+export const makePost = (iActionId: number, by: number, more: Partial<SitePost>): SitePost => ({
+  iActionId,
+  by,
+  sActionType: 'status',
+  sContent: '',
+  iTimeStamp: daysAgo(0),
+  bIsSaved: false,
+  bEnabledComment: true,
+  bEnabledNotification: false,
+  bEnabledLock: false,
+  ...more,
+})
+
+/** The activity feed of a site, newest first. */
+export const postsOf = perSite((): SitePost[] =>
+  [...sketches, ...earlier].map(([days, by, sActionType, sContent, more], i) =>
+    makePost(300 - i, by, { sActionType, sContent, iTimeStamp: daysAgo(days), ...more }),
+  ),
+)
+
+/** A post as the site sends it to its first member. */
+export function showPost(site: Site, { by, shares, ...post }: SitePost): Record<string, unknown> {
+  const reference = { iItemId: post.iActionId, sItemType: 'activity_action' }
+  const comments = threadsOf(site).find(reference)
+  const likes = reactionsOf(site)(reference, 'like')
+  const isMine = by === 1
+  const origin = typeof shares === 'number' ? postsOf(site)[shares] : undefined
+  const shown = {
+    bCanLike: true,
+    bCanComment: true,
+    ...post,
+    ...(origin && {
+      aAttachments: [{ sModelType: 'activity_action', iId: origin.iActionId, originFeed: showPost(site, origin) }],
+    }),
+    user: toPerson(site.member(by)!),
+    iTotalLike: likes.size,
+    bIsLiked: likes.has(1),
+    iTotalComment: comments.length,
+    aComments: comments.slice(-5),
+    bCanSave: true,
+    bCanEdit: isMine,
+    bCanDelete: isMine,
+    bCanEnableComment: isMine,
+    bCanEnableNotification: true,
+    bCanEnableLock: isMine,
+    bCanHide: !isMine,
+    bCanHideAll: !isMine,
+  }
+  return { ...shown, etag: JSON.stringify([post, likes.size, comments.length]) }
+}

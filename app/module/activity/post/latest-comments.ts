@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { readList } from '@/global/base/values'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
@@ -10,6 +11,7 @@ export class LatestComments extends CommentThread {
 
   constructor(post: Post) {
     super(post)
-    this.items = post.comments ??= readList(post.aComments).map(row => Comment.from(row))
+    this.items = post.comments ?? readList(post.aComments).map(row => Comment.from(row))
+    onScopeDispose(() => void (post.comments = this.items), true)
   }
 }

@@ -3,7 +3,7 @@ import type { Toggle } from '@/global/base/toggle'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { hasScreen } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { plainText } from '@/global/text/markup'
 import type { Post } from '../model/post'
 
@@ -39,7 +39,7 @@ export class PostCtrl extends ItemController<Post> {
     const { item } = this
     const name = plainText(item.getPosterTitle())
     return this.openSheet([
-      { text: 'Edit Feed', run: this.onEdit, show: item.canEdit() && hasScreen(this.editAddress) },
+      { text: 'Edit Feed', run: this.onEdit, show: item.canEdit() && findScreen(this.editAddress) },
       { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {

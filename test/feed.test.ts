@@ -37,7 +37,9 @@ it('reads the feed on, and sorts it by a hashtag and by a list of friends', asyn
 
   // Two lists of one kind: the second one is asked for, and stays chosen on the way back.
   await filter.selectOption('Family & neighbours')
-  await expect.poll(() => site.asked('feed/fetch').at(-1)).toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
+  await expect
+    .poll(() => site.asked('feed/fetch').at(-1))
+    .toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
   const before = site.asked('feed/fetch').length
   await posts.first().waitFor()
   await go('#/app/privacy')

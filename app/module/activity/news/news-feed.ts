@@ -3,6 +3,7 @@ import { readList, type Text } from '@/global/base/values'
 import { openModal } from '@/global/dialog/overlay'
 import { useKept } from '@/global/navigation/kept'
 import { $globalData } from '@/global/session/global-data'
+import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 import { FeedCtrl } from '../list/feed-ctrl'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
@@ -46,7 +47,7 @@ export class NewsFeedCtrl extends FeedCtrl {
     if (hasNew) {
       $globalData.set(NEW, false)
       // One's own post stands at the top.
-      kept?.delete('page')
+      forgetScrollPlace()
     }
     if (this.open() && hasNew) void this.refresh()
     void this.loadFilters()

@@ -40,8 +40,8 @@ it('reads the feed on, and sorts it by a hashtag and by a list of friends', asyn
   await expect
     .poll(() => site.asked('feed/fetch').at(-1))
     .toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
+  await page.getByText('No more activities').waitFor()
   const before = site.asked('feed/fetch').length
-  await posts.first().waitFor()
   await go('#/app/privacy')
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
   await page.getByText('Family & neighbours').first().waitFor()

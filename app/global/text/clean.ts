@@ -61,6 +61,8 @@ const createReader = (frames: Frames) =>
     IMG: picture => {
       setAddress(picture, 'src', readAddress(picture.getAttribute('src'))?.href)
       picture.setAttribute('loading', 'lazy')
+      // Without one, its address would be read out.
+      picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
     IFRAME: frame => {
       if (frames === 'none') frame.remove()

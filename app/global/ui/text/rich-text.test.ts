@@ -31,7 +31,7 @@ const drawText = (html: unknown, frames?: Frames) =>
 
 it.each([
   ['<script>alert(1)</script>ok', 'ok'],
-  ['<img src="https://x.org/a.png" onerror="alert(1)">', '<img src="https://x.org/a.png" loading="lazy">'],
+  ['<img src="https://x.org/a.png" onerror="alert(1)">', '<img src="https://x.org/a.png" loading="lazy" alt="">'],
   ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
   ['<a href=" java\tscript:alert(1)">x</a>', '<a>x</a>'],
   ['<a ng-url="javascript:alert(1)" href="data:text/html,<script>alert(1)</script>">x</a>', '<a>x</a>'],
@@ -49,7 +49,7 @@ it.each([
   [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object data="//x.org"></object>', ''],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
-  ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy">Ann</h2>`],
+  ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy" alt="">Ann</h2>`],
 ])('draws nothing harmful of %s', (html, clean) => {
   expect(drawText(html).innerHTML).toBe(clean)
 })

@@ -2,8 +2,8 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-/** Drags with a finger, then lets go. */
-async function swipe(page: Page, row: Locator, distance: number) {
+/** Drags with a finger, which rests before it lets go or else flicks. */
+async function swipe(page: Page, row: Locator, distance: number, moves = 10, rest = 120) {
   const box = (await row.boundingBox())!
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0) =>
@@ -12,8 +12,8 @@ async function swipe(page: Page, row: Locator, distance: number) {
       touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + 60 + x, y: box.y + box.height / 2 }],
     })
   await touch('touchStart')
-  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10)
-  await page.waitForTimeout(120)
+  for (let step = 1; step <= moves; step++) await touch('touchMove', (distance * step) / moves)
+  await page.waitForTimeout(rest)
   await touch('touchEnd')
 }
 
@@ -32,8 +32,8 @@ it('adds a to-do, completes it, takes that back and completes it again', async (
 
   await swipe(page, row, 60)
   expect(site.asked('goal/todoComplete')).toEqual([])
-  await swipe(page, row, 200)
-  await page.getByText('“Buy shoes <i>” was completed').click()
+  await swipe(page, row, 200, 3, 0)
+  await page.getByText('“Buy shoes <i>” was completed').tap()
   await expect.poll(() => titles(page)).toEqual(before)
 
   await swipe(page, row, 200)

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { getOverlays } from '@/global/device/back-key'
 import { $menu, type Side } from '@/global/navigation/menu'
-import { Drag, goesOn } from '@/global/ui/list/swipe'
+import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
 
 /** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
 const EDGE = 16
@@ -28,6 +28,7 @@ export function usePull(side: Side, getWidth: () => number) {
     if (event.touches.length > 1 || !(isOpen || isFree) || getOverlays().length) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(at(event))
+    keepSideways(event)
   }
 
   function move(event: TouchEvent) {

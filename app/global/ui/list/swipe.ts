@@ -49,3 +49,24 @@ export class Drag {
     return first && time > first.time ? (this.trail.at(-1)!.x - first.x) / (time - first.time) : 0
   }
 }
+
+/**
+ * Takes the finger that goes down from the browser, if it then moves sideways: in a quick swipe Chromium sees a fling, and
+ * in the next tap the one that stops it.
+ */
+export function keepSideways(event: TouchEvent): void {
+  const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]
+  const listening = new AbortController()
+  const { signal } = listening
+  const stop = () => listening.abort()
+  let isOurs: boolean | undefined
+  const keep = (move: TouchEvent) => {
+    const { clientX, clientY } = move.touches[0]!
+    isOurs ??= Math.abs(clientX - x) > Math.abs(clientY - y)
+    if (isOurs) move.preventDefault()
+    else stop()
+  }
+  document.addEventListener('touchmove', keep, { signal, passive: false })
+  document.addEventListener('touchend', stop, { signal })
+  document.addEventListener('touchcancel', stop, { signal })
+}

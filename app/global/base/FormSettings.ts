@@ -65,6 +65,8 @@ export interface Field<N extends string = string> {
   required?: string
   /** Answers what is wrong with it; true where that goes without saying. */
   check?: (value: any, data: Values) => string | boolean | undefined
+  /** What else changes with it, once the member has changed it. */
+  change?: (data: Values) => void
   /** Shares its line with the next one. */
   half?: boolean
   /** The label is only read out, and stands in the empty field. */

@@ -1,0 +1,35 @@
+import { type Component, defineAsyncComponent } from 'vue'
+import type { FieldKind } from '@/global/base/FormSettings'
+import ChoiceList from './choice-list.vue'
+import DateField from './date-field.vue'
+import PlaceField from './place-field.vue'
+import RatingStars from './rating-stars.vue'
+import SelectField from './select-field.vue'
+import TextField from './text-field.vue'
+import TickField from './tick-field.vue'
+import TimeField from './time-field.vue'
+
+const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
+
+/** What draws a field, and what its input is told. The sign-up needs neither the camera nor the heavy parts of the kit. */
+export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
+  text: [TextField],
+  long: [TextField, { rows: 4 }],
+  name: [TextField, { class: 'name', autocapitalize: 'words' }],
+  // A browser's own e-mail field would change what was typed.
+  email: [TextField, { ...asTyped, inputmode: 'email' }],
+  password: [TextField, { type: 'password', autocomplete: 'off' }],
+  web: [TextField, { ...asTyped, inputmode: 'url' }],
+  phone: [TextField, { inputmode: 'tel' }],
+  number: [TextField, { type: 'number', step: 'any', inputmode: 'decimal' }],
+  choice: [SelectField],
+  list: [ChoiceList],
+  several: [defineAsyncComponent(() => import('./switch-list.vue'))],
+  switch: [defineAsyncComponent(() => import('./switch-field.vue'))],
+  tick: [TickField],
+  stars: [RatingStars],
+  date: [DateField],
+  time: [TimeField],
+  place: [PlaceField],
+  picture: [defineAsyncComponent(() => import('./picture-field.vue'))],
+}

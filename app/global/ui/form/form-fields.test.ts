@@ -1,0 +1,61 @@
+import { createApp, h, nextTick, reactive } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import type { Field, Values } from '@/global/base/FormSettings'
+import FormFields from './form-fields.vue'
+
+const fire = (target: Element, type: string, detail?: object) =>
+  target.dispatchEvent(detail ? new CustomEvent(type, { detail }) : new Event(type))
+
+function type(input: HTMLInputElement, text: string) {
+  input.value = text
+  fire(input, 'input')
+}
+
+function choose(select: HTMLSelectElement, label: string) {
+  select.selectedIndex = [...select.options].findIndex(option => option.label === label)
+  fire(select, 'change')
+}
+
+const levels = [
+  { id: 1, title: 'Junior' },
+  { id: 2, title: 'Senior &amp; lead' },
+]
+
+it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, after: unknown]>([
+  ['a number', { kind: 'number' }, 3, input => type(input, '0.5'), 0.5],
+  ['an emptied number', { kind: 'number' }, 3, input => type(input, ''), null],
+  ['a choice', { options: levels }, 1, input => choose(input, 'Senior & lead'), 2],
+  ['an untouched choice', { options: levels }, '2', input => expect(input.selectedIndex).toBe(1), '2'],
+  ['a choice taken back', { options: [[undefined, 'Any'], ...levels] }, 2, input => choose(input, 'Any'), undefined],
+  ['one of a list', { kind: 'list', options: levels }, '2', input => input.click(), 1],
+  ['a tick', { kind: 'tick' }, 0, input => input.click(), 1],
+  ['a tick taken away', { kind: 'tick', input: { off: false } }, '1', input => input.click(), false],
+  ['a place', { kind: 'place' }, undefined, input => type(input, 'Porto'), { address: 'Porto' }],
+  [
+    'several',
+    { kind: 'several', options: levels },
+    ['1', 'other'],
+    async () => {
+      const toggles = [...document.querySelectorAll('ion-toggle')]
+      for (const [i, checked] of [false, true, true].entries()) {
+        fire(toggles[i % 2]!, 'ionChange', { checked })
+        await nextTick()
+      }
+    },
+    ['other', 2, 1],
+  ],
+])('%s', async (_what, field, before, step, after) => {
+  const data: Values = reactive({ it: before })
+  const place = document.body.appendChild(document.createElement('div'))
+  const fields = [{ name: 'it', label: 'It', ...field }]
+  const app = createApp({ render: () => h(FormFields, { fields, modelValue: data }) })
+  app.mount(place)
+  onTestFinished(() => {
+    app.unmount()
+    place.remove()
+  })
+  const find = () => place.querySelector('input, select, ion-toggle')
+  await vi.waitUntil(find)
+  await step(find())
+  expect(data.it).toEqual(after)
+})

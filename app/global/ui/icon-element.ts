@@ -34,6 +34,8 @@ class IconElement extends HTMLElement {
   }
 }
 
-export function defineCustomElement(): void {
-  if (!customElements.get('ion-icon')) customElements.define('ion-icon', IconElement)
-}
+// At once: some parts of the kit bring its own element along, and the first one stays.
+if (!customElements.get('ion-icon')) customElements.define('ion-icon', IconElement)
+
+/** What the kit's components call before they use an icon. */
+export const defineCustomElement = (): void => {}

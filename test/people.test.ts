@@ -70,14 +70,15 @@ it('edits the details and the picture', async () => {
   const picture = await page.screenshot({ type: 'jpeg' })
   await (await chooser).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: picture })
   const square = page.getByLabel('Selected part of the photo')
-  await square.waitFor()
+  await square.press('ArrowLeft')
+  await page.getByRole('slider', { name: 'Size' }).press('ArrowDown')
   // Lying on its side, the phone shows the picture twice as large.
   await page.setViewportSize({ width: 780, height: 390 })
-  await expect.poll(async () => (await square.boundingBox())?.width).toBe(200)
+  await expect.poll(async () => (await square.boundingBox())?.width).toBe(208)
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText('Edit successfully').waitFor()
   expect(site.asked('user/edit_avatar')).toMatchObject([
-    { iUserId: '1', iWidth: '780', sCoordinates: expect.stringMatching(/^290:.+:200:200$/) },
+    { iUserId: '1', iWidth: '780', sCoordinates: expect.stringMatching(/^274:.+:208:208$/) },
   ])
   expect(await page.evaluate(() => JSON.parse(localStorage.viewer).imgIcon)).toBe('/upload/0')
 })

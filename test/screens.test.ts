@@ -77,7 +77,7 @@ async function visit(screens: { name: string; address: string }[], signedIn: boo
       seen.push('is not allowed: its file in site/ lacks the action among "allows"')
     // A message hides the screen until somebody has read it.
     const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
-    seen.push(...(state ? [state] : await page.evaluate(findFaults)))
+    seen.push(...(state ? [state] : [...(await page.evaluate(findFaults)), ...(await page.evaluate(findCrowdedTexts))]))
     // A refusal may lead back to another screen, whose faults are seen again.
     const shown = new URL(page.url()).hash.slice(1)
     const place = shown === address ? address : `${address} → ${shown}`
@@ -134,14 +134,52 @@ async function findFaults(): Promise<string[]> {
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
     // An app has no zoom of its own: its letters follow the phone's text size.
-    rules: {
-      'meta-viewport': { enabled: false },
-      // These three are being mended.
-      'link-in-text-block': { enabled: false },
-      'role-img-alt': { enabled: false },
-      'scrollable-region-focusable': { enabled: false },
-    },
+    rules: { 'meta-viewport': { enabled: false } },
     resultTypes: ['violations'],
   })
   return violations.flatMap(({ id, help, nodes }) => nodes.map(({ html }) => `${help} (${id}): ${html.slice(0, 200)}`))
+}
+
+/** With letters of twice the size nothing runs out of the screen or over other words. */
+async function findCrowdedTexts(): Promise<string[]> {
+  const screen = document.querySelector('.screen > .ion-page')!
+  const root = document.documentElement
+  root.style.fontSize = '200%'
+  const faults: string[] = []
+  for (const content of screen.querySelectorAll('ion-content')) {
+    const { scrollWidth, clientWidth } = await content.getScrollElement()
+    if (scrollWidth > clientWidth) faults.push('scrolls sideways with large letters')
+  }
+
+  const texts = document.createTreeWalker(screen, NodeFilter.SHOW_TEXT)
+  const lines: { node: Node; left: number; right: number; top: number; bottom: number }[] = []
+  while (texts.nextNode()) {
+    const node = texts.currentNode
+    const parent = node.parentElement!
+    const isSeen = parent.checkVisibility({ opacityProperty: true, visibilityProperty: true })
+    if (!node.textContent!.trim() || !isSeen || parent.closest('.float-button')) continue
+    const frames: DOMRect[] = []
+    for (let frame = parent; frame !== screen; frame = frame.parentElement!)
+      if (frame.tagName === 'ION-CONTENT' || getComputedStyle(frame).overflow !== 'visible')
+        frames.push(frame.getBoundingClientRect())
+    const range = document.createRange()
+    range.selectNode(node)
+    for (const line of range.getClientRects()) {
+      const left = Math.max(line.left, ...frames.map(frame => frame.left))
+      const right = Math.min(line.right, ...frames.map(frame => frame.right))
+      const top = Math.max(line.top, ...frames.map(frame => frame.top))
+      const bottom = Math.min(line.bottom, ...frames.map(frame => frame.bottom))
+      const below = lines.find(
+        other =>
+          other.node !== node &&
+          Math.min(right, other.right) - Math.max(left, other.left) > 2 &&
+          // The lines of a text may touch.
+          Math.min(bottom, other.bottom) - Math.max(top, other.top) > 8,
+      )
+      if (below) faults.push(`has "${node.textContent}" over "${below.node.textContent}" with large letters`)
+      lines.push({ node, left, right, top, bottom })
+    }
+  }
+  root.style.fontSize = ''
+  return faults
 }

@@ -49,6 +49,10 @@ it('starts at a screen and goes back with the back key, which first closes what 
   await link.waitFor()
   await pressBack(page)
   await link.waitFor({ state: 'detached' })
+  await page.keyboard.press('Enter')
+  await link.waitFor()
+  await page.keyboard.press('Escape')
+  await link.waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/goals')
 })
 
@@ -66,4 +70,11 @@ it('shows the planner after 130 kB of script at most', async () => {
   await page.locator('.swipe-row').first().waitFor()
   const { sum, scripts } = await weigh()
   expect(sum, scripts).toBeLessThan(130)
+})
+
+it('draws its icons itself also when it starts at a goal', async () => {
+  const { page } = await openApp({ at: '#/app/goal/7' })
+  await page.getByText('43%').waitFor()
+  // The kit's own element would give them no names, and load what draws them.
+  expect(await page.locator('ion-icon.hydrated').count()).toBe(0)
 })

@@ -129,7 +129,7 @@ async function findMovement(): Promise<string | undefined> {
 async function findFaults(): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
-  if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe')) return ['stays blank']
+  if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
 
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],

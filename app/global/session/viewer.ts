@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { firstText } from '@/global/base/values'
 import { storage } from '@/global/device/storage'
 
 /** The signed-in member: the sign-in reply as the site sends it. */
@@ -34,6 +35,8 @@ function get(field?: string) {
 /** The member's record, the same for every screen; screens that draw it follow its changes by themselves. */
 export const $viewer = {
   get,
+  /** How the app speaks to the member. */
+  firstName: (): string => firstText(get('profile')?.first_name, get('sTitle')),
   /** True while a member record is held. An empty one counts as missing. */
   isKnown: (): boolean => !!get('iUserId'),
   set: (record?: Member): void => write({ ...record }),

@@ -1,10 +1,13 @@
 import { calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
+import edit from './edit/screens'
+import examination from './examination/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import planner from './planner/screens'
 import progress from './progress/screens'
+import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
 import thisWeek from './this-week/screens'
 
@@ -12,5 +15,16 @@ export default definePackage({
   name: 'goal',
   feed: () => import('./feed'),
   menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
-  screens: [...planner, ...myGoals, ...thisWeek, ...progress, ...rituals, ...partner, ...detail],
+  screens: [
+    ...planner,
+    ...myGoals,
+    ...thisWeek,
+    ...progress,
+    ...rituals,
+    ...quickGoal,
+    ...partner,
+    ...edit,
+    ...examination,
+    ...detail,
+  ],
 })

@@ -6,6 +6,7 @@ import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
+import { findScreen } from '@/global/navigation/navigation'
 import { $history } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
@@ -61,7 +62,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   onMenu(): Promise<void> {
-    const go = (path: string) => () => this.goToPage(`#/app/${path}/${this.iGoalId}`)
+    const toScreen = (path: string) => `#/app/${path}/${this.iGoalId}`
+    const go = (path: string) => () => this.goToPage(toScreen(path))
     if (!this.item.canEdit()) return this.openSheet([{ text: 'Leave this goal', run: this.goLeave }])
     return this.openSheet([
       { text: 'Add task', run: go('goal/milestone/add') },
@@ -70,7 +72,11 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       { text: 'Edit Completion Date', run: go('goal/edit/date') },
       { text: 'Invite Success Partner', run: go('goal/invite-partner') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
-      { text: 'Goal Visibility', run: go('goal_visibility'), show: this.item.sType === 'group' },
+      {
+        text: 'Goal Visibility',
+        run: go('goal_visibility'),
+        show: this.item.sType === 'group' && findScreen(toScreen('goal_visibility')),
+      },
       { text: 'Edit Notifications', run: go('goal_edit_notification'), show: this.item.iAdopt },
     ])
   }
@@ -158,7 +164,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   private async congratulate(): Promise<void> {
-    const name = $viewer.get('profile')?.first_name || $viewer.get('sTitle')
+    const name = $viewer.firstName()
     if (!(await openModal(() => import('./goal-completed.vue'), { name }, 'popup'))) return
     this.goToPage(
       this.item.sType === 'individual' ? '#/app/goal/add/individual' : `#/app/goal/add/team/${this.item.iTeamId}`,

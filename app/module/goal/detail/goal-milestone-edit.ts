@@ -1,13 +1,11 @@
 import type { Values } from '@/global/base/FormSettings'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { goToPage } from '@/global/navigation/navigation'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { formScreen } from '@/global/ui/form/form-screen'
-import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { countDays, validDeadline } from '../model/deadline'
-import DayParts from './day-parts.vue'
+import DayParts from '../parts/day-parts.vue'
+import { goalForm } from '../parts/goal-form'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
@@ -16,54 +14,44 @@ const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
   isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 
 /** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
-export default formScreen(({ iGoalId, iMilestoneId }) => {
-  const goal = `#/app/goal/${iGoalId}`
-  return {
-    title: 'Edit Task',
-    arrow: goal,
-    footer: GoalFooter,
-    load: {
-      api: 'goal/milestoneGet',
-      data: { iGoalId, iMilestoneId },
-      method: 'get',
-      refused: () => goToPage(goal),
+export default goalForm(({ iGoalId, iMilestoneId }) => ({
+  title: 'Edit Task',
+  arrow: `#/app/goal/${iGoalId}`,
+  load: { api: 'goal/milestoneGet' },
+  data: { iGoalId, iMilestoneId },
+  fill: task => {
+    const { sTitle, year = '', month = '', day = '' } = task
+    return { ...task, sTitle: unescapeHTML(sTitle), parts: { year, month, day } }
+  },
+  fields: [
+    {
+      name: 'sTitle',
+      label: 'Title',
+      kind: 'long',
+      placeholder: 'Title',
+      input: { rows: 3 },
+      check: title => isEmpty(title) && 'Please input Task Title.',
     },
-    data: { iGoalId, iMilestoneId },
-    fill: task => {
-      const { sTitle, year = '', month = '', day = '' } = task
-      return { ...task, sTitle: unescapeHTML(sTitle), parts: { year, month, day } }
-    },
-    fields: [
-      {
-        name: 'sTitle',
-        label: 'Title',
-        kind: 'long',
-        placeholder: 'Title',
-        input: { rows: 3 },
-        check: title => isEmpty(title) && 'Please input Task Title.',
+    {
+      name: 'parts',
+      label: 'Give this task a deadline',
+      kind: DayParts,
+      check({ year, month, day }, task) {
+        if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
+        const isEarlier = (findShift(task) ?? 1) <= 0
+        return isEarlier && `${t('Please set deadline larger than')} ${task.month}-${task.day}-${task.year}`
       },
-      {
-        name: 'parts',
-        label: 'Give this task a deadline',
-        kind: DayParts,
-        check({ year, month, day }, task) {
-          if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
-          const isEarlier = (findShift(task) ?? 1) <= 0
-          return isEarlier && `${t('Please set deadline larger than')} ${task.month}-${task.day}-${task.year}`
-        },
-      },
-    ],
-    api: 'goal/taskEdit',
-    body: ({ parts, ...task }) => {
-      const iDateAdd = findShift({ ...task, parts })
-      return {
-        ...task,
-        ...parts,
-        sDeadline: joinDay(parts),
-        ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
-      }
     },
-    sending: { failText: t('Cannot create task.') },
-    next: goal,
-  }
-})
+  ],
+  api: 'goal/taskEdit',
+  body: ({ parts, ...task }) => {
+    const iDateAdd = findShift({ ...task, parts })
+    return {
+      ...task,
+      ...parts,
+      sDeadline: joinDay(parts),
+      ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
+    }
+  },
+  sending: { failText: t('Cannot create task.') },
+}))

@@ -1,5 +1,6 @@
 import { ListController } from '@/global/base/ListController'
 import { openModal } from '@/global/dialog/overlay'
+import { lockMenus } from '@/global/navigation/menu'
 import { Goal } from '../model/goal'
 import { NewGoalCtrl } from './new-goal'
 
@@ -10,6 +11,7 @@ export class GoalMyGoalCtrl extends ListController<Goal> {
   constructor(apiService: string) {
     const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
     super({ apiService, itemModel: Goal, getQueryData, noMoreText: '' })
+    lockMenus()
   }
 
   async addGoal(): Promise<void> {

@@ -1,0 +1,22 @@
+import { t } from '@/global/language/language'
+import { validDeadline } from '../model/deadline'
+import DayParts from '../parts/day-parts.vue'
+import { goalForm } from '../parts/goal-form'
+
+export default goalForm(({ iGoalId }) => ({
+  title: 'Edit Completion Date',
+  load: { api: 'goal/goalItem' },
+  fill: ({ month, day, year }) => ({ date: { month, day, year } }),
+  fields: [
+    {
+      name: 'date',
+      label: 'Completion Date',
+      kind: DayParts,
+      check: ({ month, day, year }) =>
+        !validDeadline([month, day, year].join('/')) && 'Please give valid Goal Completion Date.',
+    },
+  ],
+  api: 'goal/goalSaveDate',
+  body: ({ date: { month, day, year } }) => ({ iGoalId, date: [year, month, day].join('-') }),
+  sending: { failText: t('Cannot save completion date') },
+}))

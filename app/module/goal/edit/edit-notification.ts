@@ -1,0 +1,23 @@
+import { $history } from '@/global/navigation/router'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+/** Whatever else the site says about a goal's notifications goes back as it came. */
+export default formScreen(({ iGoalId }) => ({
+  title: 'Notifications',
+  load: { api: 'goal/formEditNotification', data: { iGoalId } },
+  data: { iGoalId },
+  fill: reply => reply,
+  fields: [
+    {
+      name: 'bIsAgree',
+      label: 'Disable all notifications for this goal',
+      kind: 'tick',
+      input: { on: true, off: false },
+      note: '* Options to edit and customize notifications are available on desktop only',
+    },
+  ],
+  api: 'goal/editGoalNotification',
+  button: 'SAVE',
+  wide: true,
+  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+}))

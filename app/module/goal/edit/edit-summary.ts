@@ -1,0 +1,29 @@
+import { readList, whole } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { plainText } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { goalForm } from '../parts/goal-form'
+
+/** The site decides what there is to say about a goal. Its fields go back as they came, with the new texts. */
+export default goalForm(({ iGoalId }) => ({
+  title: 'Edit Goal Summary',
+  load: { api: 'goal/goalEditSummary' },
+  fill(reply) {
+    const aFields = readList(reply.fields)
+    return { aFields, ...aFields.map(({ value }) => value) }
+  },
+  fields: ({ aFields }) =>
+    readList(aFields).map(({ title, req }, i) => ({
+      name: String(i),
+      label: plainText(title),
+      placeholder: plainText(title),
+      kind: 'long',
+      check: value => whole(req) !== 0 && isEmpty(value) && t('Please input Required field (%s)', plainText(title)),
+    })),
+  api: 'goal/goalSaveSummary',
+  body: ({ aFields, ...values }) => ({
+    iGoalId,
+    aFields: readList(aFields).map((field, i) => ({ ...field, value: values[i] })),
+  }),
+  sending: { failText: t('Cannot save summary') },
+}))

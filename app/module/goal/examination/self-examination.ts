@@ -1,0 +1,60 @@
+import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { readList, type Text } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { isEmpty } from '@/global/text/validator'
+
+interface Question {
+  title: Text
+  value?: string | number
+}
+
+/** Questions about a goal, one after another, with one save at the end. */
+export class GoalSelfExaminationCtrl extends BaseController {
+  /** Whatever else came with a question goes back with it. */
+  fields: Question[] = []
+  /** The number of the question on the screen, from 1. */
+  current = 1
+  /** What the button says. */
+  step: 'Next' | 'Save' = 'Next'
+  readonly loader: Loader
+  private readonly iGoalId: string
+
+  constructor(iGoalId: string) {
+    super()
+    this.iGoalId = iGoalId
+    const take = (reply: Record<string, unknown>) => void (this.fields = readList<Question>(reply.fields))
+    this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, take })
+  }
+
+  get question(): Question | undefined {
+    return this.fields[this.current - 1]
+  }
+  get isLast(): boolean {
+    return this.current >= this.fields.length
+  }
+
+  async onSave(): Promise<void> {
+    if (!this.question || this.isProcessing) return
+    if (isEmpty(this.question.value)) return $modal.alert(t('Please input your Answer'))
+    if (this.isLast) await this.onSubmit()
+    else this.goOn()
+  }
+
+  skipThisStep(): void {
+    this.question!.value = ''
+    this.goOn()
+  }
+
+  private goOn(): void {
+    this.current++
+    if (this.isLast) this.step = 'Save'
+  }
+
+  private async onSubmit(): Promise<void> {
+    const { iGoalId, fields: aFields } = this
+    const options = { failText: t('Cannot save self-examination') }
+    if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
+  }
+}

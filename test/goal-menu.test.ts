@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('changes what belongs to a goal from its menu, and comes back to the goal each time', async () => {
+  const { page, site, path, go } = await openApp({ at: '#/app/goal/11' })
+  const open = async (line: string, screen: string) => {
+    await page.getByRole('button', { name: 'Goal menu' }).tap()
+    await go(`#/app/${screen}/11`, () => page.getByRole('button', { name: line }).tap())
+  }
+  const save = () => page.getByRole('button', { name: 'Save' }).tap()
+  const closeAlert = () => page.getByRole('button', { name: 'OK', exact: true }).tap()
+
+  await open('Goal Summary', 'goal/edit/summary')
+  const why = page.getByLabel('Why is this goal important to you?')
+  await why.fill('  ')
+  await save()
+  await page.getByText('Please input Required field (Why is this goal important to you?)').first().waitFor()
+  await closeAlert()
+  await why.fill('To wake up\nrested')
+  await go('#/app/goal/11', save)
+  expect(site.asked('goal/goalSaveSummary')).toMatchObject([
+    { iGoalId: '11', aFields: [{ value: 'To wake up\nrested', iOrder: 1 }, { value: '' }, { value: 'Ana\nMarco' }] },
+  ])
+
+  await open('Edit Completion Date', 'goal/edit/date')
+  await page.getByLabel('Month').fill('3')
+  await page.getByLabel('Day').fill('7')
+  await page.getByLabel('Year').fill('2031')
+  site.next('goal/goalSaveDate', 'refuse')
+  await save()
+  await page.getByText('The site refused this.').waitFor()
+  await closeAlert()
+  expect(path()).toBe('#/app/goal/edit/date/11')
+  await go('#/app/goal/11', save)
+  await page.getByText('Mar 7, 2031').waitFor()
+  expect(site.asked('goal/goalSaveDate')[1]).toEqual({ iGoalId: '11', date: '2031-3-7' })
+
+  await open('Change Goal Photo', 'goal/edit/photo')
+  await save()
+  await page.getByText('Please select new Goal Photo.').waitFor()
+  await closeAlert()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Reselect Photo' }).tap()
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await (await chooser).setFiles({ name: 'goal.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await page.locator('img[alt="Goal Photo"][src^="blob:"]').waitFor()
+  await go('#/app/goal/11', save)
+  expect(site.asked('goal/goalSavePhoto')).toMatchObject([{ iGoalId: '11' }])
+
+  await open('Edit Notifications', 'goal_edit_notification')
+  await page.getByLabel('Disable all notifications for this goal').tap()
+  await go('#/app/goal/11', save)
+  // Whatever else came goes back as it was.
+  expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
+})

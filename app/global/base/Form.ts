@@ -14,13 +14,14 @@ import { Loader } from './Loader'
  *     export default formScreen(({ id }) => ({
  *       title: id ? 'Edit Event' : 'Create Event',
  *       load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
- *       data: { iEventId: id, start_date: dayjs().format('YYYY-MM-DD') },
- *       fill: event => id && { title: unescapeHTML(event.sTitle), category: event.iCategoryId },
- *       fields: ({ hasEnd }, reply) => [
+ *       data: { iEventId: id },
+ *       fill: event => id && { title: unescapeHTML(event.sTitle), start_date: …, category: event.iCategoryId },
+ *       fields: ({ isPublic }, reply) => [
  *         { name: 'title', label: 'Event Name', required: 'Please enter Event Name.' },
+ *         { name: 'start_date', label: 'Start Date', kind: 'date', start: dayjs().format('YYYY-MM-DD') },
  *         { name: 'category', label: 'Category', options: reply.categoryOptions },
- *         { name: 'start_date', label: 'Start Date', kind: 'date', half: true },
- *         { name: 'end_date', label: 'End Date', kind: 'date', half: true, show: hasEnd },
+ *         { name: 'isPublic', label: 'Anyone may come', kind: 'tick' },
+ *         { name: 'iMaxGuests', label: 'Guests', kind: 'number', show: isPublic },
  *         { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
  *       ],
  *       api: id ? 'event/edit' : 'event/create',
@@ -40,7 +41,6 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that held up the last save. */
   private wrong = ''
   private isDone = false
-
   readonly settings: FormSettings<N>
 
   constructor(settings: FormSettings<N>) {

@@ -81,7 +81,7 @@ export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply:
 
 type Next = string | false | void
 
-/** Texts are translated when they're drawn. */
+/** What one form differs in from another; `Form` shows an example. Texts are translated when they're drawn. */
 export interface FormSettings<N extends string = string> {
   title?: string
   /** Above the fields. */
@@ -98,7 +98,7 @@ export interface FormSettings<N extends string = string> {
 
   /** Asked when the form opens, for choices and for what is to be changed. */
   load?: LoaderSettings<any> & { api: string; data?: object }
-  /** What the form holds at first, also what no field shows. */
+  /** What the form holds at first, also what no field shows. It's filled in where it is. */
   data?: object
   /** Answers what the load brings to be changed. All of it goes back to the site, shown or not; nothing: the form is new. */
   fill?: (reply: any) => object | undefined

@@ -122,14 +122,19 @@ export function weighScripts(page: Page) {
   }
 }
 
-/** Drags a row to the right, then lets go. */
-export async function swipe(row: Locator, distance: number) {
-  // Which waits until the row is back in its place.
-  await row.locator('.body').hover()
-  const { x, y } = (await row.boundingBox())!
-  const { mouse } = row.page()
-  await mouse.move(x + 80, y + 30)
-  await mouse.down()
-  await mouse.move(x + 80 + distance, y + 32, { steps: 5 })
-  await mouse.up()
+/** Flicks a row with a finger, which may also rest for some milliseconds before it lets go. */
+export async function swipe(row: Locator, distance: number, rest = 0) {
+  // Which waits until what moves is back in its place.
+  await row.locator('.body').or(row).last().hover()
+  const { x, y, height } = (await row.boundingBox())!
+  const session = await row.page().context().newCDPSession(row.page())
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way = 0) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 60 + way, y: y + height / 2 }],
+    })
+  await touch('touchStart')
+  for (let step = 1; step <= 3; step++) await touch('touchMove', (distance * step) / 3)
+  await row.page().waitForTimeout(rest)
+  await touch('touchEnd')
 }

@@ -1,21 +1,6 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openApp } from './app.ts'
-
-/** Drags with a finger, which rests before it lets go or else flicks. */
-async function swipe(page: Page, row: Locator, distance: number, moves = 10, rest = 120) {
-  const box = (await row.boundingBox())!
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + 60 + x, y: box.y + box.height / 2 }],
-    })
-  await touch('touchStart')
-  for (let step = 1; step <= moves; step++) await touch('touchMove', (distance * step) / moves)
-  await page.waitForTimeout(rest)
-  await touch('touchEnd')
-}
+import { openApp, swipe } from './app.ts'
 
 const titles = (page: Page) => page.locator('.title').allTextContents()
 
@@ -30,13 +15,13 @@ it('adds a to-do, completes it, takes that back and completes it again', async (
   expect(before[0]).toBe('Buy shoes <i>')
   expect(site.asked('goal/todoSave')).toEqual([{ title: 'Buy shoes <i>' }])
 
-  await swipe(page, row, 60)
+  await swipe(row, 60, 120)
   expect(site.asked('goal/todoComplete')).toEqual([])
-  await swipe(page, row, 200, 3, 0)
+  await swipe(row, 200)
   await page.getByText('“Buy shoes <i>” was completed').tap()
   await expect.poll(() => titles(page)).toEqual(before)
 
-  await swipe(page, row, 200)
+  await swipe(row, 200)
   await page.getByText('was completed').waitFor()
   await page.getByText('was completed').waitFor({ state: 'hidden' })
   expect(await titles(page)).toEqual(before.slice(1))
@@ -52,7 +37,7 @@ it('brings a row back when the site refuses or can not be reached', async () => 
   const failures = [() => site.next('goal/doCompleteMilestoneGoal', 'refuse'), () => page.context().setOffline(true)]
   for (const fail of failures) {
     await fail()
-    await swipe(page, row, 200)
+    await swipe(row, 200)
     await page.getByRole('button', { name: 'OK', exact: true }).click()
     await expect.poll(async () => (await row.boundingBox())!.x).toBe(x)
   }

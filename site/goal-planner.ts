@@ -1,5 +1,6 @@
 import { dayFromNow, daysAgo, now, showDay } from './content/days.ts'
 import { goalsOf } from './content/goals.ts'
+import { habitsOf, type SiteHabit, today } from './content/habits.ts'
 import { about, drop, page, type SitePart, toMarkup, toText } from './site.ts'
 
 interface Entry {
@@ -34,7 +35,7 @@ const showReminder = (reminder?: string) =>
 
 const planner: SitePart = site => {
   const todos = makeEntries(site.newId, ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'])
-  const habits = makeEntries(site.newId, ['Ten minutes of stretching', 'Read before sleeping'])
+  const habits = habitsOf(site)
   todos[0]!.reminder = `${dayFromNow(1)}T17:00:00`
   todos[2]!.reminder = `${dayFromNow(-1)}T09:00:00`
 
@@ -44,7 +45,13 @@ const planner: SitePart = site => {
     sTypeTitle: 'To-do',
     ...showReminder(reminder),
   })
-  const showHabit = ({ isDone: _, ...habit }: Entry) => ({ ...habit, sType: 'habit', sTypeTitle: 'Habit' })
+  const showHabit = ({ id: iId, title: sTitle, iTimeStamp }: SiteHabit) => ({
+    iId,
+    sTitle,
+    iTimeStamp,
+    sType: 'habit',
+    sTypeTitle: 'Habit',
+  })
   const showTasks = (me: number) =>
     goalsOf(site)
       .filter(({ members }) => members.includes(me))
@@ -68,7 +75,9 @@ const planner: SitePart = site => {
     const kinds = [
       todos.map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
       showTasks(me).map(({ isDone, ...row }) => ({ isDone, row })),
-      habits.map(habit => ({ isDone: habit.isDone, row: showHabit(habit) })),
+      habits
+        .filter(({ owner }) => owner === me)
+        .map(habit => ({ isDone: (habit.days[today()] ?? 'new') !== 'new', row: showHabit(habit) })),
     ]
     const length = Math.max(...kinds.map(kind => kind.length))
     return Array.from({ length }, (_, i) => kinds.flatMap(kind => kind[i] ?? []))
@@ -77,9 +86,7 @@ const planner: SitePart = site => {
       .map(({ row }) => row)
   }
 
-  const withEntry = about(({ item_id, iId, id }) =>
-    [...todos, ...habits].find(entry => entry.iId === Number(item_id ?? iId ?? id)),
-  )
+  const withEntry = about(({ item_id, iId = item_id }) => todos.find(todo => todo.iId === Number(iId)))
 
   return {
     requests: {
@@ -101,9 +108,9 @@ const planner: SitePart = site => {
       }),
       'goal/todoComplete': withEntry(todo => void (todo.isDone = true)),
       'goal/removecompletetodo': withEntry(todo => void (todo.isDone = false)),
-      'goal/changeStatusHabit': withEntry((habit, { data }) => {
-        habit.isDone = data.status !== 'new'
-        return { iId: habit.iId }
+      'goal/changeStatusHabit': about(({ id }) => habits.find(habit => habit.id === Number(id)))((habit, { data }) => {
+        habit.days[today()] = data.status
+        return { iId: habit.id }
       }),
       'goal/todoReminderGet': withEntry(({ reminder }) =>
         reminder ? { date: showDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},

@@ -3,6 +3,7 @@ import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
+import habit from './habit/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import planner from './planner/screens'
@@ -25,6 +26,7 @@ export default definePackage({
     ...partner,
     ...edit,
     ...examination,
+    ...habit,
     ...detail,
   ],
 })

@@ -4,9 +4,7 @@ import { type Count, type Flag, isSet } from '@/global/base/values'
 import { afresh } from '@/global/base/toggle'
 import { t } from '@/global/language/language'
 import type { SendOptions } from '@/global/request/send'
-
-/** The habit tracker's words for a day, as they go over the wire. */
-export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'
+import type { HabitStatus } from '../habit/habit'
 
 type Change = [api: string, data: object, options?: SendOptions]
 

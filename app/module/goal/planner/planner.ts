@@ -1,6 +1,7 @@
 import { ListController } from '@/global/base/ListController'
 import { t } from '@/global/language/language'
-import { type HabitStatus, PlannerItem } from './planner-item'
+import type { HabitStatus } from '../habit/habit'
+import { PlannerItem } from './planner-item'
 
 const today = () => new Date().toDateString()
 

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { Id, Text } from '@/global/base/values'
+import type { Help } from '../parts/help'
 
 /** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
 export interface Group {
@@ -22,7 +23,7 @@ export interface Group {
 /** What sets one ritual apart from another. */
 export interface Ritual {
   title: string
-  help: { icon: string; title: string; text: string }
+  help: Help
   /** Or the request that brings them. */
   groups: Group[] | string
   requests: { load: string; save: string; remove: string }

@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest'
+import { getMonth, getPlace, toMonth, toSiteWeek } from './days'
+
+it.each([
+  ['2024-01-01', 1, 1],
+  ['2024-01-06', 6, 1],
+  ['2024-01-07', 0, 2],
+  // Between two changes of the clock, and right after one.
+  ['2024-06-15', 6, 24],
+  ['2024-04-07', 0, 15],
+  ['2024-12-31', 2, 53],
+  ['2025-01-01', 3, 1],
+  ['2022-01-01', 6, 1],
+  ['2022-01-02', 0, 2],
+  ['2028-12-31', 0, 54],
+])('%s is day %i of week %i', (date, day, week) => {
+  const [year, month, number] = date.split('-').map(Number) as [number, number, number]
+  vi.stubEnv('TZ', 'Australia/Sydney')
+  expect(toSiteWeek({ day: number, month, year })).toEqual({ day, week, year })
+  vi.unstubAllEnvs()
+})
+
+it.each([
+  [2024, 3, 'Mar 2024', 31, { column: 0, row: 5 }],
+  [2026, 2, 'Feb 2026', 28, { column: 6, row: 3 }],
+  [2025, 12, 'Dec 2025', 31, { column: 3, row: 4 }],
+])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
+  const { days, ...rest } = getMonth(toMonth({ year, month }))
+  expect([rest.name, days.length, getPlace(days.at(-1)!)]).toEqual([name, length, place])
+})

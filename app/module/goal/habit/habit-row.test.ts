@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { Habit } from './habit'
+import { HabitRowCtrl } from './habit-row'
+import { HabitsCtrl } from './habits'
+
+const day = { day: 5, month: 3, year: 2024 }
+
+function openRow(weekMaps: object = []) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const vm = new HabitRowCtrl(Habit.from({ id: 404, weekMaps, notes: [] }), new HabitsCtrl())
+  vm.choose(day)
+  return { site, vm, alert }
+}
+
+it('shows a mark at once, and what the site knows again when it refuses', async () => {
+  const { site, vm, alert } = openRow({ habit_404_5_3_2024: 'skiped' })
+  site.next('goal/habitDo', 'refuse')
+  const marked = vm.mark(1, 'done')
+  expect(vm.getStatus(day)).toBe('done')
+  await marked
+  expect([vm.getStatus(day), alert.mock.calls.length]).toEqual(['skiped', 1])
+})
+
+it('keeps the last of several marks when their answers overtake each other', async () => {
+  const { site, vm } = openRow()
+  let answer!: (reply: object) => void
+  site.next('goal/habitDo', { reply: new Promise(done => (answer = done)) })
+  const first = vm.mark(1, 'done')
+  await vm.mark(2, 'canceled')
+  answer({ streak: 1 })
+  await first
+  expect(vm.getStatus(day)).toBe('canceled')
+  expect(site.asked('goal/habitDo')).toHaveLength(2)
+})
+
+it('keeps a note that the site refuses, and puts the newest first', async () => {
+  const { site, vm } = openRow()
+  const { note } = vm.list
+  site.next('goal/noteSave', 'refuse')
+  for (const text of ['One', 'One', 'Two']) {
+    note.title = text
+    const isSaved = await vm.addNote()
+    expect(note.title).toBe(isSaved ? '' : text)
+  }
+  expect(vm.habit.getNotes(day)).toEqual(['Two', 'One'])
+  expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
+})

@@ -1,0 +1,109 @@
+import { BaseController } from '@/global/base/BaseController'
+import { afresh } from '@/global/base/toggle'
+import { openModal } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import { type Day, toKey, toMonth, toSiteWeek } from './days'
+import type { Habit, HabitStatus } from './habit'
+import type { HabitsCtrl } from './habits'
+
+function thisMonth(now = new Date()) {
+  return toMonth({ month: now.getMonth() + 1, year: now.getFullYear() })
+}
+
+/** A habit with its months of days. */
+export class HabitRowCtrl extends BaseController {
+  isOpen = false
+  /** As `toMonth` counts them. */
+  month = thisMonth()
+  /** The last day that was tapped: its notes show. */
+  day?: Day
+  /** That day waits for a mark. */
+  isAsking = false
+  /** Marks that show before the site has confirmed them. */
+  private marks: Record<string, HabitStatus | undefined> = {}
+  habit: Habit
+  readonly list: HabitsCtrl
+
+  constructor(habit: Habit, list: HabitsCtrl) {
+    super()
+    this.habit = habit
+    this.list = list
+  }
+
+  /** A refresh brings the habit anew. */
+  renew(habit: Habit): void {
+    this.habit = habit
+    this.marks = {}
+  }
+
+  toggle(): void {
+    this.isAsking = false
+    this.isOpen = !this.isOpen
+  }
+
+  turn(months: number): void {
+    this.month += months
+  }
+
+  choose(day: Day): void {
+    this.day = day
+    this.isAsking = true
+  }
+
+  getStatus(day: Day): HabitStatus {
+    return this.marks[toKey(day)] ?? this.habit.getStatus(day)
+  }
+
+  /** Several may be on their way at once. A refused one gives way to what the site knows. */
+  async mark(action: number, status: HabitStatus): Promise<void> {
+    const { habit, marks } = this
+    const chosen = this.day!
+    const key = toKey(chosen)
+    this.isAsking = false
+    marks[key] = status
+    const { day, week, year } = toSiteWeek(chosen)
+    const reply = await this.send(
+      'goal/habitDo',
+      { id: habit.getId(), day, action, week_id: week, year },
+      { ...afresh, busy: false, undo: () => marks[key] === status && delete marks[key] },
+    )
+    if (!reply) return
+    habit.streak = reply.streak
+    habit.setStatus(chosen, status)
+  }
+
+  async openNotes(): Promise<void> {
+    await openModal(() => import('./add-note.vue'), { vm: this })
+  }
+
+  /** This and the next answer whether the site has taken it. */
+  async addNote(): Promise<boolean> {
+    const { habit, day } = this
+    const { note } = this.list
+    const { title } = note
+    const reply = await this.send('goal/noteSave', { id: habit.getId(), ...toSiteWeek(day!), title }, afresh)
+    if (!reply) return false
+    habit.addNote(day!, title)
+    if (note.title === title) note.title = ''
+    return true
+  }
+
+  async rename(title: string): Promise<boolean> {
+    const reply = await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, afresh)
+    if (reply) this.habit.title = title
+    return !!reply
+  }
+
+  async remove(): Promise<void> {
+    const iEntryId = this.habit.getId()
+    const ask = t('Are you sure you want to remove this habit?')
+    if (await this.send('goal/removeHabit', { iEntryId }, { ask })) this.list.remove(iEntryId)
+  }
+
+  openMenu(): Promise<void> {
+    return this.openSheet([
+      { text: 'Edit', run: () => openModal(() => import('./edit-habit.vue'), { vm: this }) },
+      { text: 'Remove', run: this.remove, destructive: true },
+    ])
+  }
+}

@@ -1,0 +1,41 @@
+import { Model } from '@/global/base/Model'
+import { type Count, readText, type Text } from '@/global/base/values'
+import { type Day, toKey } from './days'
+
+/** The site's words for a day of a habit. */
+export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'
+
+/** Something that a member wants to do every day. */
+export class Habit extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'habit'
+
+  declare title?: Text
+  /** The days in a row, as the site counts them. */
+  declare streak?: Count
+  /** By day. Both come as an empty list where there are none. */
+  declare weekMaps?: Record<string, HabitStatus>
+  declare notes?: Record<string, string[]>
+
+  override getTitle(): string {
+    return readText(this.title)
+  }
+
+  private getKey(kind: 'habit' | 'note', day: Day): string {
+    return `${kind}_${this.getId()}_${toKey(day)}`
+  }
+
+  getStatus(day: Day): HabitStatus {
+    return this.weekMaps?.[this.getKey('habit', day)] ?? 'new'
+  }
+  setStatus(day: Day, status: HabitStatus): void {
+    this.weekMaps = { ...this.weekMaps, [this.getKey('habit', day)]: status }
+  }
+
+  getNotes(day: Day): string[] {
+    return this.notes?.[this.getKey('note', day)] ?? []
+  }
+  addNote(day: Day, note: string): void {
+    this.notes = { ...this.notes, [this.getKey('note', day)]: [note, ...this.getNotes(day)] }
+  }
+}

@@ -1,0 +1,19 @@
+import { afresh } from '@/global/base/toggle'
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+export default formScreen(() => ({
+  title: 'Create New Habit',
+  fields: [
+    {
+      name: 'title',
+      label: 'Enter your habit here',
+      kind: 'long',
+      bare: true,
+      check: title => isEmpty(title) && 'Habit can not be empty',
+    },
+  ],
+  api: 'goal/habitAdd',
+  sending: afresh,
+  next: '#/app/goal/habits',
+}))

@@ -1,0 +1,78 @@
+import { daysAgo } from './days.ts'
+import { perSite } from './per-site.ts'
+
+/** The words for a day, behind the numbers of the actions that set them. */
+export const statuses = ['new', 'done', 'canceled', 'skiped'] as const
+type Status = (typeof statuses)[number]
+
+export interface SiteHabit {
+  id: number
+  title: string
+  owner: number
+  iTimeStamp: number
+  /** By "5_3_2027". */
+  days: Record<string, Status>
+  notes: Record<string, string[]>
+  sPhotoUrl: string
+}
+
+const dayBack = (days: number) => {
+  const date = new Date()
+  date.setDate(date.getDate() - days)
+  return date
+}
+const toKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
+
+/** Some months of days, newest first: one is left out now and then, more often where `every` is small. */
+const makeDays = (every: number): SiteHabit['days'] =>
+  Object.fromEntries(
+    Array.from({ length: every && 100 }, (_, i) => {
+      const rest = (i * 7 + 3) % every
+      return [toKey(dayBack(i + 1)), i && !rest ? 'canceled' : rest === 5 ? 'skiped' : 'done']
+    }),
+  )
+
+type Sketch = [title: string, every: number, note?: string, owner?: number]
+
+const sketches: Sketch[] = [
+  ['Ten minutes of stretching', 9],
+  ['Read before sleeping', 17, 'Two chapters tonight, phone in the kitchen.'],
+  ['A glass of water after waking up', 41],
+  ['No phone at the table', 0],
+  ['Write down three things that I’m grateful for, and one that I’d like to do another way tomorrow', 23],
+  ['Walk to work', 13, '', 2],
+  ['Tea &amp; a page of the diary', 13, '', 2],
+  ['Cold water for half a minute', 13, '', 2],
+]
+
+export const makeHabit = (id: number, title: string, owner: number): SiteHabit => ({
+  id,
+  title,
+  owner,
+  iTimeStamp: daysAgo(0) - 60,
+  days: {},
+  notes: {},
+  sPhotoUrl: '',
+})
+
+/** The habits of a site, the same records in the tracker and in the planner. */
+export const habitsOf = perSite(() =>
+  sketches.map(([title, every, note, owner = 1], i) => ({
+    ...makeHabit(401 + i, title, owner),
+    iTimeStamp: daysAgo(i) - 600,
+    days: makeDays(every),
+    notes: note ? { [toKey(dayBack(1))]: [note] } : {},
+    sPhotoUrl: `/picture/habit-${i}.svg`,
+  })),
+)
+
+export const today = () => toKey(new Date())
+
+/** How many days in a row it was done. What was skipped neither breaks that nor adds to it; today still has time. */
+export function streakOf({ days }: SiteHabit): number {
+  const status = (back: number) => days[toKey(dayBack(back))] ?? 'new'
+  let streak = 0
+  for (let back = status(0) === 'new' ? 1 : 0; ['done', 'skiped'].includes(status(back)); back++)
+    if (status(back) === 'done') streak++
+  return streak
+}

@@ -5,7 +5,6 @@ import { formScreen } from '@/global/ui/form/form-screen'
 export default formScreen(({ iGoalId }) => ({
   title: 'Notifications',
   load: { api: 'goal/formEditNotification', data: { iGoalId } },
-  data: { iGoalId },
   fill: reply => reply,
   fields: [
     {
@@ -17,6 +16,7 @@ export default formScreen(({ iGoalId }) => ({
     },
   ],
   api: 'goal/editGoalNotification',
+  body: form => ({ ...form, iGoalId }),
   button: 'SAVE',
   wide: true,
   next: () => $history.backTo(`/app/goal/${iGoalId}`),

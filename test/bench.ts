@@ -1,6 +1,7 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core'
 import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
+import { postsOf, showPost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
 import { findBrowser, weighScripts } from './app.ts'
 
@@ -63,25 +64,64 @@ async function measure(tools: CDPSession, name: string): Promise<number> {
   return metrics.find(metric => metric.name === name)!.value
 }
 
+/** How long a screen takes to show the first of its rows. */
+async function timeRows(page: Page, address: string, rows: string): Promise<number> {
+  await page.addInitScript(selector => {
+    const look = () => {
+      if (document.querySelector(selector)) performance.mark('rows')
+      else requestAnimationFrame(look)
+    }
+    look()
+  }, rows)
+  await page.goto(`${origin}/${address}`, { waitUntil: 'commit' })
+  await page.waitForFunction(() => performance.getEntriesByName('rows').length)
+  return page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime)
+}
+
 const start = () =>
   withPhone(async (page, tools) => {
     const weigh = weighScripts(page)
-    await page.addInitScript(() => {
-      const look = () => {
-        if (document.querySelector('.swipe-row')) performance.mark('rows')
-        else requestAnimationFrame(look)
-      }
-      look()
-    })
-    await page.goto(`${origin}/#/app/goals`, { waitUntil: 'commit' })
-    await page.waitForFunction(() => performance.getEntriesByName('rows').length)
+    const time = await timeRows(page, '#/app/goals', '.swipe-row')
     const script = await measure(tools, 'ScriptDuration')
     return {
       'compressed script until the rows show, kB': (await weigh()).sum,
-      'time until the rows show, ms': await page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime),
+      'time until the rows show, ms': time,
       'script time until then, ms': script * 1000,
     }
   })
+
+const startFeed = () =>
+  withPhone(async page => ({
+    'time until the first posts show, ms': await timeRows(page, '#/app/newsfeed', 'article'),
+  }))
+
+/** Flings a long list, and tells how smoothly it moved. */
+async function fling(page: Page, tools: CDPSession, what: string) {
+  await page.waitForTimeout(1000)
+  await page.evaluate(() => {
+    const look = () => {
+      performance.mark('drawing')
+      requestAnimationFrame(look)
+    }
+    look()
+  })
+  await browser.startTracing(page, { categories: ['cc', 'benchmark'] })
+  await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -20_000, speed: 4000 })
+  const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())
+  const frames = traceEvents.flatMap(({ args }) => args?.frame_reporter ?? [])
+  const moving = frames.filter(frame => frame.scroll_state !== 'SCROLL_NONE')
+  const dropped = moving.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content)
+  const times = await page.evaluate(() => performance.getEntriesByName('drawing').map(drawing => drawing.startTime))
+  const way = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+    return (await content.getScrollElement()).scrollTop
+  })
+  return {
+    [`frames dropped while ${what} scroll, %`]: (100 * dropped.length) / moving.length,
+    [`time between two drawings while ${what} scroll, ms`]: median(times.slice(1).map((time, i) => time - times[i]!)),
+    // Less than all of it: the list stopped under the finger until more rows were there.
+    [`way that ${what} made of 20,000 px`]: way,
+  }
+}
 
 const scroll = () =>
   withPhone(async (page, tools) => {
@@ -91,30 +131,22 @@ const scroll = () =>
     })
     await page.goto(`${origin}/#/app/goals`)
     await page.getByText('Thing 9', { exact: true }).waitFor()
-    await page.waitForTimeout(1000)
-    await page.evaluate(() => {
-      const look = () => {
-        performance.mark('drawing')
-        requestAnimationFrame(look)
-      }
-      look()
+    return fling(page, tools, '1000 rows')
+  })
+
+const scrollFeed = () =>
+  withPhone(async (page, tools) => {
+    const posts = postsOf(site).filter(post => !post.shares)
+    site.next('feed/fetch', {
+      reply: Array.from({ length: 300 }, (_, i) => ({
+        ...showPost(site, posts[i % posts.length]!),
+        iActionId: 9000 - i,
+        sContent: `Post ${i + 1} <img src="/picture/post-${i + 1}.svg" />`,
+      })),
     })
-    await browser.startTracing(page, { categories: ['cc', 'benchmark'] })
-    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -20_000, speed: 4000 })
-    const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())
-    const frames = traceEvents.flatMap(({ args }) => args?.frame_reporter ?? [])
-    const moving = frames.filter(frame => frame.scroll_state !== 'SCROLL_NONE')
-    const dropped = moving.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content)
-    const times = await page.evaluate(() => performance.getEntriesByName('drawing').map(drawing => drawing.startTime))
-    const way = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
-      return (await content.getScrollElement()).scrollTop
-    })
-    return {
-      'frames dropped while 1000 rows scroll, %': (100 * dropped.length) / moving.length,
-      'time between two drawings meanwhile, ms': median(times.slice(1).map((time, i) => time - times[i]!)),
-      // Less than all of it: the list stopped under the finger until more rows were there.
-      'way that it made of 20,000 px': way,
-    }
+    await page.goto(`${origin}/#/app/newsfeed`)
+    await page.getByText('Post 2', { exact: true }).waitFor()
+    return fling(page, tools, '300 posts')
   })
 
 const visit = () =>
@@ -141,7 +173,7 @@ const visit = () =>
   })
 
 const table: Record<string, { median: number }> = {}
-for (const run of [start, scroll, visit]) {
+for (const run of [start, startFeed, scroll, scrollFeed, visit]) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())
   for (const name of Object.keys(results[0]!)) {

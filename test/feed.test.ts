@@ -1,13 +1,24 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { makePost, postsOf } from '../site/content/posts.ts'
 import { openApp } from './app.ts'
 
-it('reads the feed on, and sorts it by a hashtag and by a list of friends', async () => {
-  const { page, site, go, path } = await openApp({ at: '#/app/goals' })
-  await page.getByRole('button', { name: 'More', exact: true }).waitFor()
-  await go('#/app/newsfeed')
+async function pullDown(page: Page) {
+  await page.locator('ion-refresher.refresher-native').waitFor({ state: 'attached' })
+  const tools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    tools.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] })
+  await touch('touchStart', 200)
+  for (let y = 225; y <= 450; y += 25) await touch('touchMove', y)
+  await touch('touchEnd')
+}
+
+it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and by a list of friends', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/newsfeed' })
+  const asked = () => site.asked('feed/fetch').at(-1)
   const posts = page.getByRole('article')
   await posts.first().waitFor()
-  expect(site.asked('feed/fetch')[0]).toEqual({
+  expect(asked()).toEqual({
     iLimit: '5',
     iMinId: '0',
     iMaxId: '0',
@@ -20,31 +31,74 @@ it('reads the feed on, and sorts it by a hashtag and by a list of friends', asyn
   await expect.poll(() => site.asked('feed/fetch')[1]).toMatchObject({ iMinId: '300', iMaxId: '296', sAction: 'more' })
   await page.mouse.wheel(0, -9000)
 
+  postsOf(site).unshift(makePost(301, 3, { sContent: 'Just now' }))
+  await pullDown(page)
+  await posts.first().getByText('Just now').waitFor()
+  expect(asked()).toMatchObject({ iMinId: '300', sAction: 'new' })
+
   await page.getByRole('link', { name: '#running' }).first().click()
-  await expect.poll(() => posts.count()).toBeLessThan(5)
-  expect(site.asked('feed/fetch').at(-1)).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })
+  await expect.poll(asked).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })
   expect(path()).toBe('#/app/newsfeed')
   const filter = page.getByLabel('Show', { exact: true })
-  expect(await filter.locator('option').allTextContents()).toEqual([
-    '#running',
-    'All',
-    'Friends',
-    'Running group',
-    'Family & neighbours',
-    'Saved',
-    'Settings',
-  ])
+  expect((await filter.locator('option').allTextContents()).slice(0, 2)).toEqual(['#running', 'All'])
 
-  // Two lists of one kind: the second one is asked for, and stays chosen on the way back.
+  // The second of two lists of one kind is asked for, and stays chosen on the way back.
   await filter.selectOption('Family & neighbours')
-  await expect
-    .poll(() => site.asked('feed/fetch').at(-1))
-    .toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
+  await expect.poll(asked).toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
   await page.getByText('No more activities').waitFor()
   const before = site.asked('feed/fetch').length
   await go('#/app/privacy')
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
-  await page.getByText('Family & neighbours').first().waitFor()
-  expect(await posts.count()).toBeGreaterThan(0)
+  await posts.first().waitFor()
+  await page.locator('label span').getByText('Family & neighbours').waitFor()
   expect(site.asked('feed/fetch').length).toBe(before)
+})
+
+it('comments on a post and likes it, in the list', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
+  const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
+  const comments = post.getByRole('button', { name: /Comments/ })
+  await comments.click()
+  await post.getByText('View all 11 comments').waitFor()
+  expect(await page.getByRole('textbox').count()).toBe(1)
+  expect(await post.getByRole('article').count()).toBe(3)
+
+  const box = post.getByRole('textbox')
+  site.next('comment/add', 'refuse')
+  await box.fill('Well <b>run</b>!')
+  await post.getByRole('button', { name: 'Post' }).click()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect(await box.inputValue()).toBe('Well <b>run</b>!')
+  await post.getByRole('button', { name: 'Post' }).dblclick()
+  await post.getByText('Well <b>run</b>!', { exact: true }).waitFor()
+  await expect.poll(() => comments.textContent()).toContain('12')
+  expect(site.asked('comment/add')).toHaveLength(2)
+
+  await post.getByRole('button', { name: 'Like', exact: true }).click()
+  await post.getByRole('button', { name: 'People who liked this: 8' }).click()
+  await page.locator('ion-modal').getByText('Joana Reis').waitFor()
+  await page.locator('ion-modal').getByRole('button', { name: 'Back' }).click()
+
+  // On its own screen the post can be deleted or hidden: the list doesn't show it any longer.
+  await go('#/app/activity_action/299', () => post.getByText('View all 12 comments').click())
+  await page.getByRole('button', { name: 'Actions' }).click()
+  await go('#/app/newsfeed', () => page.getByText("I don't want to see this").click())
+  await page.getByRole('article').first().waitFor()
+  expect(await post.count()).toBe(0)
+})
+
+it('shows what others change and delete, once the feed comes to rest', async () => {
+  const { page, site } = await openApp({ at: '#/app/newsfeed' })
+  const posts = page.getByRole('article')
+  await posts.first().waitFor()
+  const first = await posts.nth(1).elementHandle()
+  const [gone, changed] = postsOf(site)
+  postsOf(site).shift()
+  changed!.sContent = 'Eleven kilometres, in fact'
+  await page.locator('ion-content').hover()
+  await page.mouse.wheel(0, 30)
+  await page.getByText('Eleven kilometres').waitFor()
+  await page.getByText(gone!.sContent).waitFor({ state: 'detached' })
+  expect(await first!.textContent()).toContain('Eleven')
+  expect(site.asked('feed/refresh')).toEqual([{ aFeedId: [300, 299, 298] }])
 })

@@ -1,3 +1,4 @@
+import { writeEntry } from './content/journal.ts'
 import { about, drop, type SitePart, toMarkup } from './site.ts'
 
 const roadmap = [
@@ -30,8 +31,6 @@ const rituals: SitePart = site => {
   let answers = [
     { personalcheckpoint_id: site.newId(), personalcheckpointquestion_id: '1', description: 'I ran 8 km in the rain.' },
   ]
-  /** Questions and answers as they were put into the journal. */
-  const journal = [{ id: 501, answers }]
 
   const withEntry = about(({ iEntryId }) => entries.find(entry => entry.personalroadmap_id === Number(iEntryId)))
   const withAnswer = about(({ iEntryId }) => answers.find(entry => entry.personalcheckpoint_id === Number(iEntryId)))
@@ -66,23 +65,20 @@ const rituals: SitePart = site => {
         drop(answers, answer)
         return { id: answer.personalcheckpoint_id }
       }),
+      // Each question with its answers is an entry of its own.
       'goal/saveToJournal': () => {
-        journal.unshift({ id: site.newId(), answers })
+        const { id: within } = writeEntry(site, {
+          type: 'goal_personal_checkpoint',
+          title: 'Check Point',
+          description: '',
+        })
+        for (const { id, title } of questions) {
+          const own = answers.filter(answer => answer.personalcheckpointquestion_id === String(id))
+          const description = own.map(answer => `<p>${toMarkup(answer.description)}</p>`).join('')
+          if (own.length) writeEntry(site, { type: 'journal', title, description, within })
+        }
         answers = []
       },
-      'goal/journalFetchCheckpoint': about(({ iJournalId }) => journal.find(({ id }) => id === Number(iJournalId)))(
-        ({ answers }) =>
-          questions.flatMap(({ id, title }) => {
-            const own = answers.filter(answer => answer.personalcheckpointquestion_id === String(id))
-            return own.length
-              ? {
-                  id: id + 600,
-                  title,
-                  description: own.map(answer => `<p>${toMarkup(answer.description)}</p>`).join(''),
-                }
-              : []
-          }),
-      ),
     },
   }
 }

@@ -10,6 +10,13 @@ const kinds = [
     text: 'Your task “Buy running shoes” is due tomorrow.',
   },
   { sType: 'goal_todo_reminder', sItemType: 'goal', iItemId: 1, text: 'Have you planned your week?' },
+  {
+    sType: 'goal_self_examination',
+    sItemType: 'goal',
+    iItemId: 7,
+    number_id: 1,
+    text: 'A question for you: What would you do if you knew that you couldn’t fail?',
+  },
   { sType: 'friend_accepted', sItemType: 'user', iItemId: 1, text: '{name} accepted your friend request.' },
   {
     sType: 'goal_discussion_commented',

@@ -48,8 +48,9 @@ export class Form<const N extends string = string> extends BaseController {
     this.settings = markRaw(settings)
     this.data = settings.data ?? {}
     if (settings.load) {
-      const { api, data, ...load } = settings.load
-      this.loader = new Loader<any>(api, data, { method: 'post', cache: false, ...load, take: this.begin })
+      const { api, data, isOptional, ...load } = settings.load
+      const refused = isOptional && { refused: () => this.begin({}) }
+      this.loader = new Loader<any>(api, data, { method: 'post', cache: false, ...refused, ...load, take: this.begin })
     } else this.begin({})
   }
 

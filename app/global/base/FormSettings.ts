@@ -96,8 +96,8 @@ export interface FormSettings<N extends string = string> {
   /** A bar below the form. */
   footer?: Component
 
-  /** Asked when the form opens, for choices and for what is to be changed. */
-  load?: LoaderSettings<any> & { api: string; data?: object }
+  /** Asked when the form opens, for choices and for what is to be changed. `isOptional`: a refusal leaves it as a new one. */
+  load?: LoaderSettings<any> & { api: string; data?: object; isOptional?: boolean }
   /** What the form holds at first, also what no field shows. It's filled in where it is. */
   data?: object
   /** Answers what the load brings to be changed. All of it goes back to the site, shown or not; nothing: the form is new. */

@@ -4,6 +4,7 @@ import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
 import habit from './habit/screens'
+import journal from './journal/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import planner from './planner/screens'
@@ -27,6 +28,7 @@ export default definePackage({
     ...edit,
     ...examination,
     ...habit,
+    ...journal,
     ...detail,
   ],
 })

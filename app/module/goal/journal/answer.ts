@@ -1,0 +1,22 @@
+import { t } from '@/global/language/language'
+import { unescapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getEntryFields } from './entry-form'
+
+/** The answer to a question that a notification has brought. */
+export default formScreen(({ iId }) => ({
+  title: 'New Entry',
+  load: {
+    api: 'goal/journalGetQuestion',
+    data: { iId },
+    method: 'get',
+    failText: t('Can not get data from server'),
+    isOptional: true,
+  },
+  data: { sType: 'self_examination', iId },
+  fill: ({ title }) => ({ sTitle: unescapeHTML(title), sDescription: '' }),
+  fields: (_data, { title }) => getEntryFields('Entry', !isEmpty(title), true),
+  api: 'goal/journalAdd',
+  next: '#/app/goal/journals',
+}))

@@ -1,0 +1,48 @@
+import type { Field, FormSettings } from '@/global/base/FormSettings'
+import { isSet } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { unescapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import EntryTitle from './entry-title.vue'
+
+type Name = 'sTitle' | 'sDescription'
+
+/** `kind` is what the messages call an entry. A title that can't be changed is drawn as one. */
+export const getEntryFields = (kind: string, isLocked = false, isAnswer = false): Field<Name>[] => [
+  {
+    name: 'sTitle',
+    label: 'Title',
+    bare: true,
+    start: '',
+    ...(isLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'long', input: { rows: 2 } }),
+    check: title => isEmpty(title) && `Please enter ${kind} Title.`,
+  },
+  {
+    name: 'sDescription',
+    label: 'Start writing',
+    kind: 'long',
+    bare: true,
+    start: '',
+    // All that the screen has left.
+    input: { style: { height: 'max(40vh, 100vh - 210px)' } },
+    check: text => isEmpty(text) && `Please enter ${kind} Description.`,
+  },
+]
+
+/** Changes an entry that is there; `isTitleLocked`: only its text. */
+export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
+  ({
+    load: {
+      api: 'goal/journalItemEdit',
+      data: { iJournalId },
+      method: 'get',
+      failText: t('Can not get data from server'),
+    },
+    data: { iJournalId },
+    // The text is markup, and stays as it is wherever the member leaves it alone.
+    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: description }),
+    fields: (_data, { title, is_self }) =>
+      getEntryFields('Journal', (isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
+    api: 'goal/journalEdit',
+    sending: { failText: t('Can not get data from server') },
+  }) satisfies FormSettings<Name>

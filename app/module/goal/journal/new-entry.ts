@@ -1,0 +1,10 @@
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getEntryFields } from './entry-form'
+
+export default formScreen(() => ({
+  title: 'New Entry',
+  data: { sType: 'journal' },
+  fields: getEntryFields('Entry'),
+  api: 'goal/journalAdd',
+  next: '#/app/goal/journals',
+}))

@@ -1,0 +1,64 @@
+import type { Site } from '../site.ts'
+import { dayFromNow, showDay } from './days.ts'
+import { perSite } from './per-site.ts'
+
+export interface SiteEntry {
+  id: number
+  type: 'journal' | 'self_examination' | 'goal_personal_checkpoint'
+  title: string
+  /** Markup. */
+  description: string
+  creation_date: string
+  /** The Check Point whose part it is: the journal doesn't list it by itself. */
+  within?: number
+}
+
+/** What the site asks now and then, in a notification. */
+export const examinations = [
+  'What would you do if you knew that you couldn’t fail?',
+  'When did you last change your mind about something that matters, and what made you do so?',
+].map((title, i) => ({ id: i + 1, title }))
+
+const longText =
+  'I went down to the river before work. Nobody was there but the heron, and <b>the light</b> came in flat over the water. I thought about the half marathon and about why I want it so much.<br /><br />It isn’t the medal. It’s that I said I would.'
+
+const texts: [title: string, description: string][] = [
+  ['The river in the morning', longText],
+  ['Three good things', '<ul><li>Coffee with Ana</li><li>Rain on the roof</li><li>An early night</li></ul>'],
+  ['Ten kilometres &lt;3', 'Without a break. I can’t quite believe it.'],
+  ['', 'Too tired to find a title for today.'],
+  [
+    'A long conversation with Tomás about moving to the coast, and about what we’d both have to leave behind for it',
+    'We made a list. It’s shorter than we thought.',
+  ],
+]
+
+const makeEntry = (id: number, i: number): SiteEntry => {
+  const [title, description] = texts[i % texts.length]!
+  return { id, type: 'journal', title, description, creation_date: showDay(dayFromNow(-5 * i - 1)) }
+}
+
+/** The journal of the sample member, newest first. */
+export const journalOf = perSite((): SiteEntry[] => [
+  makeEntry(502, 0),
+  {
+    ...makeEntry(501, 1),
+    type: 'goal_personal_checkpoint',
+    title: '<b>Check Point</b>',
+    description: '',
+  },
+  {
+    ...makeEntry(601, 1),
+    title: 'What went well this week?',
+    description: '<p>I ran 8 km in the rain.</p>',
+    within: 501,
+  },
+  { ...makeEntry(503, 2), type: 'self_examination', title: examinations[0]!.title },
+  ...Array.from({ length: 24 }, (_, i) => makeEntry(504 + i, i + 3)),
+])
+
+export const writeEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
+  const written = { id: site.newId(), creation_date: showDay(dayFromNow(0)), ...entry }
+  journalOf(site).unshift(written)
+  return written
+}

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('answers the question of a notification, changes the entry and deletes it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await tap('More')
+  await page.getByRole('button', { name: 'Notifications' }).tap()
+  await go('#/app/goal/journal/add/question/1', () => page.getByText('A question for you').first().tap())
+  const question = await page.getByRole('heading', { name: 'What would you do' }).innerText()
+  const text = page.getByRole('textbox', { name: 'Start writing' })
+  await text.fill('Sing <b>loud</b>')
+  await go('#/app/goal/journals', () => tap('Save'))
+  expect(site.asked('goal/journalAdd')).toEqual([
+    { sType: 'self_examination', iId: '1', sTitle: question, sDescription: 'Sing <b>loud</b>' },
+  ])
+
+  const row = page.getByRole('listitem').first()
+  await go(/journal\/detail/, () => row.getByText('Sing <b>loud</b>').tap())
+  // As it came.
+  await expect.poll(() => text.inputValue()).toBe('Sing &lt;b&gt;loud&lt;/b&gt;')
+  await text.fill('Dance')
+  site.next('goal/journalEdit', 'refuse')
+  await tap('Save')
+  await tap('OK')
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await go('#/app/goal/journals', () => tap('Save'))
+  await go(/journal\/detail/, () => row.getByText('Dance').tap())
+  await tap('Actions')
+  await tap('Delete Post')
+  await go('#/app/goal/journals', () => tap('OK'))
+  await row.getByText('The river in the morning').waitFor()
+})

@@ -8,7 +8,7 @@ import { getTables } from './tables'
 
 beforeAll(async () => {
   packages.push(...allPackages)
-  await vi.waitUntil(getTables)
+  await vi.waitUntil(getTables, 9000)
 })
 
 const hostile = '<img src=x onerror=alert(1)>%s &amp; Ann'

@@ -90,10 +90,6 @@ const planner: SitePart = site => {
 
   return {
     requests: {
-      'goal/teamGoalFetch': () => [
-        { iId: 1, sTitle: 'School garden', sBackgroundUrl: '/picture/team-1.svg' },
-        { iId: 2, sTitle: 'Early birds &amp; night owls', sBackgroundUrl: '' },
-      ],
       'goal/topGoalFetch': ({ data, me }) => page(getWeek(me.iUserId), data.iPage, data.iLimit),
       'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)

@@ -1,0 +1,45 @@
+import { perSite } from './per-site.ts'
+
+export interface SiteTeam {
+  id: number
+  /** Markup, as all titles. */
+  title: string
+  photo: string
+  iCategory: number
+  owner: number
+  members: number[]
+  /** Who was asked to come, and whether they may do more than take part. */
+  invited: { iUserId: number; sEmail: string; iAllowPermission: 0 | 1 }[]
+}
+
+export const teamCategories = [
+  { id: 1, title: 'Business' },
+  { id: 2, title: 'Sports' },
+]
+
+export const makeTeam = (id: number, team: Partial<SiteTeam>): SiteTeam => ({
+  id,
+  title: '',
+  photo: '',
+  iCategory: 1,
+  owner: 1,
+  members: [team.owner ?? 1],
+  invited: [],
+  ...team,
+})
+
+/** The teams of a site, the same records for every package that shows them. Their goals name them. */
+export const teamsOf = perSite(() => [
+  makeTeam(1, {
+    title: 'School garden',
+    photo: '/picture/team-1.svg',
+    members: [1, 2, 3, 5, 8, 11],
+    invited: [
+      { iUserId: 6, sEmail: 'ingrid@example.com', iAllowPermission: 0 },
+      { iUserId: 7, sEmail: 'kofi@example.com', iAllowPermission: 1 },
+      { iUserId: 12, sEmail: 'noor.haddad.of.the.northern.valleys@post.example.com', iAllowPermission: 0 },
+      { iUserId: 13, sEmail: 'pablo@example.com', iAllowPermission: 0 },
+    ],
+  }),
+  makeTeam(2, { title: 'Early birds &amp; night owls', iCategory: 2, owner: 2, members: [2, 1, 4] }),
+])

@@ -79,8 +79,15 @@ it('comments on a post and likes it, in the list', async () => {
   await page.locator('ion-modal').getByText('Joana Reis').waitFor()
   await page.locator('ion-modal').getByRole('button', { name: 'Back' }).click()
 
-  // On its own screen the post can be deleted or hidden: the list doesn't show it any longer.
-  await go('#/app/activity_action/299', () => post.getByText('View all 12 comments').click())
+  // What happens on the post's own screen holds in the list that one comes back to.
+  const open = () => go('#/app/activity_action/299', () => post.getByText('View all 12 comments').click())
+  await open()
+  await page.getByRole('button', { name: 'Like', exact: true }).click()
+  await page.getByRole('button', { name: 'People who liked this: 7' }).waitFor()
+  site.next('feed/refresh', 'lose')
+  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
+  await post.getByRole('button', { name: 'People who liked this: 7' }).waitFor()
+  await open()
   await page.getByRole('button', { name: 'Actions' }).click()
   await go('#/app/newsfeed', () => page.getByText("I don't want to see this").click())
   await page.getByRole('article').first().waitFor()

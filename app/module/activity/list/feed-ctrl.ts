@@ -5,7 +5,7 @@ import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { mayLackChange } from '@/global/request/changes'
 import { type Fields, Post } from '../model/post'
-import { isGone } from '../post/gone'
+import { isGone, takeSeen } from '../post/own-screen'
 
 /**
  * The posts that a query finds. Whoever holds it decides what that is, and what may happen: `FeedList` keeps them up to
@@ -30,11 +30,13 @@ export class FeedCtrl extends ListController<Post> {
     })
   }
 
-  /** What the member took off on the post's own screen stays away. */
+  /** What the member did on a post's own screen holds in the list that they come back to. */
   override open(): boolean {
     const isBack = super.open()
-    if (isBack) for (const post of this.items.filter(isGone)) this.remove(post.getId())
-    return isBack
+    if (!isBack) return false
+    for (const post of this.items.filter(isGone)) this.remove(post.getId())
+    for (const post of this.items) post.merge(takeSeen(post))
+    return true
   }
 
   /**

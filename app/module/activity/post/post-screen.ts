@@ -1,9 +1,10 @@
+import { onScopeDispose } from 'vue'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
-import { noteGone } from './gone'
+import { noteGone, noteSeen } from './own-screen'
 import { PostCtrl } from './post-actions'
 
 /** A post on its own screen. */
@@ -24,6 +25,7 @@ export class PostScreenCtrl extends PostCtrl {
       { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
       { take: reply => post.merge(reply), cache: false },
     )
+    onScopeDispose(() => this.loader.isReady && noteSeen(post), true)
   }
 
   filterHashTag(tag: string): void {

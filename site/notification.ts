@@ -25,6 +25,7 @@ const kinds = [
     iGoalId: 7,
     text: '{name} commented on your task <a href="#">First 10 km without a break</a>: “You can do it!”',
   },
+  { sType: 'feed_comment', sItemType: 'activity_action', iItemId: 293, text: '{name} commented on your post.' },
 ]
 
 const notification: SitePart = site => {

@@ -190,6 +190,7 @@ export function showPost(site: Site, { by, shares, ...post }: SitePost): Record<
     bCanEnableLock: isMine,
     bCanHide: !isMine,
     bCanHideAll: !isMine,
+    isAdvFeed: true,
   }
   return { ...shown, etag: JSON.stringify([post, likes.size, comments.length]) }
 }

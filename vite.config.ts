@@ -21,6 +21,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     rolldownOptions: {
+      input: ['index.html', 'social-connect-twitter.html'],
       treeshake: {
         // The kit's modules only define things: without this rule every component of the kit is in the first page.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],

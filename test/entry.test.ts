@@ -62,3 +62,11 @@ it('asks for a new password and comes back to the sign-in', async () => {
   await page.getByText('You have been sent an email').waitFor()
   expect(site.asked('user/forgot')).toEqual([{ sEmail: 'joana@example.com' }])
 })
+
+it("leads from the page for Twitter to the site's own sign-in", async () => {
+  const { page } = await openApp({ signedIn: false })
+  await page.goto(new URL('social-connect-twitter.html', page.url()).href)
+  const left = page.waitForRequest(request => request.url().endsWith('/?m=lite&name=twitter&module=vtmobile'))
+  await page.getByText('Loading social connect...').waitFor()
+  await left
+})

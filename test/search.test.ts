@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('finds what the site has, and opens it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const link = (url: string) => ({ type: 'core_link', url, title: url })
+  const found = [
+    { id: 7, type: 'goal', title: 'Run' },
+    { id: 7, type: 'user', title: 'Runa' },
+    { id: 7, type: 'lottery', title: 'Running shoes' },
+    link('https://example.com/run'),
+    link('https://example.com/rest'),
+  ]
+  site.next('search/fetch', { reply: found })
+  await page.getByRole('button', { name: 'More' }).tap()
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByRole('searchbox').fill('50% run/walk')
+  await go('#/app/search/50%25%20run%2Fwalk', () => page.getByRole('searchbox').press('Enter'))
+
+  const rows = page.getByRole('listitem')
+  await expect.poll(() => rows.count()).toBe(found.length)
+  expect(Object.entries(site.asked('search/fetch')[0]!).join('&')).toBe(
+    'sSearch,50% run/walk&iPage,1&iLimit,20&hasSearch,true&sFilterBy,&isNoInput,false',
+  )
+  expect(await rows.filter({ hasText: 'shoes' }).getByRole('link').count()).toBe(0)
+  await page.context().route('https://example.com/**', route => route.fulfill({ body: 'outside' }))
+  const outside = page.waitForEvent('popup')
+  await rows.filter({ hasText: '/rest' }).tap()
+  expect((await outside).url()).toBe('https://example.com/rest')
+  await go('#/app/goal/7', () => rows.first().tap())
+})

@@ -22,6 +22,6 @@ it('sends feedback once something is written', async () => {
   await submit.dblclick()
   await page.getByText('Thank you for sharing your feedback').waitFor()
   expect(site.asked('user/sendFeedback')).toEqual([
-    { comment: 'The planner is a joy.', firstname: 'Joana', lastname: 'Reis', email: '' },
+    { comment: 'The planner is a joy.', firstname: 'Joana', lastname: 'Reis', email: 'joana@example.com' },
   ])
 })

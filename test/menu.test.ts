@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
+import { addPushPlugin } from './push-plugin.ts'
 
 /** With an eager thumb. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
@@ -62,32 +63,6 @@ it('answers friend requests and gives the choice back when the site refuses', as
   expect(site.asked('friend/deny')).toEqual([{ iUserId: 12 }, { iUserId: 12 }])
 })
 
-/** Stands in for the phone's half of the push plug-in, with a tap that waits for the app to start. */
-function addPushPlugin(tapped: object) {
-  const listeners: Record<string, (event: object) => void> = {}
-  const methods = ['addListener', 'requestPermissions', 'register', 'unregister']
-  Object.assign(window, {
-    push: listeners,
-    CapacitorCustomPlatform: { name: 'android', plugins: {} },
-    Capacitor: {
-      PluginHeaders: [
-        {
-          name: 'PushNotifications',
-          methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })),
-        },
-      ],
-      async nativeCallback(_plugin: string, _method: string, { eventName }: any, listener: (event: object) => void) {
-        listeners[eventName] = listener
-        if (eventName === 'pushNotificationActionPerformed') listener({ notification: { data: tapped } })
-      },
-      async nativePromise(_plugin: string, method: string) {
-        if (method === 'register') listeners.registration!({ value: 'device-1' })
-        if (method === 'unregister') document.title = 'Unregistered'
-      },
-    },
-  })
-}
-
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await page.addInitScript(addPushPlugin, { sType: 'notification', iId: '900' })
@@ -97,13 +72,13 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
 
   const polls = site.asked('notification/update').length
   await page.evaluate(() =>
-    (window as any).push.pushNotificationReceived({ data: { sType: 'goal_category', page: 'roadmap' } }),
+    window.push.pushNotificationReceived!({ data: { sType: 'goal_category', page: 'roadmap' } }),
   )
   await expect.poll(() => site.asked('notification/update').length).toBe(polls + 1)
   expect(path()).toBe('#/app/goal/7')
 
   await go('#/app/signup')
-  await expect.poll(() => page.title()).toBe('Unregistered')
+  await expect.poll(() => page.evaluate(() => window.pushCalls)).toContain('unregister')
 })
 
 it('brings every friend request, also after some were answered', async () => {

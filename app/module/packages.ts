@@ -5,7 +5,9 @@ import goal from './goal/main'
 import member from './member/main'
 import notification from './notification/main'
 import request from './request/main'
+import search from './search/main'
+import setting from './setting/main'
 import user from './user/main'
 
 /** The order decides between addresses that fit two screens alike. */
-export default [core, activity, user, friend, member, notification, request, goal]
+export default [core, activity, user, friend, member, notification, request, setting, search, goal]

@@ -31,19 +31,32 @@ export const members = (): SiteMember[] =>
   names.map((name, i) => {
     // Some have no picture.
     const picture = i % 4 === 3 ? '' : `/picture/member-${i + 1}.svg`
+    const [firstName = '', ...lastNames] = name.split(' ')
+    const sEmail =
+      firstName
+        .normalize('NFD')
+        .replace(/[^a-z]/gi, '')
+        .toLowerCase() + '@example.com'
     return {
       iUserId: i + 1,
-      sEmail:
-        name
-          .split(' ')[0]!
-          .normalize('NFD')
-          .replace(/[^a-z]/gi, '')
-          .toLowerCase() + '@example.com',
+      sEmail,
       sPassword: 'aimwell',
       sFullName: name,
       sTitle: name,
       bTeamGoal: i === 0,
-      profile: { first_name: name.split(' ')[0], last_name: name.split(' ').slice(1).join(' ') },
+      profile: { first_name: firstName, last_name: lastNames.join(' ') },
+      setting: {
+        email: sEmail,
+        timezone: 'Europe/London',
+        sTimezone: 'London',
+        sLocale: 'en_GB',
+        locale: 'en',
+        auth_view: 'everyone',
+        sauth_view: 'Everyone',
+        auth_comment: 'member',
+        sauth_comment: 'Friends Only',
+        search: 0,
+      },
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }

@@ -8,7 +8,7 @@ export const relationsOf = perSite(site => {
     /** Who has been asked to become a friend, and who asks. */
     asked: new Set([8]),
     askedBy: new Set([9, 12, 14]),
-    blocked: new Set<number>(),
+    blocked: new Set([10, 13]),
     following: new Set([2, 5, 6]),
   }
   return {

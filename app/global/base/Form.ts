@@ -103,7 +103,8 @@ export class Form<const N extends string = string> extends BaseController {
     this.wrong = ''
     if (wrong) return this.refuse(wrong)
 
-    const { api, body, file, sending, keep, toast, next = this.goBack } = this.settings
+    const { api, body, before, file, sending, keep, toast, next = this.goBack } = this.settings
+    before?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
     const options = { ...sending, ...(toast && { toast: false as const }), keep: (reply: Reply) => keep?.(reply, data) }

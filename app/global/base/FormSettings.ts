@@ -108,6 +108,8 @@ export interface FormSettings<N extends string = string> {
   api: string
   /** Answers what is sent, where that isn't what the fields hold. */
   body?: (data: Values<NoInfer<N>>) => object
+  /** Done as soon as the form is sent: what holds on this phone, whatever the site answers. */
+  before?: (data: Values<NoInfer<N>>) => void
   /** The field with a picture that goes along as a file, once there is one. */
   file?: NoInfer<N>
   /** For the request: `ask`, `failText` … */

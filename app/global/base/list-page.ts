@@ -30,7 +30,7 @@ export async function fetchPage(
  * The site sends an empty list as `false` or `null` as well, and one that has lost a row as an object with numbers for
  * names.
  */
-export function readRows(list: unknown): object[] | undefined {
+export function readRows(list: unknown): Record<string, any>[] | undefined {
   if (!list) return []
   const isList = typeof list === 'object' && Object.keys(list).every(key => /^\d+$/.test(key))
   return isList ? readList(Object.values(list)) : undefined

@@ -61,8 +61,10 @@ export async function unregisterPushes(): Promise<void> {
 export const isSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
 
 /** Android only: iPhones have a switch of their own for it. */
+export const canSilence = (): boolean => hasPushes() && isAndroid()
+
 export async function silencePushes(isSilent: boolean): Promise<void> {
-  if (!hasPushes() || !isAndroid()) return
+  if (!canSilence()) return
   storage.set(SILENT, isSilent ? '1' : '0')
   const change = isSilent
     ? PushNotifications.createChannel({ ...channel, name: t('Silent notifications') })

@@ -9,6 +9,9 @@ export const storage = {
   remove(key: string): void {
     localStorage.removeItem(key)
   },
+  clear(): void {
+    localStorage.clear()
+  },
   getRecord<T extends object>(key: string): T | undefined {
     try {
       const value = JSON.parse(localStorage.getItem(key) ?? 'null')

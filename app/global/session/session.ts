@@ -24,7 +24,7 @@ export function resumeSession(): void {
 
 /** Every way of signing in ends here. */
 export function startSession(reply: Member): void {
-  if ($session.isOpen()) clear()
+  if ($session.isOpen()) forgetSession()
   const token = String(reply.token || '')
   headers.token = token
   storage.set('token', token)
@@ -36,10 +36,11 @@ export function startSession(reply: Member): void {
 /** Signs out. The request still carries the token that it ends; its reply doesn't matter. */
 export function endSession(): void {
   if ($session.isOpen()) $http2.post('user/logout').catch(() => {})
-  clear()
+  forgetSession()
 }
 
-function clear() {
+/** Ends it on this side only: the site may have ended it already. */
+export function forgetSession(): void {
   // A listener's last request still carries the token.
   sessionEnds.emit()
   headers.token = ''

@@ -1,0 +1,12 @@
+import { settingForm } from '../setting-form'
+import { locales } from './locales'
+
+export default settingForm(({ sLocale, locale }) => ({
+  title: 'Locale',
+  text: 'Dates, times, and other settings will be displayed using this locale setting',
+  // The second one goes back as it came.
+  data: { sLocale, locale },
+  fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales }],
+  api: 'setting/general_locale',
+  toast: 'Your locale has been updated',
+}))

@@ -1,0 +1,11 @@
+import { timeZones } from '@/module/user/timezone'
+import { settingForm } from '../setting-form'
+
+export default settingForm(({ timezone }) => ({
+  title: 'Timezone',
+  text: 'Select the city closest to you that shares your same timezone',
+  data: { sTimezone: timezone },
+  fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', bare: true, options: timeZones }],
+  api: 'setting/general_timezone',
+  toast: 'Your timezone has been updated',
+}))

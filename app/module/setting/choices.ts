@@ -1,0 +1,10 @@
+import { isSet } from '@/global/base/values'
+
+/**
+ * The keys of what is on, in the site's order. Where nothing came that could be on, the form counts as lost: saved, it
+ * would turn everything off.
+ */
+export function readChecked(choices: Record<string, any>[] = []): unknown[] {
+  if (!choices.length) throw new Error('The site has sent no choices')
+  return [...new Set(choices.filter(({ checked }) => isSet(checked)).map(({ key }) => key))]
+}

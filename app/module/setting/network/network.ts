@@ -1,0 +1,43 @@
+import { Model } from '@/global/base/Model'
+import { type Toggle, toggle } from '@/global/base/toggle'
+import { type Count, type Flag, isSet, whole } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+
+export class Network extends Model {
+  override idAttribute = 'iNetworkId'
+  override sModelType = 'network'
+
+  declare iMemberCount?: Count
+  declare bIsMember?: Flag
+
+  getTotalMember(): number {
+    return whole(this.iMemberCount)
+  }
+  isMember(): boolean {
+    return isSet(this.bIsMember)
+  }
+}
+
+const membership: Toggle<Network> = {
+  on: 'network/join_network',
+  off: 'network/leave_network',
+  flag: 'bIsMember',
+  count: 'iMemberCount',
+  data: network => ({ iNetworkId: network.getId() }),
+  options: { busy: 'isProcessing' },
+}
+
+/** Joins or leaves. Why a member can't join stays between them and the site. */
+export async function toggleNetwork(network: Network, isClosed: () => boolean): Promise<void> {
+  if (network.isProcessing) return
+  const isJoining = !network.isMember()
+  const reply = await toggle(network, membership, {
+    isClosed,
+    quiet: isJoining,
+    failText: t('Can not leave this network'),
+  })
+  if (isClosed()) return
+  if (reply) void $modal.toast(isJoining ? t('Joined successful!') : reply.message || t('You have left this network'))
+  else if (isJoining) void $modal.alert(t('Can not join this network'))
+}

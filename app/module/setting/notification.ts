@@ -1,0 +1,35 @@
+import { readRows } from '@/global/base/list-page'
+import { isSet } from '@/global/base/values'
+import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
+import { plainText } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readChecked } from './choices'
+
+const readGroups = (reply: unknown) =>
+  (readRows(reply) ?? []).map(({ label, options }) => ({ label: plainText(label), options: readRows(options) ?? [] }))
+
+/** What the site writes e-mails about, and whether pushes make a sound. */
+export default formScreen(() => ({
+  title: 'Notification',
+  arrow: true,
+  load: { api: 'setting/notification', method: 'get' },
+  fill: reply => ({
+    isSilent: isSilenced(),
+    checkedValues: readChecked(readGroups(reply).flatMap(({ options }) => options)),
+  }),
+  fields: (_data, reply) => [
+    { name: 'isSilent', label: 'Disable notification sound', heading: 'Sound', kind: 'switch', show: canSilence() },
+    ...readGroups(reply).map(({ label, options }, i) => ({
+      name: 'checkedValues' as const,
+      label,
+      heading: i ? undefined : 'Which of these do you want to receive email alerts about?',
+      kind: 'several' as const,
+      options,
+    })),
+  ],
+  api: 'setting/notification',
+  body: ({ checkedValues }) => ({ checkedValues }),
+  // The phone's own setting holds even if the site refuses the others.
+  before: ({ isSilent }) => void silencePushes(isSet(isSilent)),
+  toast: 'Your settings has been updated!',
+}))

@@ -1,0 +1,19 @@
+import { readRows } from '@/global/base/list-page'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readChecked } from '../choices'
+
+const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
+
+/** What of the member's doings the news feed tells. */
+export default formScreen(() => ({
+  title: 'Recent Activity',
+  arrow: true,
+  text: 'Which of the following things do you want to have published about you in the recent activity feed? Note that changing this setting will only affect future news feed items.',
+  load: { api: 'setting/privacy_activity', method: 'get' },
+  fill: reply => ({ checkedValues: readChecked(readTypes(reply)) }),
+  fields: (_data, reply) => [
+    { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readTypes(reply) },
+  ],
+  api: 'setting/privacy_activity',
+  toast: 'Your privacy has been updated!',
+}))

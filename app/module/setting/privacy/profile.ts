@@ -1,0 +1,37 @@
+import { readRows } from '@/global/base/list-page'
+import { settingForm } from '../setting-form'
+
+const kinds = {
+  view: {
+    title: 'Profile View',
+    text: 'Who can see your profile?',
+    api: 'setting/privacy_view',
+    name: 'sPrivacy',
+    setting: 'auth_view',
+    options: 'privacy_options',
+  },
+  comment: {
+    title: 'Profile Posting',
+    text: 'Who can post on your profile?',
+    api: 'setting/privacy_comment',
+    name: 'sComment',
+    setting: 'auth_comment',
+    options: 'comment_options',
+  },
+}
+
+/** Who may see the member's profile, or write on it. */
+export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
+  const { title, text, api, name, setting, options } = kinds[props.kind]
+  return {
+    title,
+    text,
+    load: { api, method: 'get' },
+    data: { [name]: settings[setting] },
+    fields: (_data, reply) => [
+      { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]) },
+    ],
+    api,
+    toast: 'Settings were successfully saved.',
+  }
+})

@@ -1,0 +1,17 @@
+import { t } from '@/global/language/language'
+import { settingForm } from '../setting-form'
+
+export default settingForm(({ search }) => ({
+  title: 'Search Settings',
+  data: { search },
+  fields: [
+    {
+      name: 'search',
+      label: 'Do not display me in searches, browsing members, or the Online Members list',
+      kind: 'switch',
+    },
+  ],
+  api: 'setting/privacy_browse',
+  sending: { failText: t('Can not get data from server') },
+  toast: 'Your changes has been saved',
+}))

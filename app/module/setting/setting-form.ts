@@ -1,0 +1,13 @@
+import type { FormSettings } from '@/global/base/FormSettings'
+import { $viewer } from '@/global/session/viewer'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+/** A form for what the member's record says under `setting`. The record takes over what the site has made of it. */
+export const settingForm = <const N extends string>(
+  getSettings: (setting: Record<string, any>, props: any) => FormSettings<N>,
+) =>
+  formScreen<N>(props => ({
+    arrow: true,
+    keep: ({ result }) => $viewer.update(result),
+    ...getSettings($viewer.get('setting') ?? {}, props),
+  }))

@@ -1,0 +1,51 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import type { Form } from '@/global/base/Form'
+import { endSession, startSession } from '@/global/session/session'
+import email from './account/email'
+import locale from './account/locale'
+import password from './account/password'
+import timezone from './account/timezone'
+import notification from './notification'
+import activity from './privacy/activity'
+import profile from './privacy/profile'
+import search from './privacy/search'
+
+const passwords = { sOldPassword: 'aimwell', sNewPassword: ' secret', sNewPasswordAgain: ' secret' }
+
+it.each<[api: string, make: (props?: object) => Form<any>, typed: object, body: object]>([
+  ['setting/general_email', email.make, { sEmail: 'j@example.org' }, { sEmail: 'j@example.org' }],
+  ['setting/general_timezone', timezone.make, { sTimezone: 'Iran' }, { sTimezone: 'Iran' }],
+  ['setting/general_locale', locale.make, { sLocale: 'fr_CA' }, { sLocale: 'fr_CA', locale: 'en' }],
+  ['user/change_password', password.make, passwords, passwords],
+  ['setting/privacy_view', () => profile.make({ kind: 'view' }), {}, { sPrivacy: 'everyone' }],
+  ['setting/privacy_comment', () => profile.make({ kind: 'comment' }), { sComment: 'owner' }, { sComment: 'owner' }],
+  ['setting/privacy_activity', activity.make, {}, { checkedValues: ['friends', 'goal_new', 'comment'] }],
+  ['setting/privacy_browse', search.make, {}, { search: 0 }],
+  ['setting/notification', notification.make, {}, { checkedValues: ['friend_request', 'message_new', 'goal_team'] }],
+])('%s gets what it knows', async (api, make, typed, body) => {
+  const site = useSite()
+  useDialogs()
+  startSession({ ...site.members[0], token: 'sample-token' })
+  const form = make()
+  await vi.waitUntil(() => form.isReady)
+  Object.assign(form.data, typed)
+  await form.save()
+  expect(site.calls.filter(({ method }) => method === 'POST')).toMatchObject([{ api, data: body }])
+  expect(site.asked(api).at(-1)).toEqual(body)
+  endSession()
+})
+
+it.each([{}, { form: false }, { form: { publishTypes_options: [] } }])(
+  'turns nothing off where the site has sent %j in place of the choices',
+  async reply => {
+    const site = useSite()
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    site.next('setting/privacy_activity', { reply })
+    const form = activity.make()
+    await vi.waitUntil(() => form.isLost)
+    await form.save()
+    expect(site.asked('setting/privacy_activity')).toHaveLength(1)
+    vi.restoreAllMocks()
+  },
+)

@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+import { addPushPlugin } from './push-plugin.ts'
+
+it('changes the e-mail address once the site lets it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/settings' })
+  await go('#/app/settings/general-email', () => page.getByRole('link', { name: 'Email address' }).tap())
+  const address = page.getByLabel('Email Address')
+  await address.fill('joana@example.org')
+  site.next('setting/general_email', 'refuse')
+  await page.getByRole('button', { name: 'Save' }).tap()
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  expect(await address.inputValue()).toBe('joana@example.org')
+
+  await go('#/app/settings', () => page.getByRole('button', { name: 'Save' }).tap())
+  await page.getByText('Your email has been updated').waitFor()
+  await page.getByRole('link', { name: 'Email address joana@example.org' }).waitFor()
+})
+
+it('blocks a member no more, and again', async () => {
+  const { page, site } = await openApp({ at: '#/app/settings/privacy-block' })
+  const row = page.getByRole('listitem').filter({ hasText: 'Pablo Ruiz' })
+  for (const label of ['Un-block', 'Block']) {
+    await row.getByRole('button', { name: label, exact: true }).tap()
+    await page.getByRole('button', { name: 'OK' }).tap()
+  }
+  await row.getByRole('button', { name: 'Un-block' }).waitFor()
+  expect(site.calls.slice(-2)).toMatchObject([
+    { api: 'user/unblock', data: { iUserId: 13 } },
+    { api: 'user/block', data: { iUserId: 13 } },
+  ])
+})
+
+it('deletes the account and leaves nothing of it on the phone', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/settings' })
+  await page.addInitScript(addPushPlugin)
+  await page.reload()
+  await go('#/app/settings/notification-email', () => page.getByRole('link', { name: 'Notification Alert' }).tap())
+  await page.getByText('Disable notification sound').tap()
+  site.next('setting/notification', 'refuse')
+  await page.getByRole('button', { name: 'Save' }).tap()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  expect(await page.evaluate(() => localStorage.disableNotificationSound)).toBe('1')
+
+  await go('#/app/settings/delete-account')
+  const remove = page.getByRole('button', { name: 'Delete My Account' })
+  await remove.tap()
+  await page.getByRole('button', { name: 'Cancel' }).tap()
+  await remove.tap()
+  await go('#/app/signin', () => page.getByRole('button', { name: 'OK' }).tap())
+  expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
+  expect(site.asked('user/logout')).toEqual([])
+  expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([{}, []])
+  expect(await page.evaluate(() => window.pushCalls.slice(-3))).toEqual([
+    'createChannel',
+    'deleteChannel',
+    'unregister',
+  ])
+})

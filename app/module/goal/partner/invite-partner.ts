@@ -1,30 +1,17 @@
-import { BaseController } from '@/global/base/BaseController'
-import { type Flag, isSameId, readList, readText } from '@/global/base/values'
+import { isSameId, readText } from '@/global/base/values'
 import { openOutside } from '@/global/device/browser'
-import { closeKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { $http2 } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
-import { User } from '@/module/user/model/user'
-
-class Candidate extends User {
-  /** Can't be chosen. */
-  declare member?: Flag
-}
+import type { User } from '@/module/user/model/user'
+import { MemberSearchCtrl } from '../parts/member-search'
 
 /** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */
-export class GoalInvitePartnerCtrl extends BaseController {
-  sSearch = ''
-  items: Candidate[] = []
-  /** The last search found nobody. */
-  noItems = false
+export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
   /** In the order in which they were chosen, out of all searches. */
   selectedMembers: User[] = []
   /** The text of the e-mail, as the site wrote it for this goal. */
   dataMessage = ''
   isReading = false
-  isSearching = false
   isInvite = false
   private readonly iGoalId: string
 
@@ -57,16 +44,8 @@ export class GoalInvitePartnerCtrl extends BaseController {
   }
 
   async searchMember(): Promise<void> {
-    const { sSearch, iGoalId } = this
-    if (!sSearch) return
-    const options = { busy: 'isSearching', isLoad: true, failText: t('Cannot search member') }
-    const reply = await this.send('goal/memberSearch', { sSearch, iGoalId }, options)
-    if (reply?.users === undefined) return
-    this.items = readList(reply.users).map(({ id, label, photo, member }) =>
-      Candidate.from({ iUserId: id, sTitle: label, sPhotoUrl: photo, member }),
-    )
-    this.noItems = !this.items.length
-    void closeKeyboard()
+    const { searchData, iGoalId } = this
+    if (searchData.sSearch) await this.search({ ...searchData, iGoalId })
   }
 
   isSelectedMember(member: User): boolean {
@@ -80,14 +59,7 @@ export class GoalInvitePartnerCtrl extends BaseController {
 
   async sendInvite(): Promise<void> {
     if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member to your goal!'))
-    const api = 'goal/memberInvitePartner'
-    const data = { sIds: this.selectedMembers.map(member => member.getId()).join(','), iGoalId: this.iGoalId }
-    const via = async () => {
-      const reply = await $http2.post(api, data)
-      // Members are only told that it failed.
-      return isRefused(reply) ? { error_code: 1 } : reply
-    }
-    const options = { busy: 'isInvite', failText: t('Cannot invite member'), via }
-    if (await this.send(api, data, options)) this.goToPage(`#/app/goal/${this.iGoalId}`)
+    const sIds = this.selectedMembers.map(member => member.getId()).join(',')
+    await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId }, 'isInvite')
   }
 }

@@ -5,4 +5,8 @@ export interface Help {
   name?: string
   title: string
   text: string
+  /** A second paragraph. */
+  more?: string
+  /** In place of "Got it!". */
+  button?: string
 }

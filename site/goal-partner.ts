@@ -18,11 +18,22 @@ const partner: SitePart = site => {
         ({ title }, { me }) =>
           `Hello,\n\nwould you help me with my goal “${title}”? Join me here & see how I get on: https://example.com/join\n\n${me.sFullName}`,
       ),
-      'goal/memberSearch': withGoal((goal, { data, me }) => ({
-        users: site.members
-          .filter(member => member !== me && isFound(data.sSearch, member.sTitle, member.sEmail))
-          .map(({ iUserId: id, sTitle: label, imgIcon: photo }) => ({ id, label, photo, member: !!find(goal, id) })),
-      })),
+      // Before there is a goal, anybody can be found.
+      'goal/memberSearch': ({ data, me }) => {
+        const goal = goals.find(({ id }) => id === Number(data.iGoalId))
+        const chosen = String(data.sCurrent ?? '').split(',')
+        return {
+          users: site.members
+            .filter(member => member !== me && !chosen.includes(String(member.iUserId)))
+            .filter(member => isFound(data.sSearch, member.sTitle, member.sEmail))
+            .map(({ iUserId: id, sTitle: label, imgIcon: photo }) => ({
+              id,
+              label,
+              photo,
+              member: !!goal && !!find(goal, id),
+            })),
+        }
+      },
       'goal/memberInvitePartner': withGoal((goal, { data }) => {
         for (const id of data.sIds.split(',')) share(goal, id, true)
       }),

@@ -26,7 +26,7 @@ export interface Screen {
   endsSession?: boolean
 }
 
-/** A package's line in the left menu. */
+/** A package's line in the left menu. The first one is marked on all screens of the package. */
 export interface MenuEntry {
   label: string
   icon: string
@@ -34,7 +34,7 @@ export interface MenuEntry {
   permission?: string
   /** Stands above the lines of all packages. */
   isFirst?: boolean
-  /** Stands below them, and isn't marked for the rest of its package. */
+  /** Stands below them, and isn't marked. */
   isLast?: boolean
 }
 

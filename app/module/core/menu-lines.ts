@@ -40,7 +40,9 @@ const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!
 /** What the packages offer to this member, in the left menu. */
 export const getSections = () =>
   packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name: entry.isLast ? undefined : name })))
+    .flatMap(({ name, menu = [] }) =>
+      menu.map((entry, i) => ({ ...entry, name: i || entry.isLast ? undefined : name })),
+    )
     .filter(({ permission }) => !permission || getPerm(permission))
     .sort((a, b) => getPlace(a) - getPlace(b))
     .map(({ label, icon, address, name }) => ({ type: 'item', icon, label, path: address, name }))

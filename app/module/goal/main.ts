@@ -1,9 +1,10 @@
-import { calendarOutline } from 'ionicons/icons'
+import { addCircleOutline, calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
 import habit from './habit/screens'
+import invite from './invite/screens'
 import journal from './journal/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
@@ -12,11 +13,15 @@ import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
 import thisWeek from './this-week/screens'
+import wizard from './wizard/screens'
 
 export default definePackage({
   name: 'goal',
   feed: () => import('./feed'),
-  menu: [{ label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true }],
+  menu: [
+    { label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true },
+    { label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true },
+  ],
   screens: [
     ...planner,
     ...myGoals,
@@ -24,6 +29,8 @@ export default definePackage({
     ...progress,
     ...rituals,
     ...quickGoal,
+    ...wizard,
+    ...invite,
     ...partner,
     ...edit,
     ...examination,

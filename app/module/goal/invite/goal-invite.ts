@@ -1,0 +1,15 @@
+import { InvitationCtrl } from './invitation'
+
+/** Invites people to a goal that is there already. */
+export class GoalInviteCtrl extends InvitationCtrl {
+  constructor(protected override readonly iGoalId: string) {
+    super(iGoalId)
+  }
+
+  async sendInvite(): Promise<void> {
+    if (this.isNobody()) return
+    const { sIds, sEmail, iGoalId } = this
+    // A search that is under way may still bring somebody.
+    await this.invite('goal/memberInvite', { sIds, sEmail, iGoalId, iMethod: 1 }, 'isSearching')
+  }
+}

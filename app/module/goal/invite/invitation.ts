@@ -1,0 +1,52 @@
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { isEmpty } from '@/global/text/validator'
+import { User } from '@/module/user/model/user'
+import { MemberSearchCtrl } from '../parts/member-search'
+
+/** What the site takes for an e-mail address here. */
+const ADDRESS = /^[\w-]+(?:\.[\w-]+)*@[A-Za-z\d-]+(?:\.[A-Za-z\d-]+)*\.[a-z]{2,4}$/
+
+const getKey = (person: User) => String(person.getId() ?? person.getTitle())
+const join = (values: unknown[]) => values.map(value => `${value},`).join('')
+
+/** Gathers whom to invite: members, and addresses of people who aren't any yet. */
+export class InvitationCtrl extends MemberSearchCtrl {
+  /** In the order in which they were chosen. An address has no id. */
+  chosen: User[] = []
+
+  constructor(protected readonly iGoalId?: string) {
+    super()
+  }
+
+  /** Every entry ends with a comma. */
+  get sIds(): string {
+    return join(this.chosen.flatMap(person => person.getId() ?? []))
+  }
+  get sEmail(): string {
+    return join(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
+  }
+
+  async searchMember(): Promise<void> {
+    const { sIds: sCurrent, iGoalId } = this
+    const { sSearch } = this.searchData
+    if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
+    if (!this.noItems || !ADDRESS.test(sSearch)) return
+    this.noItems = false
+    this.chooseMember(User.from({ sTitle: sSearch }))
+  }
+
+  chooseMember(person: User): void {
+    if (!this.chosen.some(other => getKey(other) === getKey(person))) this.chosen.push(person)
+    this.items = this.items.filter(other => getKey(other) !== getKey(person))
+  }
+  removeMember(person: User): void {
+    this.chosen = this.chosen.filter(other => getKey(other) !== getKey(person))
+  }
+
+  /** Says so when there is nobody yet. */
+  isNobody(): boolean {
+    if (!this.chosen.length) void $modal.alert(t('Please invite at least one member to your goal!'))
+    return !this.chosen.length
+  }
+}

@@ -1,0 +1,157 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { User } from '@/module/user/model/user'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { GoalAddCtrl } from './goal-add'
+import type { GoalDraft } from './goal-draft'
+import type { GoalFormCtrl } from './goal-form'
+import { makeEntry } from './road-map-lists'
+import { Series } from './series'
+
+beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue())
+afterEach(() => void vi.restoreAllMocks())
+
+/** Writes the next task of a goal the way a member does. */
+function addTask(form: GoalFormCtrl, goal: GoalDraft, text: string, deadline: string) {
+  const task = goal.tasks.at(-1)!
+  form.editMilestone(task)
+  task.text = text
+  form.saveMilestone(task)
+  const [month = '', day = '', year = ''] = deadline.split('/')
+  task.parts = { month, day, year }
+  form.saveDeadline(task, goal)
+  return task
+}
+
+it.each([
+  ['own', '3/5/2024', '3/5/2024'],
+  ['own', '02/29/2024', '02/29/2024'],
+  ['own', '2/29/2023', undefined],
+  ['team', '3/5/2024', '2024-3-5'],
+  ['team', '03/05/2024', '2024-03-05'],
+  ['team', '13/5/2024', undefined],
+] as const)('the deadline of %s task, %s, is sent as %s', async (kind, typed, sent) => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalAddCtrl()
+  const form = vm[kind]
+  const [goal] = form.goals
+  goal!.title = 'Run'
+  addTask(form, goal!, 'Buy shoes', typed)
+  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
+  await (kind === 'own' ? vm.savePersonalGoal() : vm.sendInvite())
+  const [body] = site.asked(kind === 'own' ? 'goal/goalPersonalCreate' : 'goal/goalNewTeamCreate')
+  const tasks = Object.values<{ sDeadline: string }>(body?.aMilestones ?? {})
+  expect(tasks.map(({ sDeadline }) => sDeadline)).toEqual(sent ? [sent] : [])
+})
+
+function fillTeam(vm: GoalAddCtrl) {
+  const { team, entries, series } = vm
+  vm.choose('teamName', '2')
+  vm.createData.sTeamName = ' Harriers '
+  vm.saveTeamName()
+
+  const [first] = team.goals
+  Object.assign(first!, { title: 'Win <the> cup', photo: { url: 'blob:1#/1.jpg' } })
+  addTask(team, first!, 'Train', '3/5/2027').text = 'Train harder'
+  addTask(team, first!, 'Emptied', '4/5/2027').text = ' '
+  team.addGoal()
+  team.goals[1]!.title = 'Half done'
+  team.addGoal()
+  Object.assign(team.goals[2]!, { title: 'Travel', iPrivacy: 0, photo: { url: 'blob:2#/2.jpg' } })
+  addTask(team, team.goals[2]!, 'Hire a bus', '5/6/2027')
+
+  entries.aCores = [makeEntry(' Courage'), makeEntry('Joy')]
+  entries.aWeaknesses = [makeEntry('Hills')]
+  const [questions, , , annual] = series[0]!.rhythms
+  questions!.list = [
+    { text: 'How are we?', isChosen: true },
+    { text: 'Not this', isChosen: false },
+  ]
+  Object.assign(questions!.schedule, { weekday: 'Monday', hour: '9' })
+  Object.assign(annual!.schedule, { day: '31', month: 'February', hour: '12', half: 'PM' })
+  series[0]!.goals = [1]
+  series.push(Object.assign(new Series(), { isForTeam: true }))
+}
+
+const silent = {
+  ...{ aWeekly: [], tWeekly: '', aMonthly: [], tMonthly: '' },
+  ...{ aQuarterly: [], tQuarterly: '', aAnnually: [], tAnnually: '' },
+}
+
+it('makes a whole team with one request, then sends its photos, and again only those that are missing', async () => {
+  const site = useSite()
+  const { ask, alert } = useDialogs()
+  const vm = new GoalAddCtrl()
+  fillTeam(vm)
+
+  ask.mockResolvedValueOnce(false)
+  await vm.saveTeamGoal()
+  expect(ask).toHaveBeenLastCalledWith('Go on without what is not complete yet?\nEmptied\nHalf done')
+  expect(vm.step).toBe('teamGoals')
+  await vm.saveTeamGoal()
+  vm.goInvite()
+
+  const { invitation } = vm
+  for (const iUserId of [12, 5, 2]) invitation.chooseMember(User.from({ iUserId, sTitle: 'Ana' }))
+  invitation.removeMember(invitation.chosen[2]!)
+  for (const address of ['new@example.com', 'ew@example.com', 'new@example.com']) {
+    invitation.searchData.sSearch = address
+    await invitation.searchMember()
+  }
+
+  site.next('goal/goalNewTeamCreate', 'refuse')
+  await vm.sendInvite()
+  expect(alert).toHaveBeenLastCalledWith('The site refused this.')
+  site.next('goal/goalNewTeamUpload', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'blob:2#/2.jpg' }] } })
+  site.next('goal/goalNewTeamUpload', 'lose')
+  await vm.sendInvite()
+  expect(vm.teamMaker.missing).toContain('Your team has been created.')
+  await vm.sendInvite()
+  expect(vm.teamMaker.missing).toBe('')
+
+  const bodies = site.asked('goal/goalNewTeamCreate')
+  expect(bodies).toHaveLength(2)
+  expect(bodies[1]).toEqual({
+    sTeamName: ' Harriers ',
+    iCategoryId: '2',
+    aGoals: {
+      goal_1: { sTitle: 'Win <the> cup', sImg: 'blob:1#/1.jpg', iPhotoId: '0', iPrivacy: '1' },
+      goal_3: { sTitle: 'Travel', sImg: 'blob:2#/2.jpg', iPhotoId: '0', iPrivacy: '0' },
+    },
+    aMilestones: {
+      goal_1_1: { sTitle: 'Train harder', sDeadline: '2027-3-5' },
+      goal_3_1: { sTitle: 'Hire a bus', sDeadline: '2027-5-6' },
+    },
+    aCores: { core_1: { sTitle: ' Courage', iOrder: 1 }, core_2: { sTitle: 'Joy', iOrder: 2 } },
+    aStrengths: {},
+    aWeaknesses: { weakness_1: { sTitle: 'Hills', iOrder: 1 } },
+    aMeasures: {},
+    aPathlyn: {
+      pathlyn_1: {
+        ...silent,
+        iForTeam: 0,
+        aForGoal: ['0_N', '1_Y'],
+        aWeekly: ['How are we?'],
+        tWeekly: 'Monday_9_AM',
+        tAnnually: '31_February_12_PM',
+      },
+      pathlyn_2: { ...silent, iForTeam: 1, aForGoal: [] },
+    },
+    sIds: '12,5,',
+    sEmail: 'new@example.com,ew@example.com,',
+    iMethod: 1,
+  })
+  const files = site.calls.filter(({ api }) => api === 'goal/goalNewTeamUpload').map(({ files }) => files[0]!.name)
+  expect(files).toEqual(['1.jpg', '2.jpg', '2.jpg'])
+})
+
+it('sends no file that the member has not picked', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalAddCtrl()
+  fillTeam(vm)
+  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
+  site.next('goal/goalNewTeamCreate', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'file:///private.jpg' }] } })
+  await vm.sendInvite()
+  expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
+})

@@ -1,0 +1,117 @@
+import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { type Id, isSet, readList } from '@/global/base/values'
+import { storage } from '@/global/device/storage'
+import { $modal } from '@/global/dialog/modal'
+import { openModal } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import { findScreen } from '@/global/navigation/navigation'
+import { isEmpty } from '@/global/text/validator'
+import { InvitationCtrl } from '../invite/invitation'
+import { noteTeam } from '../parts/new-team'
+import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
+import { getPicked } from './goal-draft'
+import { GoalFormCtrl } from './goal-form'
+import { Maker } from './maker'
+import { makeEntries, writeEntries } from './road-map-lists'
+import { Series, writeAllSeries } from './series'
+
+export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
+
+/** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
+export class GoalAddCtrl extends BaseController {
+  step: Step = 'kind'
+  categories = new Loader('goal/goalCate')
+  iCategoryId: Id = 0
+
+  own = new GoalFormCtrl(false)
+  ownMaker = new Maker({
+    api: 'goal/goalPersonalCreate',
+    uploadApi: 'goal/goalPersonalUpload',
+    text: 'Your goal has been created. Only its photo is missing.',
+    findPhoto: ({ goal_id: iGoalId }, [photo]) => ({
+      photo,
+      data: { iWidth: 0, iHeight: 0, sCoordinates: '', iGoalId },
+    }),
+  })
+
+  createData = { sTeamName: '' }
+  team = new GoalFormCtrl(true)
+  entries = makeEntries()
+  series = [new Series()]
+  invitation = new InvitationCtrl()
+  teamMaker = new Maker({
+    api: 'goal/goalNewTeamCreate',
+    uploadApi: 'goal/goalNewTeamUpload',
+    text: 'Your team has been created. Only photos of its goals are missing.',
+    keep: noteTeam,
+    findPhoto({ is_upload, imgs: aUploads }, photos) {
+      if (!isSet(is_upload)) return
+      const next = readList(aUploads).find(({ url }) => photos.includes(url))
+      return { photo: next?.url, data: { aUploads, iGoalId: next?.id } }
+    },
+  })
+
+  choose(step: Step, iCategoryId: Id): void {
+    Object.assign(this, { step, iCategoryId })
+  }
+
+  cancelCreate(): void {
+    this.goToPage('#/app/goals')
+  }
+
+  /** Ready-made plans for a goal of the chosen category. */
+  goTemplate(form: GoalFormCtrl): void {
+    const { iCategoryId: category } = this
+    storage.set('is_team', String(Number(form.isTeam)))
+    storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))
+    void openModal(() => import('./plan-picker.vue'), { category, form })
+  }
+
+  async savePersonalGoal(): Promise<void> {
+    const [goal] = this.own.goals
+    if (isEmpty(goal!.title)) return $modal.alert(t('Please enter your Goal title.'))
+    if (!goal!.tasks.some(({ deadline }) => deadline)) return $modal.alert(t('Please create at least 1 task.'))
+    const body = writeOwnGoal(goal!, this.iCategoryId)
+    if (await this.ownMaker.make(body, [getPicked(goal!)], this.own.askLeftOut())) this.goToPage('#/app/goal/my-goals')
+  }
+
+  saveTeamName(): void {
+    if (isEmpty(this.createData.sTeamName)) void $modal.alert(t('Please input your Team Name'))
+    else this.step = 'teamGoals'
+  }
+
+  /** The goals that count, in the order in which series name them. */
+  get teamGoals() {
+    return this.team.goals.filter(isComplete)
+  }
+  async saveTeamGoal(): Promise<void> {
+    if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
+    const ask = this.team.askLeftOut()
+    if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
+  }
+
+  newSeries(): void {
+    this.series.push(new Series())
+  }
+  goInvite(): void {
+    this.step = 'invite'
+  }
+
+  async sendInvite(): Promise<void> {
+    if (this.invitation.isNobody()) return
+    const { createData, iCategoryId, teamGoals, team, entries, series, invitation } = this
+    const body = {
+      ...createData,
+      iCategoryId,
+      ...writeTeamGoals(team.goals),
+      ...writeEntries(entries),
+      aPathlyn: writeAllSeries(series, teamGoals.length),
+      sIds: invitation.sIds,
+      sEmail: invitation.sEmail,
+      iMethod: 1,
+    }
+    if (!(await this.teamMaker.make(body, teamGoals.map(getPicked)))) return
+    this.goToPage(findScreen(`#/app/team_goal/${this.teamMaker.made!.team_id}`) ?? '#/app/goals')
+  }
+}

@@ -1,0 +1,54 @@
+import { isSet, type Id, readList, readText } from '@/global/base/values'
+import { unescapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { validDeadline } from '../model/deadline'
+
+/** A day as it was typed, digit by digit. */
+export type Day = Record<'month' | 'day' | 'year', string>
+
+/** A task while it's being written: what its boxes hold, and what was saved of it. */
+export class TaskDraft {
+  text = ''
+  title = ''
+  parts: Day = { month: '', day: '', year: '' }
+  /** With it the task is done being written. */
+  deadline?: Day
+  /** The deadline of a plan's task in the site's own words, until another is saved. */
+  planned?: string
+}
+
+/** A goal while it's being written: one of the member's own, or one of a new team. */
+export class GoalDraft {
+  title = ''
+  /** The last one waits for the next task. */
+  tasks = [new TaskDraft()]
+  /** A picked one, or with an `id` the plan's own. */
+  photo?: { url: string; id?: Id }
+  /** 1: the whole team sees it. */
+  iPrivacy = 1
+}
+
+export const showDay = ({ month, day, year }: Day): string => [month, day, year].join('/')
+
+export const getPicked = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
+
+export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
+
+/** A plan of the site as a goal to go on with. A task that lacks something waits for it. */
+export function readPlan(plan: Record<string, any>): GoalDraft {
+  const goal = new GoalDraft()
+  goal.title = unescapeHTML(plan.title)
+  goal.tasks = [...readList(plan.milestones).map(readTask), ...goal.tasks]
+  if (isSet(plan.photo_id)) goal.photo = { url: readText(plan.photo), id: plan.photo_id }
+  return goal
+}
+
+function readTask({ title, month, day, year, deadlinee }: Record<string, any>): TaskDraft {
+  const task = new TaskDraft()
+  task.text = task.title = unescapeHTML(title)
+  task.parts = { month: readText(month), day: readText(day), year: readText(year) }
+  if (isEmpty(task.title) || !validDeadline(showDay(task.parts))) return task
+  task.deadline = { ...task.parts }
+  task.planned = readText(deadlinee)
+  return task
+}

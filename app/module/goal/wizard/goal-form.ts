@@ -1,0 +1,72 @@
+import { BaseController } from '@/global/base/BaseController'
+import type { Id } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { escapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { validDeadline } from '../model/deadline'
+import { findLeftOut } from './goal-body'
+import { GoalDraft, isUntouched, readPlan, showDay, TaskDraft } from './goal-draft'
+
+/** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
+export class GoalFormCtrl extends BaseController {
+  goals = [new GoalDraft()]
+  opened?: { task: TaskDraft; part: 'title' | 'deadline' }
+  /** What is wrong with the part that is open. */
+  error = ''
+
+  constructor(readonly isTeam: boolean) {
+    super()
+  }
+
+  /** As it will be sent. */
+  getTitle(task: TaskDraft): string {
+    return this.isTeam ? task.text : task.title
+  }
+
+  addGoal(): void {
+    this.goals.push(new GoalDraft())
+  }
+
+  private open(task?: TaskDraft, part: 'title' | 'deadline' = 'title'): void {
+    this.opened = task && { task, part }
+    this.error = ''
+  }
+  editMilestone(task: TaskDraft): void {
+    this.open(task)
+  }
+
+  saveMilestone(task: TaskDraft): void {
+    if (isEmpty(task.text)) return void (this.error = t('Please enter task title'))
+    task.title = task.text
+    this.open(task, 'deadline')
+  }
+
+  saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
+    if (!validDeadline(showDay(task.parts))) return void (this.error = t('Please enter valid task deadline'))
+    task.deadline = { ...task.parts }
+    task.planned = undefined
+    if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
+    this.open()
+  }
+
+  /** The question that comes first when something would be lost. */
+  askLeftOut(): string | undefined {
+    const names = findLeftOut(this.goals, this.isTeam)
+    if (names.length) return [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n')
+  }
+
+  /** Answers whether the plan is there to go on with. It takes the place of one's own goal, and of an untouched first one. */
+  async adoptPlan(id: Id): Promise<boolean> {
+    const [first] = this.goals
+    const isFree = isUntouched({ ...first!, photo: this.isTeam ? first!.photo : undefined })
+    const ask = this.isTeam || isFree ? undefined : t('This plan will take the place of your goal and its tasks.')
+    const plan = await this.send('goal/goalGet', { id }, { method: 'get', isLoad: true, ask })
+    if (!plan) return false
+    const goal = readPlan(plan)
+    if (!this.isTeam) goal.photo ??= first!.photo
+    if (isFree || !this.isTeam) this.goals[0] = goal
+    else this.goals.push(goal)
+    this.open()
+    return true
+  }
+}

@@ -1,0 +1,73 @@
+import { BaseController } from '@/global/base/BaseController'
+import { t } from '@/global/language/language'
+import { $http2, headers } from '@/global/request/http2'
+import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
+
+interface Settings {
+  /** The request that makes it all but the photos, and the one that takes a photo. */
+  api: string
+  uploadApi: string
+  /** Says that all but the photos is there. */
+  text: string
+  /** Takes over that it's there, also when the member has left meanwhile. */
+  keep?: () => void
+  /** What the site's last answer asks for next, out of the photos that are left. */
+  findPhoto: (reply: Reply, photos: string[]) => { photo?: string; data: object } | undefined
+}
+
+/** Makes something on the site whose photos follow one by one. The next try sends only what is missing. */
+export class Maker extends BaseController {
+  /** The site's last good answer. Once there is one, nothing can be changed any more. */
+  made?: Reply
+  private photos: string[] = []
+  private isDone = false
+
+  constructor(private readonly settings: Settings) {
+    super()
+  }
+
+  /** What to say while only photos are missing. */
+  get missing(): string {
+    return this.made && !this.isDone && !this.isProcessing ? t(this.settings.text) : ''
+  }
+
+  /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
+  async make(body: object, photos: string[], ask?: string): Promise<boolean> {
+    if (this.isDone) return false
+    const { api, keep } = this.settings
+    const { token } = headers
+    const via = async () => {
+      if (!this.made) {
+        const reply = await $http2.post(api, body)
+        if (isRefused(reply)) return reply
+        this.made = reply ?? {}
+        this.photos = photos.filter(Boolean)
+        if (token === headers.token) keep?.()
+      }
+      return this.sendPhotos()
+    }
+    const texts = { toast: t('Created Successfully!'), failText: t('Cannot create goal') }
+    return !!(await this.send(api, body, { via, ask: this.made ? undefined : ask, ...texts }))
+  }
+
+  /** Goes on when the member has left meanwhile. */
+  private async sendPhotos(): Promise<Reply> {
+    const { uploadApi, findPhoto } = this.settings
+    for (let next; this.photos.length && (next = findPhoto(this.made!, this.photos));) {
+      const { photo, data } = next
+      if (!photo) return readFault('The site asks for a file that nobody has picked')
+      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
+      if (isRefused(reply)) return reply
+      this.made = { ...this.made, is_upload: 0, ...reply }
+      this.photos = this.photos.filter(other => other !== photo)
+    }
+    this.isDone = true
+    return this.made!
+  }
+}
+
+function readFault(error: unknown): Reply {
+  if (error instanceof Cancelled) throw error
+  console.warn(error)
+  return { error_code: 1, error_message: t('Can not upload file. Please try again later') }
+}

@@ -1,0 +1,63 @@
+/** A list of short texts on the road map of a new team: what it's called where, and how it goes to the site. */
+export const roadMapLists = [
+  {
+    field: 'aCores',
+    name: 'core',
+    tab: 'Direction',
+    label: 'Core Values',
+    add: 'Add Core Value...',
+    placeholder: 'Enter a core value here...',
+    editPlaceholder: 'Enter a core here...',
+    save: 'Save Core Values',
+  },
+  {
+    field: 'aStrengths',
+    name: 'strength',
+    tab: 'Direction',
+    label: 'Strengths',
+    add: 'Add Strength...',
+    placeholder: 'Enter a strength here...',
+    editPlaceholder: 'Enter a strength here...',
+    save: 'Save Strengths',
+  },
+  {
+    field: 'aWeaknesses',
+    name: 'weakness',
+    tab: 'Direction',
+    label: 'Weaknesses',
+    add: 'Add Weakness...',
+    placeholder: 'Enter a weak value here...',
+    editPlaceholder: 'Enter a weakness here...',
+    save: 'Save Weaknesses',
+  },
+  {
+    field: 'aMeasures',
+    name: 'measure',
+    tab: 'Destination',
+    label: 'Measurable Results',
+    add: 'Add Measurable Result...',
+    placeholder: 'Enter a measurable result here...',
+    editPlaceholder: 'Enter a measurable result here...',
+    save: 'Save Measurable Results',
+  },
+] as const
+
+export type RoadMapList = (typeof roadMapLists)[number]
+
+let count = 0
+
+/** An entry of such a list. Its key stays with it wherever it's moved. */
+export const makeEntry = (text: string) => ({ key: ++count, text })
+export type Entry = ReturnType<typeof makeEntry>
+
+export type Entries = Record<RoadMapList['field'], Entry[]>
+export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
+
+/** Numbered by the order in which they're shown. */
+export const writeEntries = (entries: Entries) =>
+  Object.fromEntries(
+    roadMapLists.map(({ field, name }) => [
+      field,
+      Object.fromEntries(entries[field].map(({ text }, i) => [`${name}_${i + 1}`, { sTitle: text, iOrder: i + 1 }])),
+    ]),
+  )

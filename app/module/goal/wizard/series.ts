@@ -1,0 +1,95 @@
+/** What a schedule is picked from. The site knows the English words; only what is shown of them is translated. */
+export const choices = {
+  weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
+  day: { unset: 'Day', options: count(31) },
+  month: {
+    unset: 'Month',
+    options: [
+      ...['January', 'February', 'March', 'April', 'May', 'June', 'July'],
+      ...['August', 'September', 'October', 'November', 'December'],
+    ],
+  },
+  hour: { unset: 'Time of Day', options: count(12) },
+  half: { unset: '', options: ['AM', 'PM'] },
+}
+export type ChoiceName = keyof typeof choices
+
+function count(last: number): string[] {
+  return Array.from({ length: last }, (_, i) => String(i + 1))
+}
+
+/** How often questions are put. The schedule reads like a sentence, in which a choice is an object. */
+export const rhythms = [
+  {
+    name: 'week',
+    title: 'Weekly Questions',
+    fields: ['aWeekly', 'tWeekly'],
+    schedule: [{ choice: 'weekday' }, 'at', { choice: 'hour' }, { choice: 'half' }],
+  },
+  {
+    name: 'month',
+    title: 'Monthly Questions',
+    fields: ['aMonthly', 'tMonthly'],
+    schedule: ['Last', { choice: 'weekday' }, 'of every month at', { choice: 'hour' }, { choice: 'half' }],
+  },
+  {
+    name: 'quarter',
+    title: 'Quarterly Questions',
+    fields: ['aQuarterly', 'tQuarterly'],
+    schedule: ['Last', { choice: 'weekday' }, 'of every third month at', { choice: 'hour' }, { choice: 'half' }],
+  },
+  {
+    name: 'annual',
+    title: 'Annual Questions',
+    fields: ['aAnnually', 'tAnnually'],
+    schedule: [{ choice: 'day' }, 'of', { choice: 'month' }, 'at', { choice: 'hour' }, { choice: 'half' }],
+  },
+] as const satisfies Rhythm[]
+
+export interface Rhythm {
+  name: string
+  title: string
+  /** Where the site looks for its questions and for its schedule. */
+  fields: [questions: string, schedule: string]
+  schedule: (string | { choice: ChoiceName })[]
+}
+
+/** The questions of one rhythm, and when they're put. */
+export class Questions {
+  list: { text: string; isChosen: boolean }[] = []
+  /** What is being written. */
+  text = ''
+  schedule: Record<ChoiceName, string> = { weekday: '', day: '', month: '', hour: '', half: 'AM' }
+}
+
+/** Check-in questions for some of a new team's goals, or for the entire team. */
+export class Series {
+  isForTeam = false
+  /** The places of the chosen ones among the team's goals. */
+  goals: number[] = []
+  rhythms = rhythms.map(() => new Questions())
+}
+
+/** Empty as long as a part of it is missing. */
+function writeSchedule({ schedule }: Questions, rhythm: Rhythm): string {
+  const parts = rhythm.schedule.flatMap(part => (typeof part === 'string' ? [] : [schedule[part.choice]]))
+  return parts.every(Boolean) ? parts.join('_') : ''
+}
+
+const writeSeries = ({ isForTeam, goals, rhythms: all }: Series, goalCount: number) => ({
+  iForTeam: Number(isForTeam),
+  aForGoal: goals.length ? Array.from({ length: goalCount }, (_, i) => `${i}_${goals.includes(i) ? 'Y' : 'N'}`) : [],
+  ...Object.fromEntries(
+    rhythms.flatMap((rhythm, i) => {
+      const [list, time] = rhythm.fields
+      const chosen = all[i]!.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
+      return [
+        [list, chosen],
+        [time, writeSchedule(all[i]!, rhythm)],
+      ]
+    }),
+  ),
+})
+
+export const writeAllSeries = (series: Series[], goalCount: number) =>
+  Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, writeSeries(one, goalCount)]))

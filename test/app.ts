@@ -34,6 +34,25 @@ let browser: Promise<Browser> | undefined
 /** A browser for this test file, closed with it. */
 const getBrowser = () => (browser ??= chromium.launch({ executablePath: findBrowser() }))
 
+/** The app takes two quick taps at one place for one, so whoever taps there again waits as a person would. */
+function tapCalmly(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('*')) as Locator & { isCalm?: true }
+  if (locators.isCalm) return
+  locators.isCalm = true
+  let last = { x: 0, y: 0 }
+  for (const name of ['click', 'dblclick', 'tap'] as const) {
+    const act = locators[name]
+    locators[name] = async function (this: Locator, options) {
+      await this.scrollIntoViewIfNeeded(options)
+      const { x, y, width, height } = (await this.boundingBox())!
+      const place = { x: x + width / 2, y: y + height / 2 }
+      if (Math.hypot(place.x - last.x, place.y - last.y) < 40) await this.page().waitForTimeout(400)
+      last = place
+      await act.call(this, options)
+    }
+  }
+}
+
 const SCREEN = '.screen > .ion-page'
 
 export interface Journey {
@@ -91,6 +110,7 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
   }
   const page = await context.newPage()
   page.setDefaultTimeout(10_000)
+  tapCalmly(page)
   await page.goto(url + at)
   await page.waitForSelector('.ion-page')
   return {

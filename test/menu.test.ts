@@ -21,8 +21,9 @@ it('lists the notifications, opens one and marks all read', async () => {
   await expect.poll(() => site.asked('notification/makeread')).toEqual([{ iNotificationId: 900 }])
   await page.getByRole('dialog', { name: 'Menu' }).waitFor({ state: 'hidden' })
   expect(path()).toBe('#/app/goals')
-  await go('#/app/goal/7', () => row.click())
+  await go('#/app/goal/7', () => row.dblclick({ delay: 100 }))
   await page.getByRole('heading', { name: 'Notifications' }).waitFor({ state: 'detached' })
+  expect(site.asked('notification/makeread')).toHaveLength(2)
 
   await openMenu(page)
   await page.getByRole('button', { name: /Notifications/ }).click()

@@ -6,7 +6,9 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from './choices'
 
 const readGroups = (reply: unknown) =>
-  (readRows(reply) ?? []).map(({ label, options }) => ({ label: plainText(label), options: readRows(options) ?? [] }))
+  (readRows(reply) ?? [])
+    .map(({ label, options }) => ({ label: plainText(label), options: readRows(options) ?? [] }))
+    .filter(({ options }) => options.length)
 
 /** What the site writes e-mails about, and whether pushes make a sound. */
 export default formScreen(() => ({

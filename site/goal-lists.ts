@@ -1,5 +1,5 @@
-import { dayFromNow, showDay } from './content/days.ts'
-import { goalsOf, makeGoal, showGoal } from './content/goals.ts'
+import { dayFromNow } from './content/days.ts'
+import { dueOf, goalsOf, makeGoal, showGoal } from './content/goals.ts'
 import { page, refuse, type SitePart, toMarkup } from './site.ts'
 
 const lists: SitePart = site => {
@@ -11,18 +11,8 @@ const lists: SitePart = site => {
         return page(mine, data.iPage, data.iLimit).map(showGoal)
       },
       'goal/forcusGoalFetch': ({ data, me }) => {
-        const due = goals
-          .filter(({ members }) => members.includes(me.iUserId))
-          .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
-          .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))
-          .sort((a, b) => a.task.day.localeCompare(b.task.day))
-        return page(due, data.iPage, data.iLimit).map(({ goal, task }) => ({
-          iId: goal.id,
-          iMileId: task.id,
-          sMileTitle: task.title,
-          deadline_txt: showDay(task.day),
-          is_completed: task.is_completed,
-        }))
+        const due = dueOf(goals.filter(({ members }) => members.includes(me.iUserId)))
+        return page(due, data.iPage, data.iLimit)
       },
       'goal/addGoal': ({ data, me }) => {
         if (!String(data.sTitle).trim()) return refuse('Please enter a title.')

@@ -24,6 +24,8 @@ export interface SiteGoal {
   members: number[]
   /** A goal of a team. */
   iTeamId: number
+  /** Only some of the team see it. */
+  isPrivate: boolean
   iAdopt: 0 | 1
   bAllowComment: boolean
   partners: { iUserId: number; checked: boolean }[]
@@ -107,6 +109,16 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
       ['Meet about the second one', 6, undefined, { assigned: [1] }],
     ],
   ],
+  [
+    14,
+    { title: 'Sell 200 seedlings at the spring market', owner: 3, members: [3, 5, 8], iTeamId: 1, day: dayFromNow(95) },
+    [
+      ['Reserve a stall', -30, 1],
+      ['Fill the trays', -3, 1],
+      ['Paint the signs', 2],
+      ['Find four people for the morning shift', 5],
+    ],
+  ],
   [12, { title: longTitle, photo: '', bAllowComment: false }, []],
 ]
 
@@ -118,6 +130,7 @@ export const makeGoal = (id: number, goal: Partial<SiteGoal>): SiteGoal => ({
   owner: 1,
   members: [goal.owner ?? 1],
   iTeamId: 0,
+  isPrivate: false,
   iAdopt: 0,
   bAllowComment: true,
   partners: [],
@@ -164,3 +177,17 @@ export const showGoal = (goal: SiteGoal) => ({
   sDateTime: showDay(goal.day),
   ...completionOf(goal),
 })
+
+/** What is due about now, as rows. */
+export const dueOf = (goals: SiteGoal[]) =>
+  goals
+    .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
+    .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))
+    .sort((a, b) => a.task.day.localeCompare(b.task.day))
+    .map(({ goal, task }) => ({
+      iId: goal.id,
+      iMileId: task.id,
+      sMileTitle: task.title,
+      deadline_txt: showDay(task.day),
+      is_completed: task.is_completed,
+    }))

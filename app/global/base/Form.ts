@@ -77,6 +77,11 @@ export class Form<const N extends string = string> extends BaseController {
     return getFields(this.settings.fields, this.data, this.reply).filter(isShown)
   }
 
+  /** False as well while something is missing that goes without saying. */
+  get canSave(): boolean {
+    return this.isReady && !this.isProcessing && !this.fields.some(field => this.judge(field) === true)
+  }
+
   /** What is wrong with a field, from the save that it held up until it's mended. */
   getError(field: Field<N>): string {
     const fault = field.name === this.wrong && this.judge(field)

@@ -11,7 +11,7 @@ import { isSet, readList } from './values'
 export type Values<N extends string = string> = { [name in N]?: any }
 
 /** The choices of a field: the site's own, such as `{ id, title }`, or `[value, text]` for those that the app names. */
-export type Option = [value: unknown, text: string] | Record<string, any>
+export type Option = [value: unknown, text: string, icon?: string] | Record<string, any>
 
 export type FieldKind =
   /** One line of text: the kind of a field that names none and has no choices. */
@@ -89,6 +89,8 @@ export interface FormSettings<N extends string = string> {
   text?: string
   /** In place of "Save". */
   button?: string
+  /** For a text or two: a cross and a check mark in place of "Cancel" and "Save". */
+  short?: boolean
   /** The button stands below the fields, as wide as they are. */
   wide?: boolean
   /** An arrow leads back in place of "Cancel", or to this address. */
@@ -132,12 +134,14 @@ export const isShown = (field: Field): boolean =>
 export interface Choice {
   value: any
   label: string
+  /** Before the label, where all are in sight. */
+  icon?: string
 }
 
 /** The site names its choices in several ways. Those of the app are translated here. */
 export const readOptions = (options: unknown): Choice[] =>
   readList<Option>(options).map(option => {
-    if (Array.isArray(option)) return { value: option[0], label: t(option[1]) }
+    if (Array.isArray(option)) return { value: option[0], label: t(option[1]), icon: option[2] }
     const { id, key = id, sValue = key, value = sValue, title, val = title, sPhrase = val, label = sPhrase } = option
     return { value, label: plainText(label) }
   })

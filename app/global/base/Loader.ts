@@ -7,6 +7,8 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
   take?: (reply: T) => void
   /** After a refusal, which is said first; a screen without its subject leads back unless told otherwise. */
   refused?: () => void
+  /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
+  stays?: boolean
 }
 
 /**
@@ -42,7 +44,7 @@ export class Loader<T = Reply> extends BaseController {
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isProcessing) return
-    const { take, refused = this.goBack, ...settings } = this.settings
+    const { take, stays, refused = stays ? () => (this.isLost = true) : this.goBack, ...settings } = this.settings
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
       method: 'get',

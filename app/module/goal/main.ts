@@ -12,6 +12,7 @@ import planner from './planner/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
+import team from './team/screens'
 import thisWeek from './this-week/screens'
 import wizard from './wizard/screens'
 
@@ -35,6 +36,7 @@ export default definePackage({
     ...edit,
     ...examination,
     ...habit,
+    ...team,
     ...journal,
     ...detail,
   ],

@@ -1,20 +1,16 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { BaseController } from '@/global/base/BaseController'
-import { Model } from '@/global/base/Model'
 import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'
+import { Team } from '@/module/goal/model/team'
 
 /** The footer of the screen, as against the one in the menu that may cover it. */
 const screenFooter = shallowRef<FooterMenuCtrl>()
 
-export class TeamLink extends Model {
-  declare sBackgroundUrl?: string
-}
-
 /** The panel of quick links and the member's teams in it. */
 export class FooterMenuCtrl extends BaseController {
   isOpen = false
-  teams: TeamLink[] = []
+  teams: Team[] = []
 
   constructor(readonly isInMenu = false) {
     super()
@@ -44,7 +40,7 @@ export class FooterMenuCtrl extends BaseController {
   async loadMoreTeam(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
     const rows = await this.send('goal/teamGoalFetch', query, { isLoad: true })
-    if (Array.isArray(rows)) this.teams = rows.map(row => TeamLink.from(row))
+    if (Array.isArray(rows)) this.teams = rows.map(row => Team.from(row))
   }
 
   goToPageCus(path: string): void {

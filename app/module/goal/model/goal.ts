@@ -51,7 +51,7 @@ export class Goal extends Model {
 
   /** Markup in which links are highlighted words: the row around them is the link. */
   getMessageParsed(): string {
-    return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<span class="positive">$1</span>')
+    return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<b>$1</b>')
   }
 
   getRecentType(): string {

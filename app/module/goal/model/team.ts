@@ -1,0 +1,13 @@
+import { Model } from '@/global/base/Model'
+import type { Count, Flag } from '@/global/base/values'
+
+/** Members who pursue goals together. */
+export class Team extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'team_goal'
+
+  declare sBackgroundUrl?: string
+  /** This and the next come with the team's own screens. */
+  declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
+  declare canEditRoadmap?: Flag
+}

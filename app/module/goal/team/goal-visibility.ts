@@ -1,0 +1,29 @@
+import { $history } from '@/global/navigation/router'
+import { formScreen } from '@/global/ui/form/form-screen'
+import GoalFooter from '@/module/core/footer/goal-footer.vue'
+import { visibilities } from '../parts/visibilities'
+
+/** The site's words for the choices. */
+const words = ['private', 'team']
+
+/** Nothing is chosen until the site has said what holds: a private goal must not open to all by mistake. */
+export default formScreen(({ iGoalId }) => ({
+  title: 'Goal Visibility',
+  arrow: true,
+  footer: GoalFooter,
+  load: { api: 'goal/formEditVisibility', data: { iGoalId } },
+  fill: ({ sPrivacy }) => ({ iPrivacy: words.indexOf(sPrivacy) }),
+  fields: [
+    {
+      name: 'iPrivacy',
+      label: 'Goal Visibility',
+      kind: 'list',
+      bare: true,
+      options: visibilities,
+      check: choice => choice < 0,
+    },
+  ],
+  api: 'goal/editTeamVisibility',
+  body: ({ iPrivacy }) => ({ iGoalId, iPrivacy: String(iPrivacy) }),
+  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+}))

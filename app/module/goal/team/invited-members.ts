@@ -1,0 +1,65 @@
+import { readRows } from '@/global/base/list-page'
+import { Loader } from '@/global/base/Loader'
+import { toggle } from '@/global/base/toggle'
+import { type Flag, type Id, readText, type Text } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { User } from '@/module/user/model/user'
+
+/** Somebody who was asked to a team. */
+export class InvitedMember extends User {
+  declare sEmail?: Text
+  /** May do more in the team than others. */
+  declare iAllowPermission?: Flag
+
+  override getTitle(): string {
+    return readText(this.sEmail)
+  }
+}
+
+const api = 'goal/upgradePermissionOnTeam'
+
+/** Who was asked to a team, what they may do, and who isn't wanted after all. */
+export class InvitedMembersCtrl extends Loader<unknown> {
+  members: InvitedMember[] = []
+  /** In the order in which they were chosen. */
+  selectedMembers: Id[] = []
+  isRemoving = false
+
+  constructor(private readonly iTeamId: string) {
+    super(
+      'goal/membersInviteFetch',
+      { iTeamId },
+      {
+        method: 'post',
+        stays: true,
+        take: reply => (this.members = readRows(reply)!.map(member => InvitedMember.from(member))),
+      },
+    )
+  }
+
+  isChosen(member: InvitedMember): boolean {
+    return this.selectedMembers.includes(member.getId())
+  }
+  chooseMember(member: InvitedMember): void {
+    const id = member.getId()
+    const others = this.selectedMembers.filter(other => other !== id)
+    this.selectedMembers = this.isChosen(member) ? others : [...others, id]
+  }
+
+  async removeMembers(): Promise<void> {
+    const { selectedMembers: aUser, iTeamId } = this
+    if (!aUser.length) return $modal.alert(t('Please choose at least 1 member to remove.'))
+    if (!(await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { busy: 'isRemoving' }))) return
+    this.members = this.members.filter(member => !aUser.includes(member.getId()))
+    this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
+  }
+
+  /** `allowed` is what is wanted. */
+  async updatePermission(member: InvitedMember): Promise<void> {
+    const { iTeamId } = this
+    const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
+    const kind = { on: api, off: api, flag: 'iAllowPermission', data }
+    await toggle(member, kind, { busy: false, isClosed: () => this.closed })
+  }
+}

@@ -1,0 +1,24 @@
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { noteTeam } from '../parts/new-team'
+
+/** A name is enough. Its first goal follows at once. */
+export default formScreen(() => ({
+  title: 'Create New Team',
+  short: true,
+  load: { api: 'goal/goalCateTeam', method: 'get' },
+  fields: (_data, { team }) => [
+    {
+      name: 'sTeamName',
+      label: "Get started by entering your team's name here...",
+      kind: 'long',
+      bare: true,
+      input: { rows: 2 },
+      check: name => isEmpty(name) && 'Please input your team name',
+    },
+    { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
+  ],
+  api: 'goal/addTeamGoal',
+  keep: noteTeam,
+  next: ({ team_id }) => `#/app/goal/add/team/${team_id}`,
+}))

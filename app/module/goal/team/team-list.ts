@@ -1,0 +1,17 @@
+import { ListController } from '@/global/base/ListController'
+import type { Model } from '@/global/base/Model'
+import type { Query } from '@/global/base/paging'
+
+/** Rows about one team. */
+export const listOfTeam = <T extends Model>(
+  iTeamId: string,
+  apiService: string,
+  itemModel: new () => T,
+  more?: Query,
+) =>
+  new ListController<T>({
+    apiService,
+    itemModel,
+    getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', iTeamId, ...more }),
+    noMoreText: '',
+  })

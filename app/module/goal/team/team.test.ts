@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import goalVisibility from './goal-visibility'
+import { InvitedMembersCtrl } from './invited-members'
+import { TeamEvent } from './team-event'
+import { listOfTeam } from './team-list'
+
+it('shows everything that happened to one goal, each thing once', async () => {
+  const site = useSite()
+  const event = (sMessage: string, iTimeStamp: number) => ({ iId: 9, sType: 'goal_completed', sMessage, iTimeStamp })
+  const rows = [event('Two', 200), event('One', 100)]
+  site.next('goal/recentGoalDetailFetch', { reply: rows })
+  // Something new has moved the last row to the next page.
+  site.next('goal/recentGoalDetailFetch', { reply: [rows[1], event('One', 50)] })
+  const events = listOfTeam('1', 'goal/recentGoalDetailFetch', TeamEvent)
+  await events.loadMore()
+  await events.loadMore()
+  expect(events.items.map(item => [item.sMessage, item.getTimestamp() / 1000])).toEqual([
+    ['Two', 200],
+    ['One', 100],
+    ['One', 50],
+  ])
+  expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
+})
+
+it('withdraws a permission that the site has given without naming it', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new InvitedMembersCtrl('1')
+  await vi.waitFor(() => expect(vm.isReady).toBe(true))
+  const [member] = vm.members
+  const api = 'goal/upgradePermissionOnTeam'
+  await vm.updatePermission(member!)
+  site.next(api, 'refuse')
+  await vm.updatePermission(member!)
+  await vm.updatePermission(member!)
+  expect(site.asked(api).map(({ allowed }) => allowed)).toEqual([1, 0, 0])
+})
+
+it.each([
+  ['private', '0'],
+  ['team', '1'],
+  ['friends', undefined],
+])('keeps a goal that is there for "%s" as it is', async (sPrivacy, iPrivacy) => {
+  const site = useSite()
+  site.next('goal/formEditVisibility', { reply: { sPrivacy } })
+  const form = goalVisibility.make({ iGoalId: '9' })
+  await form.save()
+  await vi.waitFor(() => expect(form.isReady).toBe(true))
+  expect(form.canSave).toBe(iPrivacy !== undefined)
+  await form.save()
+  expect(site.asked('goal/editTeamVisibility')).toEqual(iPrivacy ? [{ iGoalId: '9', iPrivacy }] : [])
+})

@@ -45,10 +45,11 @@ it('takes over what has changed elsewhere, but nothing older than what the membe
 
   const asked = tick()
   await toggle(feed.items[2]!, like)
-  expect(feed.update(states, asked)).toBe(false)
+  feed.update(states, asked)
+  expect(feed.items).toHaveLength(3)
   expect(feed.items[2]).toMatchObject({ sContent: 'old', iTotalLike: 5, bIsLiked: true })
 
-  expect(feed.update(states, tick())).toBe(true)
+  feed.update(states, tick())
   expect(feed.items.map(post => [post.getId(), post.sContent])).toEqual([
     [2, 'old'],
     [3, 'new'],

@@ -40,17 +40,16 @@ export class FeedCtrl extends ListController<Post> {
   }
 
   /**
-   * Takes over what has become of some posts, by their ids: a changed one changes where it stands. Answers false when it was
-   * `asked` for before the member did something that it may lack.
+   * Takes over what has become of some posts, by their ids: a changed one changes where it stands. What was `asked` for
+   * before the member did something may lack that.
    */
-  update(states: Record<string, Fields | 'deleted'>, asked: number): boolean {
-    if (mayLackChange(asked)) return false
+  update(states: Record<string, Fields | 'deleted'>, asked: number): void {
+    if (mayLackChange(asked)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
       if (state === 'deleted') this.remove(post.getId())
       else if (state && (!state.etag || state.etag !== post.etag)) post.merge(state)
     }
-    return true
   }
 
   /** A tapped hashtag leads nowhere on a site that doesn't sort by them. */

@@ -22,7 +22,7 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
   function look() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
-    rows.forEach((row, i) => row.bottom > top && row.top < bottom && waiting.add(feed.items[i]?.getId()))
+    rows.forEach((row, i) => row.bottom > top && row.top < bottom && waiting.add(feed.items[i]!.getId()))
     if (waiting.size) gathering ??= setTimeout(ask, GATHERING)
   }
 
@@ -33,16 +33,16 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
     waiting.clear()
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true, busy: false })
     if (!reply) return
-    const take = () => void (feed.update(reply, asked) || look())
+    const take = () => feed.update(reply, asked)
     if (moving) held = take
     else take()
   }
 
   function rest() {
     moving = undefined
+    look()
     held?.()
     held = undefined
-    look()
   }
 
   function move() {

@@ -4,10 +4,24 @@ import { phrases } from '@/global/language/language'
 import allPackages from '../../packages'
 import { readHeadline } from './headline'
 import { Post } from './post'
-import { getTables } from './tables'
+import { getTables, type Headline } from './tables'
+
+/** What later packages need. */
+const photos: Headline[] = [
+  {
+    types: ['photo_new', 'old_photo_new'],
+    says: ['%s added 1 photo to album %s', 'poster', 'item'],
+    several: ['%1$s added %2$s photos to album %3$s', 'poster', 'count', 'item'],
+  },
+  {
+    types: ['comment_photo'],
+    says: ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item'],
+    item: { title: 'photo', url: post => `#/app/photos/${post.getThing('item').id}` },
+  },
+]
 
 beforeAll(async () => {
-  packages.push(...allPackages)
+  packages.push(...allPackages, { name: 'photo', feed: async () => ({ default: { headlines: photos } }) })
   await vi.waitUntil(getTables, 9000)
 })
 
@@ -15,6 +29,7 @@ const hostile = '<img src=x onerror=alert(1)>%s &amp; Ann'
 const ann = { id: 5, type: 'user', title: 'Ann' }
 const wall = { oObject: { id: 9, type: 'user', title: 'Léa' } }
 const channel = { oItem: { id: 12, type: 'channel_post' }, sParams: { channel_id: 3, channel_title: 'Focus' } }
+const album = { oItem: { id: 4, type: 'album', title: 'Sea' } }
 const shared = { oItem: { id: 7, type: 'user', title: 'Kofi' }, aAttachments: [{ sModelType: 'event', iId: 8 }] }
 
 /** Links as [text](address). */
@@ -47,6 +62,13 @@ it.each([
   ],
   ['channel_post_new_v2', { oItem: channel.oItem, sParams: null }, '[Ann](user/5)'],
   ['goal_create_share', {}, '[Ann](user/5) started a new goal'],
+  ['old_photo_new', album, '[Ann](user/5) added 1 photo to album [Sea](album/4)'],
+  ['photo_new', { ...album, sParams: { count: '12' } }, '[Ann](user/5) added 12 photos to album [Sea](album/4)'],
+  [
+    'comment_photo',
+    { ...album, oOwner: { id: 9, type: 'user', title: 'Léa' } },
+    "[Ann](user/5) commented on [Léa](user/9)'s [photo](photos/4)",
+  ],
 ])('%s %o says %s', (type, fields, sentence) => {
   expect(read(type, fields)).toBe(sentence)
 })

@@ -13,7 +13,7 @@ export class Source extends User {
 
 /** What is taken off here comes back to the feed with "Save", not before. */
 export class HiddenSourcesCtrl extends ListController<Source> {
-  private readonly taken: Source[] = []
+  readonly taken: Source[] = []
 
   constructor() {
     super({
@@ -32,10 +32,9 @@ export class HiddenSourcesCtrl extends ListController<Source> {
     this.items = this.items.filter(item => item !== source)
   }
 
-  /** Answers whether there was something to save, and the site took it; nothing when it didn't. */
-  async save(): Promise<boolean | undefined> {
-    if (!this.taken.length) return false
+  /** Answers whether the site has taken it. */
+  async save(): Promise<boolean> {
     const aItems = this.taken.map(source => ({ iItemId: source.getId(), sItemType: source.getType() }))
-    return !!(await this.send('feed/update_unhide_from', { aItems })) || undefined
+    return !!(await this.send('feed/update_unhide_from', { aItems }))
   }
 }

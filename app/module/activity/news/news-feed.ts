@@ -13,7 +13,7 @@ export interface Filter {
   content_id?: number | string
 }
 
-export const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
+const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
 
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
 
@@ -74,7 +74,7 @@ export class NewsFeedCtrl extends FeedCtrl {
   }
 
   choose(filter: Filter): void {
-    if (filter.filter_type === 'settings') return void this.openSettings()
+    if (filter.filter_type === settings.filter_type) return void this.openSettings()
     if (filter.filter_type === 'all' && this.hashtag) return this.goToPage('#/app/newsfeed')
     this.filter = filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })

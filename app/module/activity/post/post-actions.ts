@@ -7,7 +7,7 @@ import { findScreen } from '@/global/navigation/navigation'
 import { plainText } from '@/global/text/markup'
 import type { Post } from '../model/post'
 
-/** One request serves both ways; the site may have a word to say about it. */
+/** One request serves both ways. What the site says to it is shown. */
 const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,

@@ -44,6 +44,7 @@ export const members = (): SiteMember[] =>
       sFullName: name,
       sTitle: name,
       bTeamGoal: i === 0,
+      bAdmin: i === 0,
       profile: { first_name: firstName, last_name: lastNames.join(' ') },
       setting: {
         email: sEmail,

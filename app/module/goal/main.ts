@@ -1,5 +1,6 @@
 import { addCircleOutline, calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
+import board from './board/screens'
 import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
@@ -38,6 +39,7 @@ export default definePackage({
     ...habit,
     ...team,
     ...journal,
+    ...board,
     ...detail,
   ],
 })

@@ -1,12 +1,12 @@
-import { Model } from '@/global/base/Model'
-import type { Text } from '@/global/base/values'
+import type { Count, Text } from '@/global/base/values'
+import { ChannelPost } from '../model/channel-post'
 
-/** A picture on the member's vision board. */
-export class BoardPost extends Model {
-  override idAttribute = 'id'
-  override sModelType = 'channel_post'
-
-  declare photo?: string
-  declare title?: Text
+/** A picture on a board. */
+export class BoardPost extends ChannelPost {
   declare description?: Text
+  declare caption?: Text
+  declare body?: Text
+  declare view_count?: Count
+  declare like_count?: Count
+  declare comment_count?: Count
 }

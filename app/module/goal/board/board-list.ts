@@ -1,0 +1,15 @@
+import { ListController } from '@/global/base/ListController'
+import type { Query } from '@/global/base/paging'
+import { BoardPost } from './board-post'
+import type { Board } from './boards'
+
+export const boardQuery = { iPage: 1, iLimit: 20, sSearch: '', iChannelId: 0 }
+
+export const listPosts = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
+  new ListController({
+    apiService: requests.list,
+    itemModel: BoardPost,
+    getQueryData: () => ({ ...query }),
+    noMoreText: '',
+    onLoadMoreEnd,
+  })

@@ -1,0 +1,21 @@
+import { getPicture } from '@/global/device/camera'
+import { goToPage } from '@/global/navigation/navigation'
+import { $globalData } from '@/global/session/global-data'
+import type { Board } from './boards'
+
+const KEY = 'boardPicture'
+
+/** Picks a picture and opens the form for a new post with it. */
+export async function addPicture({ postAddress }: Board): Promise<void> {
+  const picture = await getPicture()
+  if (!picture) return
+  $globalData.set(KEY, picture)
+  goToPage(postAddress + 'add')
+}
+
+/** The picture that the form was opened with; it's there once. */
+export function takePicture(): string | undefined {
+  const picture = $globalData.get<string>(KEY)
+  $globalData.set(KEY, undefined)
+  return picture
+}

@@ -1,0 +1,44 @@
+import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import { type Count, whole } from '@/global/base/values'
+import { savePost } from '../parts/save-post'
+import { BoardPost } from './board-post'
+import type { Board } from './boards'
+
+const count = (number: Count, one: string, many: string) =>
+  whole(number) ? `${whole(number)} ${whole(number) === 1 ? one : many}` : ''
+
+/** One picture with its texts. */
+export class PostScreenCtrl extends BaseController {
+  readonly post: BoardPost
+  readonly loader: Loader
+  private readonly board: Board
+
+  /** `id`: under the name that the board's requests have for it. */
+  constructor(board: Board, id: object) {
+    super()
+    this.board = board
+    this.post = BoardPost.from()
+    this.loader = new Loader(board.requests.post, id, { take: reply => this.post.merge(reply) })
+  }
+
+  getStatistic(): string {
+    const { view_count, like_count, comment_count } = this.post
+    return [
+      count(view_count, 'View', 'Views'),
+      count(like_count, 'Like', 'Likes'),
+      count(comment_count, 'Comment', 'Comments'),
+    ]
+      .join(' ')
+      .trim()
+  }
+
+  openMenu(): Promise<void> {
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.save }])
+  }
+
+  private async save(): Promise<void> {
+    const isDone = await savePost(this, this.post)
+    if (isDone && !this.post.isSaved() && this.board.closesRemoved) this.goBack()
+  }
+}

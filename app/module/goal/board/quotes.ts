@@ -1,0 +1,35 @@
+import { BrowseController } from '@/global/base/BrowseController'
+import { type Choice, readOptions } from '@/global/base/FormSettings'
+import { readRows } from '@/global/base/list-page'
+import type { ListController } from '@/global/base/ListController'
+import { Loader } from '@/global/base/Loader'
+import { t } from '@/global/language/language'
+import { boardQuery, listPosts } from './board-list'
+import type { BoardPost } from './board-post'
+import { quotes } from './boards'
+
+const query = { ...boardQuery, sType: 'new' }
+
+export class QuotesCtrl extends BrowseController<ListController<BoardPost>> {
+  private readonly loader: Loader<unknown>
+
+  constructor() {
+    const loader = new Loader<unknown>('goal/clipboardCate')
+    // What the connection has lost comes with the rows.
+    super(
+      listPosts(quotes, query, () => loader.isLost && loader.load()),
+      query,
+    )
+    this.loader = loader
+  }
+
+  get categories(): Choice[] {
+    return [{ value: 0, label: t('Categories') }, ...readOptions(readRows(this.loader.reply))]
+  }
+
+  /** A tab shows all categories, a category keeps the order of the last tab. What is searched for stays. */
+  show(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
+    Object.assign(this.draft, fields)
+    this.onSearch()
+  }
+}

@@ -1,0 +1,39 @@
+import type { Screen } from '@/global/screens'
+import { quotes, visionBoard } from './boards'
+
+const add = () => import('./add-post.vue')
+const post = () => import('./post-screen.vue')
+const history = { title: 'Post' }
+
+export default [
+  {
+    name: 'GoalBoard',
+    path: '/goal/boards',
+    component: () => import('./vision-board.vue'),
+    history: { title: 'Vision Board' },
+  },
+  { name: 'GoalBoardAdd', path: '/goal/board/add', component: add, props: { board: visionBoard }, history: false },
+  {
+    name: 'GoalBoardDetail',
+    path: '/goal/board/:iBoardId',
+    sample: '/goal/board/300',
+    component: post,
+    props: { board: visionBoard },
+    history,
+  },
+  {
+    name: 'GoalClipboard',
+    path: '/goal/clipboards',
+    component: () => import('./quotes.vue'),
+    history: { title: 'Clipboard' },
+  },
+  { name: 'GoalClipboardAdd', path: '/goal/clipboard/add', component: add, props: { board: quotes }, history: false },
+  {
+    name: 'GoalClipboardDetail',
+    path: '/goal/clipboard/:iClipboardId',
+    sample: '/goal/clipboard/702',
+    component: post,
+    props: { board: quotes },
+    history,
+  },
+] satisfies Screen[] as Screen[]

@@ -1,0 +1,86 @@
+import { dayFromNow, daysAgo, showDay } from './days.ts'
+
+export interface SitePost {
+  id: number
+  photo: string
+  title: string
+  description: string
+  caption: string
+  body: string
+  timestamp: string
+  iTimeStamp: number
+  view_count: number
+  like_count: number
+  comment_count: number
+  /** 0 on the vision board. */
+  iChannelId: number
+}
+
+const wishes = [
+  'A house by the sea',
+  'The finish line',
+  '',
+  'Lisbon in May',
+  'A table for twelve friends and their children',
+  'Tea &amp; time',
+]
+
+const sayings = [
+  'Begin anywhere.',
+  'Rest is a part of the work, not the reward for it',
+  'Who asks is a fool for five minutes; who doesn’t ask is one for good',
+  'Slowly is also forward',
+  'Small steps count',
+]
+
+export const categories = [
+  { id: 1, label: 'Courage' },
+  { id: 2, label: 'Patience &amp; rest' },
+  { id: 3, label: 'Friendship' },
+]
+
+export function makePost(id: number, post: Partial<SitePost>, daysBack = 0): SitePost {
+  return {
+    id,
+    photo: '',
+    title: '',
+    description: '',
+    caption: '',
+    body: '',
+    timestamp: showDay(dayFromNow(-daysBack)),
+    iTimeStamp: daysAgo(daysBack) - 600,
+    view_count: 0,
+    like_count: 0,
+    comment_count: 0,
+    iChannelId: 0,
+    ...post,
+  }
+}
+
+const makePosts = (count: number, firstId: number, name: string, titles: string[]) =>
+  Array.from({ length: count }, (_, i) =>
+    makePost(
+      firstId - i,
+      {
+        photo: `/picture/${name}-${i}.svg`,
+        title: titles[i % titles.length]!,
+        description:
+          i % 2 ? 'I want to hear the waves when I wake up, and to have room for everybody who comes by.' : '',
+        caption: i % 3 ? '' : 'Since I was nine years old',
+        body: i % 3 ? '' : 'A small one is enough.<br />With a door that doesn’t close properly.',
+        view_count: i % 5,
+        comment_count: i % 3,
+      },
+      i * 6 + 1,
+    ),
+  )
+
+export const makeBoard = () => makePosts(28, 300, 'board', wishes)
+
+/** The last category has but two. */
+export const makeQuotes = () =>
+  makePosts(32, 731, 'quote', sayings).map((quote, i) => ({
+    ...quote,
+    iChannelId: i === 4 || i === 9 ? 3 : 1 + (i % 2),
+    like_count: (i * 7) % 23,
+  }))

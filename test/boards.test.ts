@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('puts a picture on the vision board after a refusal, saves the post and lets go of it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goal/boards' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const picture = { name: 'sea.jpg', mimeType: 'image/jpeg', buffer: await page.screenshot({ type: 'jpeg' }) }
+  await go('#/app/goal/board/add', async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await tap('Photo')
+    await (await chooser).setFiles(picture)
+  })
+  await page.getByLabel('Title').fill('A boat <3')
+  let answer!: (reply: object) => void
+  site.next('goal/boardAdd', { reply: new Promise(done => (answer = done)) })
+  await tap('Done')
+  await page.getByText(/Uploading \d+%, please wait/).waitFor()
+  answer({ error_code: 1, error_message: 'Too many pictures' })
+  await page.getByText('Too many pictures').waitFor()
+  await tap('OK')
+  expect(await page.getByLabel('Title').inputValue()).toBe('A boat <3')
+  await go('#/app/goal/boards', () => tap('Done'))
+  expect(site.asked('goal/boardAdd')[1]).toMatchObject({ sTitle: 'A boat <3', sCaption: '', iCategoryId: '0' })
+
+  await go(/board\/\d+/, () => page.getByRole('link', { name: 'A boat <3' }).tap())
+  await tap('Actions')
+  await tap('Save')
+  await tap('OK')
+  await expect.poll(() => site.asked('goal/postSave').length).toBe(1)
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await tap('Actions')
+  await tap('Remove')
+  await go('#/app/goal/boards', () => tap('OK'))
+})
+
+it('shows quotes by tab, category and text', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/clipboards' })
+  const posts = page.getByRole('article')
+  const asked = () => {
+    const { sType, iChannelId, sSearch } = site.asked('goal/clipboardFetch').findLast(({ iPage }) => iPage === '1')!
+    return [sType, iChannelId, sSearch]
+  }
+  const tabs = page.getByRole('navigation', { name: 'Show' })
+  await posts.first().waitFor()
+  expect(await tabs.count()).toBe(0)
+  await posts.nth(8).scrollIntoViewIfNeeded()
+  await tabs.getByRole('button', { name: 'Popular' }).tap()
+  await page.getByRole('heading', { name: 'Quotes' }).waitFor()
+  expect(asked()).toEqual(['popular', '0', ''])
+
+  await posts.nth(8).scrollIntoViewIfNeeded()
+  await tabs.getByRole('combobox').selectOption('Friendship')
+  await expect.poll(() => posts.count()).toBe(2)
+  expect(asked()).toEqual(['popular', '3', ''])
+  // Two quotes can't be scrolled out of.
+  await tabs.getByRole('combobox').selectOption('Categories')
+  await expect.poll(asked).toEqual(['popular', '0', ''])
+  await page.getByRole('button', { name: 'Search' }).first().tap()
+  await page.getByRole('searchbox').fill('slowly')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => posts.count()).toBe(6)
+  await tabs.getByRole('button', { name: 'New' }).tap()
+  await expect.poll(asked).toEqual(['new', '0', 'slowly'])
+})

@@ -9,6 +9,7 @@ import invite from './invite/screens'
 import journal from './journal/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
+import plan from './plan/screens'
 import planner from './planner/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
@@ -33,6 +34,7 @@ export default definePackage({
     ...quickGoal,
     ...wizard,
     ...invite,
+    ...plan,
     ...partner,
     ...edit,
     ...examination,

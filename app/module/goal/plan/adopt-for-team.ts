@@ -1,0 +1,56 @@
+import { reactive } from 'vue'
+import { type Id, readList } from '@/global/base/values'
+import { $http2, headers } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { escapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { noteTeam } from '../parts/new-team'
+import { leaveQuestions } from './adoption'
+
+/** Makes a plan the goal of a team: of one that the member has, or of a new one. */
+export default formScreen(({ iGoalId: iId, iCategoryId }) => {
+  const data = reactive({ teams: [] as object[], iTeamId: undefined as Id, sTeamName: '' })
+
+  async function adopt(): Promise<Reply> {
+    if (!data.iTeamId) {
+      const { sTeamName } = data
+      const { token } = headers
+      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
+      if (!reply?.team_id) return { error_code: 1, ...reply }
+      if (token === headers.token) noteTeam()
+      // Whatever follows, the next try makes no second one.
+      data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
+      data.iTeamId = reply.team_id
+    }
+    return $http2.post('goal/addGoalAdopt', { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId })
+  }
+
+  return {
+    title: 'Adopt Plans',
+    arrow: true,
+    wide: true,
+    button: 'OK',
+    text: 'Apply this plan to an existing team, or create a new team for this plan.',
+    load: { api: 'goal/teamGoalFetch', data: {} },
+    data,
+    fill: teams => ({ teams: readList(teams).map(({ iId, sTitle }) => ({ id: iId, title: sTitle })) }),
+    fields: ({ teams, iTeamId }) => [
+      { name: 'iTeamId', label: 'Select Existing Team', options: teams, bare: true },
+      {
+        name: 'sTeamName',
+        label: 'Add New Team Name',
+        heading: teams.length ? 'or...' : '',
+        kind: 'long',
+        bare: true,
+        input: { rows: 2 },
+        required: iTeamId ? '' : 'Please input your team name',
+      },
+    ],
+    api: 'goal/addGoalAdopt',
+    sending: { via: adopt },
+    next({ goal_id }) {
+      leaveQuestions(iId, iCategoryId)
+      return `#/app/goal/${goal_id}/1`
+    },
+  }
+})

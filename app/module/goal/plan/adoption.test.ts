@@ -1,0 +1,57 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import * as navigation from '@/global/navigation/navigation'
+import adoptForTeam from './adopt-for-team'
+import { Adoption } from './adoption'
+import { Plan } from './plan'
+
+const open = vi.spyOn(navigation, 'goToPage').mockImplementation(() => {})
+
+const own = '#/app/goal/99/1'
+const choice = '#/app/goal/goal-adopt-choose-plan/501'
+const team = '#/app/goal/goal-adopt-create-team/501'
+
+it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
+  [{ individual: [3] }, own],
+  [{ group: [1] }, `${team}/1`],
+  [{ group: ['1'], individual: [] }, `${team}/1`],
+  [{ group: [2] }, `${team}/2`],
+  [{ group: [2, 1] }, `${team}/1`],
+  [{ group: [2, 3, 1] }, `${team}/2`],
+  [{ group: [2], individual: [3] }, `${choice}/2`],
+  [{ group: [], individual: [3] }, own],
+  [{ group: [], individual: [] }, own],
+  [false, own],
+  [{ group: [1] }, own, true],
+  [{ group: [1], individual: [3] }, own, true],
+])('leads from a plan of the kinds %j to %s', async (aCategoryId, next, isOwn) => {
+  const site = useSite()
+  site.next('goal/addGoalAdopt', { reply: { goal_id: 99 } })
+  await new Adoption(isOwn).adoptPlan(Plan.from({ id: 501, aCategoryId }))
+  expect(open).toHaveBeenLastCalledWith(next)
+  expect(site.asked('goal/addGoalAdopt')).toEqual(next === own ? [{ iId: 501, sType: 'individual' }] : [])
+})
+
+it('makes one team for a plan, however often something is refused', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const form = adoptForTeam.make({ iGoalId: '504', iCategoryId: '2' })
+  await vi.waitFor(() => expect(form.isReady).toBe(true))
+  await form.save()
+  expect(alert).toHaveBeenLastCalledWith('Please input your team name')
+
+  form.data.sTeamName = ' Sailors & friends'
+  site.next('goal/addTeamGoal', 'refuse')
+  await form.save()
+  expect(site.asked('goal/addGoalAdopt')).toEqual([])
+  site.next('goal/addGoalAdopt', 'refuse')
+  await form.save()
+  form.data.sTeamName = 'Others'
+  await form.save()
+
+  const named = { iCategoryId: '2', sTeamName: ' Sailors & friends' }
+  expect(site.asked('goal/addTeamGoal')).toEqual([named, named])
+  const adopted = { iPrivacy: 1, iId: '504', sType: 'group', iTeamId: form.data.iTeamId }
+  expect(site.asked('goal/addGoalAdopt')).toEqual([adopted, adopted])
+  expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/goal\/\d+\/1$/))
+})

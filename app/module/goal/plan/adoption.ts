@@ -1,0 +1,45 @@
+import { BaseController } from '@/global/base/BaseController'
+import type { Id } from '@/global/base/values'
+import { $history } from '@/global/navigation/router'
+import type { Plan } from './plan'
+
+/** The screens that ask whose goal a plan becomes: a member's own or a team's, and which team's. */
+const questions = ['choose-plan', 'create-team'] as const
+export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iCategoryId: Id) =>
+  `/app/goal/goal-adopt-${question}/${iGoalId}/${iCategoryId}`
+
+/** The way back leads past what is answered. */
+export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
+  for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
+}
+
+function findQuestion(plan: Plan): string | undefined {
+  if (!plan.getCategories('group').length) return
+  const question = plan.getCategories('individual').length ? 'choose-plan' : 'create-team'
+  return toQuestion(question, plan.getId(), plan.getTeamCategory())
+}
+
+/** Makes goals of plans. It serves all cards of a screen, so that two quick taps don't make two. */
+export class Adoption extends BaseController {
+  /** `isOwn`: every plan becomes the member's own goal, also one for teams. */
+  constructor(private readonly isOwn = false) {
+    super()
+  }
+
+  async adoptPlan(plan: Plan): Promise<void> {
+    const question = this.isOwn ? undefined : findQuestion(plan)
+    if (question) return this.goToPage('#' + question)
+    const goal = await this.adopt(plan.getId())
+    // Where it asks whether to share it.
+    if (goal) this.goToPage(goal + '/1')
+  }
+
+  /** Answers the address of the new goal. */
+  async adopt(iId: Id): Promise<string | undefined> {
+    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' })
+    if (!reply) return
+    // It may take a moment to open.
+    this.isProcessing = true
+    return `#/app/goal/${reply.goal_id}`
+  }
+}

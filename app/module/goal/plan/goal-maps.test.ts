@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { GoalMapsCtrl } from './goal-maps'
+
+it('keeps in a category the order that was chosen before, and lets later plans follow', async () => {
+  const site = useSite()
+  const plans = [
+    { id: 1, title: 'b', iAdoptCount: 5, aCategoryId: { individual: ['3'] } },
+    { id: 2, title: 'C', iAdoptCount: '40', aCategoryId: { individual: [3, 4] } },
+    { id: 3, title: 'a', aCategoryId: false },
+    { id: 4, title: 'D', iAdoptCount: 7, aCategoryId: { individual: [3] } },
+  ]
+  const vm = new GoalMapsCtrl()
+  const load = async (...rows: object[]) => {
+    site.next('goal/goalTemplate', { reply: rows })
+    await vm.list.loadMore()
+  }
+  const read = () => vm.list.items.filter(vm.isShown).map(({ title }) => title)
+
+  await load(...plans.slice(0, 3))
+  expect(read()).toEqual(['a', 'b', 'C'])
+  vm.show('popular')
+  expect(read()).toEqual(['C', 'b', 'a'])
+  vm.show(3)
+  await load(plans[3]!)
+  expect(read()).toEqual(['C', 'b', 'D'])
+  vm.show('all')
+  expect(read()).toEqual(['a', 'b', 'C', 'D'])
+})

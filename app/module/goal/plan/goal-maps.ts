@@ -1,0 +1,79 @@
+import { onScopeDispose } from 'vue'
+import { BaseController } from '@/global/base/BaseController'
+import { ListController } from '@/global/base/ListController'
+import { Loader } from '@/global/base/Loader'
+import { type Id, isSameId, readList, readText, whole } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { useKept } from '@/global/navigation/kept'
+import { plainText } from '@/global/text/markup'
+import { Adoption } from './adoption'
+import { Plan } from './plan'
+
+const readTitle = (plan: Plan) => readText(plan.title).toLowerCase()
+
+/** The tabs that show all plans, each in its order. */
+const orders: Record<string, (a: Plan, b: Plan) => number> = {
+  all: (a, b) => (readTitle(a) < readTitle(b) ? -1 : Number(readTitle(a) > readTitle(b))),
+  popular: (a, b) => whole(b.iAdoptCount) - whole(a.iAdoptCount),
+}
+
+/** The ready-made goals that members adopt: one's own from the menu, or those of one kind. */
+export class GoalMapsCtrl extends BaseController {
+  tab: Id
+  readonly list: ListController<Plan>
+  readonly adoption: Adoption
+  readonly categories: Loader<object[]> = new Loader(
+    'goal/listPersonalCategory',
+    {},
+    // All else works without them.
+    { method: 'post', refused: () => (this.categories.isReady = true) },
+  )
+
+  constructor(private readonly sType?: string) {
+    super()
+    const sGoalType = (sType ?? 'individual') === 'individual' ? 'individual' : ''
+    this.adoption = new Adoption(!!sGoalType)
+    this.list = new ListController({
+      itemModel: Plan,
+      apiService: 'goal/goalTemplate',
+      getQueryData: () => ({ iLimit: 10, iPage: 1, iCategoryId: 0, sGoalType }),
+      noMoreText: '',
+      onLoadMoreEnd: this.sort,
+    })
+    const kept = useKept()
+    this.tab = kept?.get('tab') ?? 'all'
+    onScopeDispose(() => kept?.set('tab', this.tab), true)
+  }
+
+  get tabs(): { id: string | number; label: string }[] {
+    return [
+      { id: 'all', label: t('All') },
+      ...(this.sType ? [] : [{ id: 'popular', label: t('Popular') }]),
+      ...readList(this.categories.reply).map(({ iCategoryId, sTitle }) => ({
+        id: iCategoryId,
+        label: plainText(sTitle),
+      })),
+    ]
+  }
+
+  show(tab: Id): void {
+    this.tab = tab
+    this.sort()
+  }
+
+  /** A category keeps the order that was chosen before; what loads meanwhile follows. */
+  private sort(): void {
+    const order = orders[this.tab!]
+    if (order) this.list.items = [...this.list.items].sort(order)
+  }
+
+  /** All plans are here, and none belongs to the category. */
+  get isEmpty(): boolean {
+    const { items, canLoadMore, isWaiting } = this.list
+    return items.length > 0 && !canLoadMore && !isWaiting && !items.some(this.isShown)
+  }
+
+  isShown(plan: Plan): boolean {
+    return this.tab! in orders || plan.getCategories('individual').some(id => isSameId(id, this.tab))
+  }
+}

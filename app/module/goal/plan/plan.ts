@@ -1,0 +1,24 @@
+import type { Count, Id, Text } from '@/global/base/values'
+import { Goal } from '../model/goal'
+
+/** A ready-made goal with its tasks, a "Goal Map", that members adopt. */
+export class Plan extends Goal {
+  declare photo?: Text
+  declare milestones?: { title?: Text }[]
+  declare iAdoptCount?: Count
+  /** The ids of its categories as a member's own goal and as a team's. */
+  declare aCategoryId?: { individual?: Id[]; group?: Id[] }
+
+  /** What is unfolded on its card, also while another tab hides it. */
+  opened: Record<string, boolean> = {}
+
+  getCategories(kind: 'individual' | 'group'): Id[] {
+    return Object.values(this.aCategoryId?.[kind] || [])
+  }
+
+  /** The category of a team that is made for it. */
+  getTeamCategory(): 1 | 2 {
+    const { length, 0: first } = this.getCategories('group')
+    return length === 2 || String(first) === '1' ? 1 : 2
+  }
+}

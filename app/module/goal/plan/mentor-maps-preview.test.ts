@@ -1,0 +1,26 @@
+import { createApp, h, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import type { Fault } from '../../../../site/site'
+import { useDialogs, useSite } from '../../../../site/testing'
+import MentorMapsPreview from './mentor-maps-preview.vue'
+
+it.each<[string, Fault, shown: boolean, alerts: number]>([
+  ['brings the tab once it has found maps', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],
+  ['stays away without any', { reply: 0 }, false, 0],
+  ['stays away after a refusal', 'refuse', false, 1],
+])('the preview of a mentor’s maps %s', async (_what, answer, isShown, alerts) => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  site.next('goal/goalMentorTemplate', answer)
+  const hasMaps = ref(false)
+  const place = document.createElement('div')
+  const update = (value?: boolean) => (hasMaps.value = !!value)
+  createApp(() => h(MentorMapsPreview, { iUserId: 6, modelValue: hasMaps.value, 'onUpdate:modelValue': update })).mount(
+    place,
+  )
+
+  expect(place.textContent).toBe('')
+  await vi.waitFor(() => expect([hasMaps.value, alert.mock.calls.length]).toEqual([isShown, alerts]))
+  await vi.waitFor(() => expect(place.textContent.includes('Learn to swim')).toBe(isShown))
+  expect(site.calls).toMatchObject([{ method: 'POST', data: { iLimit: 2, iPage: 1, iUserId: 6 } }])
+})

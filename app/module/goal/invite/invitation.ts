@@ -1,5 +1,6 @@
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { User } from '@/module/user/model/user'
 import { MemberSearchCtrl } from '../parts/member-search'
@@ -25,6 +26,10 @@ export class InvitationCtrl extends MemberSearchCtrl {
   }
   get sEmail(): string {
     return join(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
+  }
+
+  get names(): string {
+    return this.chosen.map(person => plainText(person.getTitle())).join(', ')
   }
 
   async searchMember(): Promise<void> {

@@ -6,8 +6,8 @@ import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { User } from '@/module/user/model/user'
 
-class Candidate extends User {
-  /** Can't be chosen. */
+export class Candidate extends User {
+  /** Follows the goal already. */
   declare member?: Flag
 }
 

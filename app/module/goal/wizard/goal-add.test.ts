@@ -3,7 +3,7 @@ import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'
 import type { GoalDraft } from './goal-draft'
-import type { GoalFormCtrl } from './goal-form'
+import type { GoalFieldsCtrl } from './goal-fields'
 import { makeEntry } from './road-map-lists'
 import { Series } from './series'
 
@@ -11,7 +11,7 @@ beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue())
 afterEach(() => void vi.restoreAllMocks())
 
 /** Writes the next task of a goal the way a member does. */
-function addTask(form: GoalFormCtrl, goal: GoalDraft, text: string, deadline: string) {
+function addTask(form: GoalFieldsCtrl, goal: GoalDraft, text: string, deadline: string) {
   const task = goal.tasks.at(-1)!
   form.editMilestone(task)
   task.text = text
@@ -26,22 +26,40 @@ it.each([
   ['own', '3/5/2024', '3/5/2024'],
   ['own', '02/29/2024', '02/29/2024'],
   ['own', '2/29/2023', undefined],
+  ['own', 'a plan', 'Mar 5'],
   ['team', '3/5/2024', '2024-3-5'],
   ['team', '03/05/2024', '2024-03-05'],
   ['team', '13/5/2024', undefined],
-] as const)('the deadline of %s task, %s, is sent as %s', async (kind, typed, sent) => {
+  ['team', 'a plan', '2024-3-5'],
+] as const)('the deadline of %s task, %s, is sent as %s', async (kind, typed, sDeadline) => {
   const site = useSite()
   useDialogs()
   const vm = new GoalAddCtrl()
   const form = vm[kind]
+  if (typed === 'a plan') {
+    const milestones = [{ title: 'Buy shoes', month: 3, day: 5, year: 2024, deadlinee: 'Mar 5' }]
+    site.next('goal/goalGet', { reply: { title: 'Run', milestones } })
+    await form.adoptPlan(501)
+  } else addTask(form, form.goals[0]!, 'Buy shoes', typed)
   const [goal] = form.goals
   goal!.title = 'Run'
-  addTask(form, goal!, 'Buy shoes', typed)
+  goal!.tasks[0]!.text = 'Not saved'
+
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   await (kind === 'own' ? vm.savePersonalGoal() : vm.sendInvite())
   const [body] = site.asked(kind === 'own' ? 'goal/goalPersonalCreate' : 'goal/goalNewTeamCreate')
-  const tasks = Object.values<{ sDeadline: string }>(body?.aMilestones ?? {})
-  expect(tasks.map(({ sDeadline }) => sDeadline)).toEqual(sent ? [sent] : [])
+  const sTitle = kind === 'own' ? 'Buy shoes' : 'Not saved'
+  expect(Object.values(body?.aMilestones ?? {})).toEqual(sDeadline ? [{ sTitle, sDeadline }] : [])
+})
+
+it('puts a plan in the place of a first goal that nobody has touched, and else below the others', async () => {
+  useSite()
+  const { team } = new GoalAddCtrl()
+  team.addGoal()
+  team.goals[1]!.title = 'Second'
+  for (const id of [504, 505]) await team.adoptPlan(id)
+  expect(team.goals.map(({ title }) => title)).toEqual(['Win the league', 'Second', 'Just begin'])
+  expect(team.goals[2]!.tasks).toHaveLength(1)
 })
 
 function fillTeam(vm: GoalAddCtrl) {

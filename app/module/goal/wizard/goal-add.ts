@@ -11,7 +11,7 @@ import { InvitationCtrl } from '../invite/invitation'
 import { noteTeam } from '../parts/new-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked } from './goal-draft'
-import { GoalFormCtrl } from './goal-form'
+import { GoalFieldsCtrl } from './goal-fields'
 import { Maker } from './maker'
 import { makeEntries, writeEntries } from './road-map-lists'
 import { Series, writeAllSeries } from './series'
@@ -24,7 +24,7 @@ export class GoalAddCtrl extends BaseController {
   categories = new Loader('goal/goalCate')
   iCategoryId: Id = 0
 
-  own = new GoalFormCtrl(false)
+  own = new GoalFieldsCtrl(false)
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
@@ -36,7 +36,7 @@ export class GoalAddCtrl extends BaseController {
   })
 
   createData = { sTeamName: '' }
-  team = new GoalFormCtrl(true)
+  team = new GoalFieldsCtrl(true)
   entries = makeEntries()
   series = [new Series()]
   invitation = new InvitationCtrl()
@@ -61,7 +61,7 @@ export class GoalAddCtrl extends BaseController {
   }
 
   /** Ready-made plans for a goal of the chosen category. */
-  goTemplate(form: GoalFormCtrl): void {
+  goTemplate(form: GoalFieldsCtrl): void {
     const { iCategoryId: category } = this
     storage.set('is_team', String(Number(form.isTeam)))
     storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))
@@ -87,8 +87,11 @@ export class GoalAddCtrl extends BaseController {
   }
   async saveTeamGoal(): Promise<void> {
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
+    if (this.isProcessing) return
+    this.isProcessing = true
     const ask = this.team.askLeftOut()
     if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
+    this.isProcessing = false
   }
 
   newSeries(): void {

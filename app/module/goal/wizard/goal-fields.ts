@@ -8,7 +8,7 @@ import { findLeftOut } from './goal-body'
 import { GoalDraft, isUntouched, readPlan, showDay, TaskDraft } from './goal-draft'
 
 /** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
-export class GoalFormCtrl extends BaseController {
+export class GoalFieldsCtrl extends BaseController {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
   /** What is wrong with the part that is open. */

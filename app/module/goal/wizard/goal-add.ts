@@ -5,7 +5,6 @@ import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { findScreen } from '@/global/navigation/navigation'
 import { isEmpty } from '@/global/text/validator'
 import { InvitationCtrl } from '../invite/invitation'
 import { noteTeam } from '../parts/new-team'
@@ -114,7 +113,7 @@ export class GoalAddCtrl extends BaseController {
       sEmail: invitation.sEmail,
       iMethod: 1,
     }
-    if (!(await this.teamMaker.make(body, teamGoals.map(getPicked)))) return
-    this.goToPage(findScreen(`#/app/team_goal/${this.teamMaker.made!.team_id}`) ?? '#/app/goals')
+    if (await this.teamMaker.make(body, teamGoals.map(getPicked)))
+      this.goToPage(`#/app/team_goal/${this.teamMaker.made!.team_id}`)
   }
 }

@@ -2,8 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-/** An alert may still be on its way out when the next one opens. */
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+
+/** Waits for what an alert says and presses "OK". */
+const agree = (page: Page, text: string) =>
+  page.locator('ion-alert', { hasText: text }).getByRole('button', { name: 'OK' }).tap()
 
 async function addTask(page: Page, place: string, title: string, day: string[]) {
   await page.getByText(`Add ${place} task here...`).tap()
@@ -43,10 +46,8 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   for (let i = 0; i < 2; i++) {
     await press(page, 'SAVE')
     // The third task has no deadline.
-    await page.getByText('Go on without').waitFor()
-    await press(page, 'OK')
-    await page.getByText('The site refused this.').waitFor()
-    await press(page, 'OK')
+    await agree(page, 'Go on without')
+    await agree(page, 'The site refused this.')
   }
   await page.getByText('Your goal has been created. Only its photo is missing.').waitFor()
   expect(path()).toBe('#/app/goal/add')
@@ -83,14 +84,12 @@ it('fills the form from a plan, which stays as it was when the plan doesn’t co
   const adopt = page.getByRole('button', { name: 'Adopt This Plan' })
   site.next('goal/goalGet', 'refuse')
   await adopt.tap()
-  await page.getByText('This plan will take the place').waitFor()
-  await press(page, 'OK')
-  await page.getByText('The site refused this.').waitFor()
-  await press(page, 'OK')
+  await agree(page, 'This plan will take the place')
+  await agree(page, 'The site refused this.')
   expect(await title.inputValue()).toBe('Run')
 
   await adopt.tap()
-  await press(page, 'OK')
+  await agree(page, 'This plan will take the place')
   await page.getByText('Add 5th task here...').waitFor()
   expect(await title.inputValue()).toBe('From the sofa to 5 km')
   await press(page, 'SAVE')
@@ -108,19 +107,17 @@ it('invites members and an address to a goal', async () => {
     await press(page, 'FIND')
   }
   await press(page, 'SEND INVITES')
-  await page.getByText('Please invite at least one member').waitFor()
-  await press(page, 'OK')
+  await agree(page, 'Please invite at least one member')
   await find('Noor')
   await press(page, 'Add')
   await find('Nobody')
   await page.getByText("We don't know that person.").waitFor()
   await find('new@example.com')
-  await page.getByText('new@example.com').waitFor()
+  await page.getByText('Noor Haddad, new@example.com').waitFor()
 
   site.next('goal/memberInvite', 'refuse')
   await press(page, 'SEND INVITES')
-  await page.getByText('Cannot invite member').waitFor()
-  await press(page, 'OK')
+  await agree(page, 'Cannot invite member')
   await go('#/app/goal/7', () => press(page, 'SEND INVITES'))
   expect(site.asked('goal/memberInvite')[1]).toEqual({
     sIds: '12,',

@@ -5,7 +5,7 @@ import type { Page, Request } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Router } from 'vue-router'
 import type { Fault } from '../site/site.ts'
-import { openApp } from './app.ts'
+import { type Journey, openApp } from './app.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -28,19 +28,19 @@ it.each<[string, Fault | undefined]>([
   ['with every request refused', 'refuse'],
   ['with every reply lost', 'lose'],
 ])('opens every screen %s', { timeout: 200_000 }, async (_how, fault) => {
-  const { page } = await open(false)
-  const screens = await page.evaluate(() =>
+  // One without a session, for the screens that would end it.
+  const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
+  const screens = await apps[0]!.page.evaluate(() =>
     window.router.getRoutes().map(({ name, path, meta: { sample, endsSession } }) => ({
       name: String(name).replace('app.', ''),
       address: sample ? `/app${sample}` : path,
       endsSession,
     })),
   )
-  /** The first one's page has no session. */
-  const groups = Array.from({ length: 1 + PAGES }, (_, group) =>
+  const groups = apps.map((_app, group) =>
     screens.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
   )
-  const faults = await Promise.all(groups.map((group, i) => visit(group, i > 0, fault)))
+  const faults = await Promise.all(apps.map((app, i) => visit(app, groups[i]!, fault)))
   expect(faults.flat().join('\n')).toBe('')
 })
 
@@ -54,8 +54,7 @@ async function open(signedIn: boolean) {
 }
 
 /** Opens screens one after another in one page, and tells what is wrong with them. */
-async function visit(screens: { name: string; address: string }[], signedIn: boolean, fault?: Fault) {
-  const { page, site } = await open(signedIn)
+async function visit({ page, site }: Journey, screens: { name: string; address: string }[], fault?: Fault) {
   site.always = fault
   const seen: string[] = []
   page.on('pageerror', error => seen.push(`throws: ${error.message}`))

@@ -40,25 +40,26 @@ it('shows quotes by tab, category and text', async () => {
     const { sType, iChannelId, sSearch } = site.asked('goal/clipboardFetch').findLast(({ iPage }) => iPage === '1')!
     return [sType, iChannelId, sSearch]
   }
-  const tabs = page.getByRole('navigation', { name: 'Show' })
+  const tab = (name: string) => page.getByRole('tab', { name })
+  const categories = page.getByRole('combobox', { name: 'Categories' })
   await posts.first().waitFor()
-  expect(await tabs.count()).toBe(0)
+  expect(await tab('New').count()).toBe(0)
   await posts.nth(8).scrollIntoViewIfNeeded()
-  await tabs.getByRole('button', { name: 'Popular' }).tap()
+  await tab('Popular').tap()
   await page.getByRole('heading', { name: 'Quotes' }).waitFor()
   expect(asked()).toEqual(['popular', '0', ''])
 
   await posts.nth(8).scrollIntoViewIfNeeded()
-  await tabs.getByRole('combobox').selectOption('Friendship')
+  await categories.selectOption('Friendship')
   await expect.poll(() => posts.count()).toBe(2)
   expect(asked()).toEqual(['popular', '3', ''])
   // Two quotes can't be scrolled out of.
-  await tabs.getByRole('combobox').selectOption('Categories')
+  await categories.selectOption('Categories')
   await expect.poll(asked).toEqual(['popular', '0', ''])
   await page.getByRole('button', { name: 'Search' }).first().tap()
   await page.getByRole('searchbox').fill('slowly')
   await page.keyboard.press('Enter')
   await expect.poll(() => posts.count()).toBe(6)
-  await tabs.getByRole('button', { name: 'New' }).tap()
+  await tab('New').tap()
   await expect.poll(asked).toEqual(['new', '0', 'slowly'])
 })

@@ -40,7 +40,7 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The address of the picture on the device, or with `input: { encoded: true }` the picture as text. */
+  /** The picture's address on the device, or with `input: { encoded: true }` itself as text; null once it's removed. */
   | 'picture'
 
 export interface Field<N extends string = string> {

@@ -25,4 +25,5 @@ export default [
     component: () => import('./edit-info'),
     history: false,
   },
+  { name: 'UserHabitAdd', path: '/user_habit/add', component: () => import('./add-habit'), history: false },
 ] satisfies Screen[] as Screen[]

@@ -1,0 +1,35 @@
+import { createApp, h, nextTick, ref } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import HabitsPreview from './habits-preview.vue'
+
+async function open(id: number, answer?: string) {
+  const site = useSite()
+  const { alert, toast } = useDialogs()
+  vi.stubGlobal('IntersectionObserver', vi.fn())
+  if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
+  const has = ref<boolean>()
+  const place = document.createElement('div')
+  const app = createApp({
+    render: () => h(HabitsPreview, { id, modelValue: has.value, 'onUpdate:modelValue': value => (has.value = value) }),
+  })
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  await vi.waitUntil(() => has.value !== undefined)
+  await nextTick()
+  return { site, alert, toast, has, place }
+}
+
+it('shows two habits of a mentor and adds one to one’s own', async () => {
+  const { site, toast, has, place } = await open(2)
+  const [, second] = place.querySelectorAll('article')
+  expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
+  second!.querySelector('button')!.click()
+  await vi.waitUntil(() => toast.mock.calls.length)
+  expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
+})
+
+it.each(['[]', '0', '""', ''])('takes the answer "%s" for none', async answer => {
+  const { alert, has, place } = await open(2, answer)
+  expect([has.value, place.textContent, alert.mock.calls.length]).toEqual([false, '', 0])
+})

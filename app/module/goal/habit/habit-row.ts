@@ -68,7 +68,7 @@ export class HabitRowCtrl extends BaseController {
       { ...afresh, busy: false, undo: () => marks[key] === status && delete marks[key] },
     )
     if (!reply) return
-    habit.streak = reply.streak
+    habit.streak = reply.streak ?? habit.streak
     habit.setStatus(chosen, status)
   }
 

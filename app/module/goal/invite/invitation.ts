@@ -49,9 +49,9 @@ export class InvitationCtrl extends MemberSearchCtrl {
     this.chosen = this.chosen.filter(other => getKey(other) !== getKey(person))
   }
 
-  /** Says so when there is nobody yet. */
-  isNobody(): boolean {
+  /** Answers whether there is somebody to invite, and says so when there isn't. */
+  checkChosen(): boolean {
     if (!this.chosen.length) void $modal.alert(t('Please invite at least one member to your goal!'))
-    return !this.chosen.length
+    return this.chosen.length > 0
   }
 }

@@ -3,7 +3,7 @@ import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'
 import type { GoalDraft } from './goal-draft'
-import type { GoalFieldsCtrl } from './goal-fields'
+import { GoalFieldsCtrl } from './goal-fields'
 import { makeEntry } from './road-map-lists'
 import { Series } from './series'
 
@@ -38,8 +38,7 @@ it.each([
   const form = vm[kind]
   if (typed === 'a plan') {
     const milestones = [{ title: 'Buy shoes', month: 3, day: 5, year: 2024, deadlinee: 'Mar 5' }]
-    site.next('goal/goalGet', { reply: { title: 'Run', milestones } })
-    await form.adoptPlan(501)
+    form.adoptPlan({ milestones })
   } else addTask(form, form.goals[0]!, 'Buy shoes', typed)
   const [goal] = form.goals
   goal!.title = 'Run'
@@ -52,12 +51,11 @@ it.each([
   expect(Object.values(body?.aMilestones ?? {})).toEqual(sDeadline ? [{ sTitle, sDeadline }] : [])
 })
 
-it('puts a plan in the place of a first goal that nobody has touched, and else below the others', async () => {
-  useSite()
-  const { team } = new GoalAddCtrl()
+it('puts a plan in the place of a first goal that nobody has touched, and else below the others', () => {
+  const team = new GoalFieldsCtrl(true)
   team.addGoal()
   team.goals[1]!.title = 'Second'
-  for (const id of [504, 505]) await team.adoptPlan(id)
+  for (const title of ['Win the league', 'Just begin']) team.adoptPlan({ title })
   expect(team.goals.map(({ title }) => title)).toEqual(['Win the league', 'Second', 'Just begin'])
   expect(team.goals[2]!.tasks).toHaveLength(1)
 })

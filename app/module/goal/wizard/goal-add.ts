@@ -101,7 +101,7 @@ export class GoalAddCtrl extends BaseController {
   }
 
   async sendInvite(): Promise<void> {
-    if (this.invitation.isNobody()) return
+    if (!this.invitation.checkChosen()) return
     const { createData, iCategoryId, teamGoals, team, entries, series, invitation } = this
     const body = {
       ...createData,

@@ -1,5 +1,4 @@
-import { BaseController } from '@/global/base/BaseController'
-import type { Id } from '@/global/base/values'
+import { Controller } from '@/global/base/Controller'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -8,7 +7,7 @@ import { findLeftOut } from './goal-body'
 import { GoalDraft, isUntouched, readPlan, showDay, TaskDraft } from './goal-draft'
 
 /** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
-export class GoalFieldsCtrl extends BaseController {
+export class GoalFieldsCtrl extends Controller {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
   /** What is wrong with the part that is open. */
@@ -55,18 +54,20 @@ export class GoalFieldsCtrl extends BaseController {
     if (names.length) return [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n')
   }
 
-  /** Answers whether the plan is there to go on with. It takes the place of one's own goal, and of an untouched first one. */
-  async adoptPlan(id: Id): Promise<boolean> {
-    const [first] = this.goals
-    const isFree = isUntouched({ ...first!, photo: this.isTeam ? first!.photo : undefined })
-    const ask = this.isTeam || isFree ? undefined : t('This plan will take the place of your goal and its tasks.')
-    const plan = await this.send('goal/goalGet', { id }, { method: 'get', isLoad: true, ask })
-    if (!plan) return false
+  /** The question that comes before a plan takes the place of what was written. */
+  askReplace(): string | undefined {
+    const [goal] = this.goals
+    if (!this.isTeam && !isUntouched({ ...goal!, photo: undefined }))
+      return t('This plan will take the place of your goal and its tasks.')
+  }
+
+  /** A team's goals stay, but for a first one that nobody has touched. */
+  adoptPlan(plan: object): void {
     const goal = readPlan(plan)
+    const [first] = this.goals
     if (!this.isTeam) goal.photo ??= first!.photo
-    if (isFree || !this.isTeam) this.goals[0] = goal
+    if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal
     else this.goals.push(goal)
     this.open()
-    return true
   }
 }

@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/BaseController'
+import { Controller } from '@/global/base/Controller'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
@@ -16,7 +16,7 @@ interface Settings {
 }
 
 /** Makes something on the site whose photos follow one by one. The next try sends only what is missing. */
-export class Maker extends BaseController {
+export class Maker extends Controller {
   /** The site's last good answer. Once there is one, nothing can be changed any more. */
   made?: Reply
   private photos: string[] = []
@@ -53,7 +53,9 @@ export class Maker extends BaseController {
   /** Goes on when the member has left meanwhile. */
   private async sendPhotos(): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
-    for (let next; this.photos.length && (next = findPhoto(this.made!, this.photos));) {
+    while (this.photos.length) {
+      const next = findPhoto(this.made!, this.photos)
+      if (!next) break
       const { photo, data } = next
       if (!photo) return readFault('The site asks for a file that nobody has picked')
       const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)

@@ -21,25 +21,21 @@ function count(last: number): string[] {
 /** How often questions are put. The schedule reads like a sentence, in which a choice is an object. */
 export const rhythms = [
   {
-    name: 'week',
     title: 'Weekly Questions',
     fields: ['aWeekly', 'tWeekly'],
     schedule: [{ choice: 'weekday' }, 'at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
-    name: 'month',
     title: 'Monthly Questions',
     fields: ['aMonthly', 'tMonthly'],
     schedule: ['Last', { choice: 'weekday' }, 'of every month at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
-    name: 'quarter',
     title: 'Quarterly Questions',
     fields: ['aQuarterly', 'tQuarterly'],
     schedule: ['Last', { choice: 'weekday' }, 'of every third month at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
-    name: 'annual',
     title: 'Annual Questions',
     fields: ['aAnnually', 'tAnnually'],
     schedule: [{ choice: 'day' }, 'of', { choice: 'month' }, 'at', { choice: 'hour' }, { choice: 'half' }],
@@ -47,7 +43,6 @@ export const rhythms = [
 ] as const satisfies Rhythm[]
 
 export interface Rhythm {
-  name: string
   title: string
   /** Where the site looks for its questions and for its schedule. */
   fields: [questions: string, schedule: string]

@@ -26,7 +26,8 @@ export class HabitsCtrl extends ListController<Habit> {
     if (!reply) return false
     // A slow answer leaves the next one alone, which may be half written by then.
     if (this.form.title === title) this.form.title = ''
-    this.addNew([reply.data])
+    if (reply.data) this.addNew([reply.data])
+    else void this.refresh()
     return true
   }
 }

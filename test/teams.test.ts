@@ -77,7 +77,7 @@ it('invites people to a team, and lets the invited do more or stay away', async 
   await go('#/app/team_goal/1', () => page.getByRole('button', { name: 'Got it!' }).tap())
 
   await go('#/app/team_goal_invite/1', () => choose('Invite'))
-  await go('#/app/team_goal_current_member/1', () => page.getByRole('button', { name: 'Members' }).tap())
+  await go('#/app/team_goal_current_member/1', () => page.getByRole('tab', { name: 'Members' }).tap())
   const person = (name: string) => page.getByRole('button', { name })
   for (const name of ['marco@', 'ingrid@', 'pablo@', 'marco@']) await person(name).tap()
   await page.getByRole('switch', { name: 'noor' }).tap()

@@ -1,8 +1,9 @@
+import type { SiteMember } from './content/members.ts'
 import { relationsOf } from './content/relations.ts'
 import { type Handler, isFound, page, type SitePart } from './site.ts'
 
 const friend: SitePart = site => {
-  const { friends, asked, askedBy, blocked, rows } = relationsOf(site)
+  const { friends, asked, askedBy, blocked, row } = relationsOf(site)
   /** Puts a member in one of the sets, or in none. */
   const relate =
     (to?: Set<number>): Handler =>
@@ -13,11 +14,17 @@ const friend: SitePart = site => {
 
   return {
     requests: {
-      'friend/fetch': ({ data }) => {
-        const found = rows(
-          ({ iUserId, sTitle, sEmail }) => friends.has(iUserId) && isFound(data.sSearch, sTitle, sEmail),
+      'friend/fetch': ({ data, me }) => {
+        const whose = Number(data.iUserId ?? me.iUserId)
+        const isFriend = ({ iUserId }: SiteMember) =>
+          whose === 1 ? friends.has(iUserId) : iUserId !== whose && (iUserId + whose) % 3 > 0
+        const found = site.members.filter(
+          member =>
+            isFriend(member) &&
+            (data.sAction !== 'mutual' || friends.has(member.iUserId)) &&
+            isFound(data.sSearch, member.sTitle, member.sEmail),
         )
-        return page(found, data.iPage, data.iAmountOfFriend)
+        return page(found, data.iPage, data.iAmountOfFriend).map(row)
       },
       'friend/add': relate(asked),
       'friend/delete': relate(),

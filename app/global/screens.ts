@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import { type Component, shallowRef } from 'vue'
 import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
@@ -58,3 +58,28 @@ export interface Package {
 export const packages: Package[] = []
 
 export const definePackage = (settings: Package): Package => settings
+
+/**
+ * Reads what the packages bring to one of them, each in a file of its own. They load together when somebody first asks;
+ * until then there is nothing.
+ *
+ *     export const getTables = gather(({ feed }) => feed, (files: FeedTables[]) => …)
+ */
+export function gather<T, Result>(
+  find: (settings: Package) => (() => Promise<{ default: T }>) | undefined,
+  combine: (files: T[]) => Result,
+): () => Result | undefined {
+  const found = shallowRef<Result>()
+  let loading: Promise<void> | undefined
+  const load = async () => {
+    const files = await Promise.all(packages.flatMap(settings => find(settings)?.() ?? []))
+    found.value = combine(files.map(file => file.default))
+  }
+  return () => {
+    loading ??= load().catch(error => {
+      loading = undefined
+      console.error(error)
+    })
+    return found.value
+  }
+}

@@ -47,8 +47,11 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   /** A member or a group becomes the recipient; any other item is what the message is about. */
+  get messageAddress(): string {
+    return toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle())
+  }
   onItemSendMessage(): void {
-    this.goToPage(toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle()))
+    this.goToPage(this.messageAddress)
   }
 
   onItemReport(): Promise<void> {

@@ -9,6 +9,8 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
   refused?: () => void
   /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
   stays?: boolean
+  /** The screen has kept what it showed: that stands there at once, and is only read again. */
+  isKnown?: boolean
 }
 
 /**
@@ -29,6 +31,7 @@ export class Loader<T = Reply> extends BaseController {
     private readonly settings: LoaderSettings<T> = {},
   ) {
     super()
+    this.isReady = !!settings.isKnown
     void this.load()
   }
 

@@ -19,6 +19,15 @@ export interface Action {
 export const getShown = <A extends Action>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
+/** In the order of a sheet: the destructive one stands last, and only one is. */
+export function getSheetRows(actions: Action[]): Action[] {
+  const shown = getShown(actions)
+  return [
+    ...shown.filter(({ destructive }) => !destructive),
+    ...shown.filter(({ destructive }) => destructive).slice(-1),
+  ]
+}
+
 /** Everything that is open over a screen, or about to, goes when the screen does. */
 const closers = new Set<() => void>()
 
@@ -63,10 +72,8 @@ async function present<Result>(create: () => Promise<Overlay | undefined>): Prom
  *     ])
  */
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
-  const shown = getShown(actions)
-  if (!shown.length) return
-  const last = shown.filter(action => action.destructive).at(-1)
-  const rows = [...shown.filter(action => !action.destructive), ...(last ? [last] : [])]
+  const rows = getSheetRows(actions)
+  if (!rows.length) return
   const buttons = rows.map(({ text, destructive }, data) => ({
     text: t(text),
     role: destructive ? 'destructive' : undefined,

@@ -60,6 +60,15 @@ export function cutText(text: unknown, limit: number): string {
   return start.length < whole.length ? start + '...' : whole
 }
 
+/** What somebody typed, with its line breaks, as markup that shows it. */
+export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
+
+/** For texts that the site sends either as markup or as they were typed. */
+export function readTyped(text: unknown): string {
+  const html = readText(text)
+  return /<\/[a-z]|<(?:br|hr|img)\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
+}
+
 /** Members write their pages without "http://". */
 export function prepareUrl(address: unknown): string {
   const url = readText(address)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { unixFormat, unixFromNow } from './dates'
-import { cutText, escapeHTML, plainLines, plainText, prepareUrl, stripTags, unescapeHTML } from './markup'
+import { cutText, escapeHTML, plainLines, plainText, prepareUrl, readTyped, stripTags, unescapeHTML } from './markup'
 import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
 
 it.each([
@@ -48,6 +48,14 @@ it('keeps the line breaks of a message', () => {
   expect(plainLines('One<br />\ntwo\nthree<p>four</p>\n\n<p>five<br><br>six</p>')).toBe(
     'One\ntwo\nthreefour\nfive\n\nsix',
   )
+})
+
+it.each([
+  ['<p>One</p><p>two <a href="#">three</a></p>', '<p>One</p><p>two <a href="#">three</a></p>'],
+  ['One\r\n2 <3 &amp; <b>', 'One<br>2 &lt;3 &amp; &lt;b&gt;'],
+  [null, ''],
+])('takes %j for markup or for what was typed', (text, html) => {
+  expect(readTyped(text)).toBe(html)
 })
 
 it.each(['<', '<br ', '<!--', '<script ', '<b>', '&amp;', '\u0301'])('is not held up by a megabyte of %s', sign => {

@@ -1,5 +1,8 @@
 import { ItemController } from '@/global/base/ItemController'
+import { isSet } from '@/global/base/values'
+import type { Action } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
+import { findScreen } from '@/global/navigation/navigation'
 import type { User } from '@/module/user/model/user'
 
 interface FriendAction {
@@ -54,11 +57,11 @@ export const friendActions = {
 } satisfies Record<string, FriendAction>
 
 /** One member as the signed-in member sees them. */
-export class FriendItemCtrl extends ItemController<User> {
+export class FriendItemCtrl<T extends User = User> extends ItemController<T> {
   private readonly onRemoved?: () => void
 
   /** `onRemoved` runs after a friendship has ended: a list of friends takes the row out. */
-  constructor(item: User, onRemoved?: () => void) {
+  constructor(item: T, onRemoved?: () => void) {
     super(item)
     this.onRemoved = onRemoved
   }
@@ -75,17 +78,21 @@ export class FriendItemCtrl extends ItemController<User> {
     if (name === 'remove') this.onRemoved?.()
   }
 
-  onItemSetting(): Promise<void> {
-    if (this.item.isOwner()) return Promise.resolve()
+  /** What can be done about a friendship, or about a request for one. */
+  getFriendActions(): Action[] {
     const { isFriend, isSentRequest, isSentRequestBy } = this.item
-    const isAsked = !isFriend && !isSentRequest && isSentRequestBy
-    return this.openSheet([
-      { text: 'Send message', run: this.onItemSendMessage, show: isFriend },
+    const isStranger = !isSet(isFriend) && !isSet(isSentRequest)
+    return [
+      { text: 'Send message', run: this.onItemSendMessage, show: isSet(isFriend) && findScreen(this.messageAddress) },
       { text: 'Remove Friend', run: () => this.act('remove'), show: isFriend, destructive: true },
-      { text: 'Cancel Request', run: () => this.act('cancel'), show: !isFriend && isSentRequest },
-      { text: 'Accept Friend Request', run: () => this.act('accept'), show: isAsked },
-      { text: 'Deny Friend Request', run: () => this.act('deny'), show: isAsked },
-      { text: 'Add Friend', run: () => this.act('add'), show: !isFriend && !isSentRequest && !isSentRequestBy },
-    ])
+      { text: 'Cancel Request', run: () => this.act('cancel'), show: !isSet(isFriend) && isSentRequest },
+      { text: 'Accept Friend Request', run: () => this.act('accept'), show: isStranger && isSentRequestBy },
+      { text: 'Deny Friend Request', run: () => this.act('deny'), show: isStranger && isSentRequestBy },
+      { text: 'Add Friend', run: () => this.act('add'), show: isStranger && !isSet(isSentRequestBy) },
+    ]
+  }
+
+  async onItemSetting(): Promise<void> {
+    if (!this.item.isOwner()) await this.openSheet(this.getFriendActions())
   }
 }

@@ -21,6 +21,7 @@ import wizard from './wizard/screens'
 export default definePackage({
   name: 'goal',
   feed: () => import('./feed'),
+  profile: () => import('./profile'),
   menu: [
     { label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true },
     { label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true },

@@ -4,14 +4,15 @@ import edit from './edit/screens'
 import entry from './entry/screens'
 import info from './info/screens'
 import people from './people/screens'
+import profile from './profile/screens'
 
 export default definePackage({
   name: 'user',
   feed: () => import('./feed'),
-  // "/user/landing" stands before the profiles, whose address would fit as well.
   menu: [
     { label: 'Privacy', icon: shieldCheckmarkOutline, address: '#/app/privacy', isLast: true },
     { label: 'Terms of Service', icon: documentTextOutline, address: '#/app/term-service', isLast: true },
   ],
-  screens: [...entry, ...edit, ...info, ...people],
+  // "/user/landing" stands before the profiles, whose address would fit as well.
+  screens: [...entry, ...edit, ...info, ...people, ...profile],
 })

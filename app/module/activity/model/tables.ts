@@ -1,5 +1,5 @@
-import { type Component, shallowRef } from 'vue'
-import { packages } from '@/global/screens'
+import type { Component } from 'vue'
+import { gather } from '@/global/screens'
 import type { Fields, Link, Post, Thing } from './post'
 
 /** What stands in a place of a sentence. */
@@ -54,31 +54,15 @@ declare module '@/global/screens' {
   }
 }
 
-interface Tables {
-  headlines: Map<string, Headline>
-  cards: Map<string, Card>
-}
-
-const tables = shallowRef<Tables>()
-let loading: Promise<void> | undefined
-
-/** Nothing until all packages have told theirs: posts wait for them. */
-export function getTables(): Tables | undefined {
-  loading ??= loadTables().catch(error => {
-    loading = undefined
-    console.error(error)
-  })
-  return tables.value
-}
-
-async function loadTables() {
-  const files = await Promise.all(packages.flatMap(({ feed }) => feed?.() ?? []))
-  tables.value = {
-    headlines: byType(files.flatMap(file => file.default.headlines ?? [])),
-    cards: byType(files.flatMap(file => file.default.cards ?? [])),
-  }
-}
-
 /** Of two rows for one type the later holds. */
 const byType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
+
+/** Nothing until all packages have told theirs: posts wait for them. */
+export const getTables = gather(
+  ({ feed }) => feed,
+  files => ({
+    headlines: byType(files.flatMap(({ headlines = [] }) => headlines)),
+    cards: byType(files.flatMap(({ cards = [] }) => cards)),
+  }),
+)

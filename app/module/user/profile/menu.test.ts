@@ -1,0 +1,56 @@
+import { expect, it, onTestFinished } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { getSheetRows } from '@/global/dialog/overlay'
+import { addPackage } from '@/global/navigation/router'
+import { $viewer } from '@/global/session/viewer'
+import user from '../main'
+import { getMenu } from './menu'
+import { ProfileCtrl } from './profile'
+
+const component = async () => ({ default: {} })
+addPackage(user)
+addPackage({
+  name: 'later',
+  screens: [
+    { name: 'write', path: '/messages/add/:type/:id/:name?', component },
+    { name: 'photos', path: '/user_photos/:iUserId', component },
+  ],
+})
+
+const mine = 'Following, Followers, Edit My Photo, Edit Cover Photo, About, Friends, Photos, Posts'
+const lists = 'Following, Followers'
+const places = 'About, Friends, Mutual Friends, Photos, Posts'
+
+it.each([
+  ['oneself', { iUserId: 1 }, `Edit My Profile, ${mine}`],
+  ['oneself as a mentor', { iUserId: '1', iLevelId: '10' }, mine.replace('Edit', 'Edit Personal Info, Edit')],
+  ['a stranger', {}, `Follow, Report, Block, ${lists}, Add Friend, ${places}`],
+  [
+    'a friend, whatever was asked before',
+    { isFriend: 1, isSentRequest: 1, isSentRequestBy: 1, bIsFollowing: '1' },
+    `Unfollow, Report, Block, ${lists}, Send message, ${places}, Remove Friend`,
+  ],
+  [
+    'somebody whom one has asked',
+    { isSentRequest: true, isSentRequestBy: true },
+    `Follow, Report, Block, ${lists}, Cancel Request, ${places}`,
+  ],
+  [
+    'somebody who asks',
+    { isFriend: '0', isSentRequestBy: 1 },
+    `Follow, Report, Block, ${lists}, Accept Friend Request, Deny Friend Request, ${places}`,
+  ],
+  ['somebody blocked', { isBlocked: 1 }, `Follow, Report, Un-Block, ${lists}, Add Friend, ${places}`],
+  ['somebody who hides', { bCanView: false }, `Follow, Report, Block, ${lists}, Add Friend`],
+])('the menu of %s', (_who, member, entries) => {
+  useSite()
+  $viewer.set({ iUserId: 1 })
+  onTestFinished($viewer.reset)
+  const vm = new ProfileCtrl('5')
+  vm.item.merge(member)
+  expect(
+    getSheetRows(getMenu(vm))
+      .map(({ text }) => text)
+      .join(', '),
+  ).toBe(entries)
+})

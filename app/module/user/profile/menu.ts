@@ -1,0 +1,47 @@
+import { isSet } from '@/global/base/values'
+import type { Action } from '@/global/dialog/overlay'
+import { toAddress } from '@/global/navigation/address'
+import { findScreen } from '@/global/navigation/navigation'
+import type { ProfileCtrl } from './profile'
+
+/** Everything that can be done about a member, and where else there is something of theirs. */
+export function getMenu(vm: ProfileCtrl): Action[] {
+  const { item } = vm
+  const id = item.getId()
+  const open = (text: string, segments: string[], show: unknown = true): Action => {
+    const address = toAddress(...segments, id)
+    return { text, run: () => vm.goToPage(address), show: isSet(show) && findScreen(address) }
+  }
+  const openList = (text: string, list: string): Action => {
+    return { text, run: () => vm.goToPage(`${toAddress('user', id)}/${list}`) }
+  }
+  const isFollowed = isSet(item.bIsFollowing)
+  const isBlocked = isSet(item.isBlocked)
+  const lists = [openList('Following', 'following'), openList('Followers', 'followers')]
+
+  const actions: Action[] = item.isOwner()
+    ? [
+        open('Edit My Profile', ['user', 'edit-info'], !item.isMentor()),
+        ...lists,
+        open('Edit Personal Info', ['user', 'edit-info'], item.isMentor()),
+        open('Edit My Photo', ['user', 'edit-avatar']),
+        open('Edit Cover Photo', ['user', 'edit-cover']),
+      ]
+    : [
+        { text: 'Follow', run: vm.onFollow, show: !isFollowed },
+        { text: 'Unfollow', run: vm.onFollow, show: isFollowed },
+        { text: 'Report', run: vm.onItemReport },
+        { text: 'Block', run: () => vm.act('block'), show: !isBlocked },
+        { text: 'Un-Block', run: () => vm.act('unblock'), show: isBlocked },
+        ...lists,
+        ...vm.getFriendActions(),
+      ]
+  return [
+    ...actions,
+    open('About', ['user_about'], item.canView()),
+    open('Friends', ['user_friends'], item.canView()),
+    open('Mutual Friends', ['user_mutual_friends'], item.canView() && !item.isOwner()),
+    open('Photos', ['user_photos'], item.canView()),
+    open('Posts', ['user', 'profile', 'article'], item.canView()),
+  ]
+}

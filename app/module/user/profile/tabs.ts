@@ -1,0 +1,51 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { t } from '@/global/language/language'
+import { useKept } from '@/global/navigation/kept'
+import type { Tab } from '@/global/ui/page/tab-panels.vue'
+import Activity from './activity.vue'
+import type { Profile } from './member'
+import Overview from './overview.vue'
+import { getParts } from './parts'
+
+/** The tabs of a profile: what the member has posted, and what the packages bring. Mentors begin with an overview. */
+export function useTabs(member: Profile) {
+  const kept = useKept()
+  const chosen = ref<string | undefined>(kept?.get('tab'))
+  const found: Record<string, boolean> = reactive(kept?.get('found') ?? {})
+  onScopeDispose(() => {
+    kept?.set('tab', chosen.value)
+    kept?.set('found', found)
+  })
+  const tab = computed({
+    get: () => chosen.value ?? (member.isMentor() ? 'overview' : 'activity'),
+    set: id => (chosen.value = id),
+  })
+
+  const getTabs = (): Tab[] => {
+    const { tabs = [], box } = getParts() ?? {}
+    const isMentor = member.isMentor()
+    const shown = tabs.filter(({ id, isMentors }) => !isMentors || (isMentor && found[id]))
+    const overview = {
+      member,
+      tabs,
+      found,
+      onShow: (id: string) => (tab.value = id),
+      onFind: (id: string, isFound: boolean) => (found[id] = isFound),
+    }
+    const { iUserId } = member
+    return [
+      ...(isMentor
+        ? [{ id: 'overview', label: t('Overview'), component: Overview, props: overview, stays: true }]
+        : []),
+      ...shown.map(({ id, label, component }) => ({ id, label: t(label), component, props: { iUserId } })),
+      {
+        id: 'activity',
+        label: t('Activity'),
+        component: Activity,
+        props: { iUserId, isMine: member.isOwner(), box },
+        stays: !isMentor,
+      },
+    ]
+  }
+  return { tab, tabs: computed(getTabs) }
+}

@@ -2,6 +2,8 @@ import { hidden, makeMemberPosts, mentors, profiles } from './content/profiles.t
 import { relationsOf } from './content/relations.ts'
 import { about, drop, page, type SitePart } from './site.ts'
 
+const men = new Set([3, 5, 7, 10, 13])
+
 /** How members are shown, and what they have posted. */
 const profile: SitePart = site => {
   const { row, following } = relationsOf(site)
@@ -13,7 +15,13 @@ const profile: SitePart = site => {
       'user/detail': about(({ iUserId }) => site.member(iUserId))(member => {
         const id = member.iUserId
         const [first_name, ...rest] = member.sFullName.split(' ')
-        const details = { first_name, last_name: rest.join(' '), company: '', about_me: '', gender: 2 + (id % 2) }
+        const details = {
+          first_name,
+          last_name: rest.join(' '),
+          company: '',
+          about_me: '',
+          gender: men.has(id) ? 2 : 3,
+        }
         return {
           ...row(member),
           iFollowing: id === 1 ? following.size : (id * 7) % 30,

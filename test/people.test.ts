@@ -62,7 +62,7 @@ it('edits the details and the picture', async () => {
   await page.getByLabel('First Name').fill('Jo')
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText('Your profile was saved.').waitFor()
-  expect(site.asked('user/edit_info')).toMatchObject([{ id: '1', first_name: 'Jo', gender: 2 }])
+  expect(site.asked('user/edit_info')).toMatchObject([{ id: '1', first_name: 'Jo', gender: 3 }])
   await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.viewer).sTitle)).toBe('Jo Reis')
 
   const chooser = page.waitForEvent('filechooser')

@@ -96,7 +96,8 @@ it('shows what a mentor offers, who edits the overview without losing its links'
 })
 
 it('deletes one of one’s own articles, and finds a friend of a member', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/user/1' })
+  const { page, site, go } = await openApp({ at: '#/app/settings' })
+  await go('#/app/user/1', () => page.getByRole('button', { name: 'Back' }).click())
   await page.getByRole('button', { name: 'Actions' }).first().click()
   await go('#/app/user/profile/article/1', () => page.getByRole('button', { name: 'Posts' }).click())
   const posts = page.getByRole('article')

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { $menu } from '@/global/navigation/menu'
 import { router } from '@/global/navigation/router'
+import { hasChangedSince, tick } from '@/global/request/changes'
 
 /** Nobody means what has been there for so few milliseconds. */
 const MOMENT = 300
@@ -14,6 +15,8 @@ interface Touched {
   time: number
   element: Element | null
   text: string
+  /** Its place among what was sent to the site. */
+  tick: number
 }
 
 let finger: Touched | undefined
@@ -29,16 +32,17 @@ const meet = (x: number, y: number) => {
   return { element: control ?? element, text: [control?.textContent, ...states.map(({ value }) => value)].join() }
 }
 
-function isGone({ x, y, element, text }: Touched) {
+/** What was met there is something else by now, or has just done its work. */
+function isOver({ x, y, element, text, tick }: Touched) {
   const now = meet(x, y)
-  return now.element !== element || now.text !== text
+  return now.element !== element || now.text !== text || hasChangedSince(tick)
 }
 
 function isStray({ x, y, time }: Touched) {
   const isAgain = tapped && Math.hypot(x - tapped.x, y - tapped.y) < NEAR
   return (
-    (isAgain && time - Math.max(tapped!.time, changed) < MOMENT && isGone(tapped!)) ||
-    (time < changed && isGone(finger!))
+    (isAgain && time - Math.max(tapped!.time, changed) < MOMENT && isOver(tapped!)) ||
+    (time < changed && isOver(finger!))
   )
 }
 
@@ -56,13 +60,13 @@ export function dropStrayTaps(): void {
   router.afterEach(change)
   watch(() => $menu.opened, change)
   for (const kind of ['Modal', 'ActionSheet', 'Alert', 'Popover', 'Loading']) {
-    document.addEventListener(`ion${kind}WillPresent`, change)
-    document.addEventListener(`ion${kind}DidDismiss`, change)
+    for (const phase of ['WillPresent', 'WillDismiss', 'DidDismiss'])
+      document.addEventListener(`ion${kind}${phase}`, change)
   }
   window.addEventListener(
     'pointerdown',
     ({ isPrimary, clientX: x, clientY: y, timeStamp: time }) => {
-      if (isPrimary) finger = { x, y, time, ...meet(x, y) }
+      if (isPrimary) finger = { x, y, time, tick: tick(), ...meet(x, y) }
     },
     true,
   )

@@ -43,7 +43,8 @@ function tapCalmly(page: Page) {
   for (const name of ['click', 'dblclick', 'tap'] as const) {
     const act = locators[name]
     locators[name] = async function (this: Locator, options) {
-      await this.scrollIntoViewIfNeeded(options)
+      // Until it can be reached: what lies over it may still be leaving.
+      await act.call(this, { ...options, trial: true })
       const { x, y, width, height } = (await this.boundingBox())!
       const place = { x: x + width / 2, y: y + height / 2 }
       if (Math.hypot(place.x - last.x, place.y - last.y) < 40) await this.page().waitForTimeout(400)

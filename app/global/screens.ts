@@ -18,6 +18,11 @@ export interface Screen {
   /** For a component that serves several screens. */
   props?: Record<string, unknown>
   history?: HistorySetting
+  /**
+   * The name that the tabs of one page share: nothing slides when they change. Where their addresses begin with an item's
+   * id and their component is the same, it stays as long as the id does.
+   */
+  page?: string
   /** The site must allow this action, or the screen isn't opened. */
   permission?: string
   /** Can be opened without a session. */

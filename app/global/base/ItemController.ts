@@ -2,13 +2,27 @@ import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
-import { openModal } from '@/global/dialog/overlay'
+import { type Action, openModal } from '@/global/dialog/overlay'
+import type { Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 import { BaseController } from './BaseController'
 import type { FormSettings } from './FormSettings'
 import type { Model } from './Model'
 import { dislike, like, toggle, type Toggle } from './toggle'
-import { whole } from './values'
+import { readList, whole } from './values'
+
+/** What the site is asked to do with an item. */
+export interface ItemRequest extends SendOptions {
+  api: string
+  /** Sent along with the item's id. */
+  data?: object
+  /** What follows. */
+  next?: (reply: Reply) => unknown
+}
+
+/** A row of an item's menu: a step of its own, or a request. */
+export type ItemAction = Action | (Omit<Action, 'run'> & ItemRequest)
 
 /**
  * The actions that every item offers, whether it is a row of a list or the subject of a screen.
@@ -26,6 +40,36 @@ export class ItemController<T extends Model = Model> extends BaseController {
 
   protected get reference() {
     return { iItemId: this.item.getId(), sItemType: this.item.getType() }
+  }
+
+  /**
+   * Has the site do something with the item, and takes over what it answers about it.
+   *
+   *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
+   */
+  async change({ api, data, next, ask, ...options }: ItemRequest): Promise<Reply | undefined> {
+    const { item } = this
+    const sent = { [item.idAttribute]: item.getId(), ...data }
+    const reply = await this.send(api, sent, {
+      on: item,
+      ask: ask && t(ask),
+      keep: reply => item.merge(readList([reply.event_data, reply.result, reply.aItem])[0]),
+      ...options,
+    })
+    if (reply) await next?.(reply)
+    return reply
+  }
+
+  /**
+   * Opens the item's menu. A list and the item's own page pick their rows from one table:
+   *
+   *     vm.openMenu([
+   *       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
+   *       { text: 'Edit Event', run: vm.onEdit, show: item.isOwner() },
+   *     ])
+   */
+  openMenu(rows: ItemAction[]): Promise<void> {
+    return this.openSheet(rows.map(row => ('run' in row ? row : { ...row, run: () => this.change(row) })))
   }
 
   toggle(kind: Toggle<T>) {

@@ -1,3 +1,4 @@
+import { hasChangedSince, mayLackChange, tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from './BaseController'
@@ -24,6 +25,8 @@ export class Loader<T = Reply> extends BaseController {
   isReady = false
   isLost = false
   reply?: T
+  /** What is shown holds whatever the member had changed by then. */
+  private upTo = 0
 
   constructor(
     private readonly api: string,
@@ -45,9 +48,17 @@ export class Loader<T = Reply> extends BaseController {
     return this.ask({ cache: false })
   }
 
+  /** Asks again if the member has changed something since. */
+  async renew(): Promise<void> {
+    if (this.isReady && hasChangedSince(this.upTo)) await this.ask({ quiet: true })
+  }
+
   private async ask(options: SendOptions): Promise<void> {
     if (this.isProcessing) return
     const { take, stays, refused = stays ? () => (this.isLost = true) : this.goBack, ...settings } = this.settings
+    // What nobody waits for must not undo what the member has done meanwhile.
+    const isExtra = this.isReady && options.cache !== false
+    const asked = tick()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
       method: 'get',
@@ -56,8 +67,10 @@ export class Loader<T = Reply> extends BaseController {
       ...settings,
       ...options,
     })
+    if (reply && isExtra && mayLackChange(asked)) return
     if (reply && !this.closed) {
       this.reply = reply
+      this.upTo = asked
       try {
         take?.(reply)
         this.isReady = true

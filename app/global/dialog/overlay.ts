@@ -13,10 +13,11 @@ export interface Action {
   show?: unknown
   /** The one row that is set apart. */
   destructive?: boolean
+  icon?: string
 }
 
 /** Rows with a condition need it to hold: a flag that the site left out means no. */
-export const getShown = <A extends Action>(actions: A[]): A[] =>
+export const getShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
 /** In the order of a sheet: the destructive one stands last, and only one is. */
@@ -74,8 +75,9 @@ async function present<Result>(create: () => Promise<Overlay | undefined>): Prom
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
-  const buttons = rows.map(({ text, destructive }, data) => ({
+  const buttons = rows.map(({ text, destructive, icon }, data) => ({
     text: t(text),
+    icon,
     role: destructive ? 'destructive' : undefined,
     data,
   }))

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
+import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
 import { screenCloses } from '@/global/base/Controller'
 import { packages, type Package, type Screen } from '@/global/screens'
@@ -14,6 +14,7 @@ declare module 'vue-router' {
   interface RouteMeta {
     module?: string
     history?: HistorySetting
+    page?: string
     permission?: string
     signedOut?: boolean
     endsSession?: boolean
@@ -25,6 +26,8 @@ export const router = createRouter({ history: addresses, routes: [] })
 
 /** Which way the last step led: the next screen slides in from that side. The first one just stands there. */
 export const step = ref<'forward' | 'back'>()
+/** It only led to another tab of the same page. */
+export const isTabChange = ref(false)
 let isBack = false
 // A browser has a way back of its own.
 addresses.listen((_to, _from, { delta }) => void (isBack ||= delta < 0))
@@ -69,6 +72,14 @@ function toRoute({ name, path, component, props, ...screen }: Screen, module: st
   }
 }
 
+const getItemId = ({ params }: RouteLocationNormalized) => Object.values(params)[0]
+
+/** Tells apart what is built anew from the page of an item, which stays while its tabs change. */
+export function getScreenKey(route: RouteLocationNormalized): string {
+  const id = getItemId(route)
+  return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
+}
+
 /**
  * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
  * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
@@ -94,6 +105,8 @@ router.afterEach((to, from, failure) => {
   if (!failure) screenCloses.emit()
   const { history } = to.meta
   if (!failure && from.matched.length) step.value = isBack ? 'back' : 'forward'
+  if (!failure)
+    isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
   isBack = false
   if (failure || history === false) return
   $history.push(history?.title, history?.isRoot)

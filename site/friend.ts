@@ -24,7 +24,7 @@ const friend: SitePart = site => {
             (data.sAction !== 'mutual' || friends.has(member.iUserId)) &&
             isFound(data.sSearch, member.sTitle, member.sEmail),
         )
-        return page(found, data.iPage, data.iAmountOfFriend).map(row)
+        return page(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
       },
       'friend/add': relate(asked),
       'friend/delete': relate(),

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin } from 'vite'
 import { members } from './content/members.ts'
-import { drawPicture } from './content/picture.ts'
+import { drawMap, drawPicture } from './content/picture.ts'
 import type { Site } from './site.ts'
 
 /** Answers for the site on the port of the page that it serves, in development and in tests. */
@@ -41,6 +41,7 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
   return async (request, response, next) => {
     const url = new URL(request.url!, 'http://localhost')
     const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
+    if (url.pathname === '/maps/api/staticmap') return send(response, 'image/svg+xml', drawMap())
     const upload = /^\/upload\/(\d+)$/.exec(url.pathname)?.[1]
     if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
     if (upload) {
@@ -77,8 +78,12 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
   response.end(content)
 }
 
-/** What an address asks for: everything behind the request's path is its data. */
-export function readAddress({ searchParams, search }: URL) {
+/**
+ * What an address asks for: everything behind the request's path is its data. The map service's requests are the paths
+ * themselves.
+ */
+export function readAddress({ searchParams, search, pathname }: URL) {
+  if (pathname.startsWith('/maps/')) return { api: pathname.slice(1), query: parseQuery(search) }
   const api = searchParams.get('request') ?? ''
   return {
     api,

@@ -2,6 +2,7 @@ import activity from './activity/main'
 import core from './core/main'
 import friend from './friend/main'
 import goal from './goal/main'
+import location from './location/main'
 import member from './member/main'
 import notification from './notification/main'
 import request from './request/main'
@@ -10,4 +11,4 @@ import setting from './setting/main'
 import user from './user/main'
 
 /** The order decides between addresses that fit two screens alike. */
-export default [core, activity, user, friend, member, notification, request, setting, search, goal]
+export default [core, activity, user, friend, location, member, notification, request, setting, search, goal]

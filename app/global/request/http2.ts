@@ -18,6 +18,8 @@ export interface HttpSettings {
    * site may have done it, and a second try would do it twice.
    */
   isLoad?: boolean
+  /** Another server's address, wherever it's reached: neither session nor language go there. */
+  isForeign?: boolean
 }
 
 /** Ride on every request to the site, and to nobody else; the session and the language keep them. */
@@ -25,7 +27,11 @@ export const headers: { token: string; kl4lang: string } = { token: '', kl4lang:
 
 const LONGEST_LOAD = 30_000
 
-async function request(url: string, init: RequestInit = {}, { signal, isLoad }: HttpSettings = {}): Promise<string> {
+async function request(
+  url: string,
+  init: RequestInit = {},
+  { signal, isLoad, isForeign }: HttpSettings = {},
+): Promise<string> {
   const end = new AbortController()
   // On phones a POST goes on when its signal says stop, so nobody waits for it here either.
   const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
@@ -35,7 +41,7 @@ async function request(url: string, init: RequestInit = {}, { signal, isLoad }: 
   signal?.addEventListener('abort', stop)
 
   const ask = async () => {
-    const own = url.startsWith($site.siteUrl) ? headers : {}
+    const own = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
     const response = await fetch(url, { ...init, signal: end.signal, headers: { ...own, ...init.headers } })
     const text = await response.text()
     if (response.ok) return text
@@ -60,8 +66,8 @@ function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
 /** Loads from a full address, also another server's, past the reply cache. */
-export async function fetchReply<T = any>(url: string, { signal }: HttpSettings = {}): Promise<T> {
-  return parseReply(await request(url, {}, { signal, isLoad: true }))
+export async function fetchReply<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
+  return parseReply(await request(url, {}, { ...settings, isLoad: true }))
 }
 
 /** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */

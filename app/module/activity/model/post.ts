@@ -3,6 +3,9 @@ import { type Flag, isSet, readList, readText, type Text, whole } from '@/global
 import { toAddress } from '@/global/navigation/address'
 import type { Comment } from '@/module/comment/comment'
 
+/** The flag for feeds, set by whoever has written a post. */
+export const NEW_POST = 'hasNewFeed'
+
 export type Fields = Record<string, any>
 
 /** What a post names: what it's about, what it was written on, what that belongs to, and whose it is. */

@@ -1,15 +1,5 @@
 import { ListController } from '@/global/base/ListController'
-import { firstText } from '@/global/base/values'
-import { User } from '@/module/user/model/user'
-
-/** Whose posts the member has hidden: members, groups, pages … Two of them may have one id. */
-export class Source extends User {
-  declare type?: string
-
-  override getType(): string {
-    return firstText(this.type, this.sModelType)
-  }
-}
+import { Source } from '../model/source'
 
 /** What is taken off here comes back to the feed with "Save", not before. */
 export class HiddenSourcesCtrl extends ListController<Source> {

@@ -5,6 +5,7 @@ import { useKept } from '@/global/navigation/kept'
 import { $globalData } from '@/global/session/global-data'
 import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 import { FeedCtrl } from '../list/feed-ctrl'
+import { NEW_POST } from '../model/post'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
 export interface Filter {
@@ -16,9 +17,6 @@ export interface Filter {
 const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
 
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
-
-/** Set by whoever has written a post. */
-const NEW = 'hasNewFeed'
 
 /** The news feed, or the one of a hashtag. Both stand as they were when one comes back to them. */
 export class NewsFeedCtrl extends FeedCtrl {
@@ -43,9 +41,9 @@ export class NewsFeedCtrl extends FeedCtrl {
     Object.assign(this, kept?.get('filters') ?? { filter: hashtag ? toFilter(hashtag) : undefined })
     onScopeDispose(() => kept?.set('filters', { filter: this.filter, filters: this.filters }), true)
 
-    const hasNew = !hashtag && $globalData.get(NEW)
+    const hasNew = !hashtag && $globalData.get(NEW_POST)
     if (hasNew) {
-      $globalData.set(NEW, false)
+      $globalData.set(NEW_POST, false)
       // One's own post stands at the top.
       forgetScrollPlace()
     }

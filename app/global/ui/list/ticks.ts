@@ -1,0 +1,12 @@
+import { shallowRef } from 'vue'
+
+/** What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. */
+export function useTicks<T>(chosen: T[], getKey: (item: T) => string) {
+  const ticked = shallowRef(chosen)
+  const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
+  return {
+    ticked,
+    isTicked: (item: T) => others(item).length < ticked.value.length,
+    tick: (item: T, isOn = true) => void (ticked.value = isOn ? [...others(item), item] : others(item)),
+  }
+}

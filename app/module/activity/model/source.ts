@@ -1,0 +1,11 @@
+import { firstText } from '@/global/base/values'
+import { User } from '@/module/user/model/user'
+
+/** Whoever posts or is named in posts: a member, a group, a page … Two of them may have one id. */
+export class Source extends User {
+  declare type?: string
+
+  override getType(): string {
+    return firstText(this.type, this.sModelType)
+  }
+}

@@ -1,0 +1,35 @@
+import { type Id, readList, type Text } from '@/global/base/values'
+
+/** Some who may see a post: a list of friends, a network, one friend … */
+export interface Audience {
+  type: string
+  id: Id
+  label: Text
+  photo?: string
+}
+
+/** The kinds that limit a post, and where their ids go. Two of different kinds may have one id. */
+const kinds = {
+  general: { field: 'SPRI_GE', heading: 'General' },
+  friendlist: { field: 'SPRI_FL', heading: 'Friend Lists' },
+  network: { field: 'SPRI_NE', heading: 'Networks' },
+  group: { field: 'SPRI_GR', heading: 'Groups' },
+  user: { field: 'SPRI_FR', heading: 'Friends' },
+}
+type Kind = keyof typeof kinds
+
+const isKnown = ({ type }: Audience) => Object.hasOwn(kinds, type)
+export const getHeading = (type: string): string => kinds[type as Kind].heading
+export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
+
+/** Those of a reply that can be chosen: an unknown kind would limit nothing. */
+export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
+
+/** What is sent for those that are chosen; nobody is everybody. */
+export const toLists = (chosen: Audience[]): Record<string, Id[]> =>
+  Object.fromEntries(
+    Object.entries(kinds).map(([kind, { field }]) => [
+      field,
+      chosen.filter(({ type }) => type === kind).map(({ id }) => id),
+    ]),
+  )

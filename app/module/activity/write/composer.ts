@@ -1,0 +1,115 @@
+import { BaseController } from '@/global/base/BaseController'
+import { isSameId, isSet } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { openModal } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
+import { $globalData } from '@/global/session/global-data'
+import { $viewer } from '@/global/session/viewer'
+import type { Attachments } from '@/module/attachment/attachments'
+import type { Location } from '@/module/location/location'
+import type { User } from '@/module/user/model/user'
+import { NEW_POST } from '../model/post'
+import { type Audience, toLists } from './audience'
+import type { Emoticon } from './read-post'
+import { toTokens, write, type Written } from './written'
+
+/**
+ * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
+ * try leaves nothing behind in the next one.
+ */
+export abstract class Composer extends BaseController {
+  readonly title: string = 'Update Status'
+  readonly button: string = 'Post'
+  /** Takes a link, a photo, a video or a place. */
+  readonly attachments?: Attachments
+  /** The site knows mentions, tagged friends and audiences here. */
+  isAdvFeed = false
+  aEmoticons: Emoticon[] = []
+
+  statusText: Written = write()
+  tagFriendsList: User[] = []
+  privacyList: Audience[] = []
+  location?: Location
+
+  /** What can be had by now, for `Loaded`. */
+  isReady = false
+  isLost = false
+  /** On whose wall it stands; "activity" is the news feed. */
+  protected readonly subject: { sSubjectType: string; iSubjectId: string }
+
+  /** An id of 0 means none, like an empty one. */
+  constructor(sSubjectType: string, itemId = '') {
+    super()
+    this.subject = { sSubjectType, iSubjectId: isSet(itemId) ? itemId : $viewer.get('iUserId') }
+  }
+
+  abstract load(): Promise<void>
+
+  protected isOnOwnWall(): boolean {
+    const { sSubjectType, iSubjectId } = this.subject
+    return ['activity', 'user'].includes(sSubjectType) && isSameId(iSubjectId, $viewer.get('iUserId'))
+  }
+  /** The member chooses who sees it. */
+  abstract get hasAudience(): boolean
+
+  onWrite(text: Written): void {
+    this.statusText = text
+  }
+  async chooseAudience(): Promise<void> {
+    const { sSubjectType, iSubjectId: iItemId } = this.subject
+    const chosen = this.privacyList
+    const wall = { sItemType: sSubjectType === 'activity' ? 'user' : sSubjectType, iItemId }
+    this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? chosen
+  }
+  async tagFriends(): Promise<void> {
+    const chosen = this.tagFriendsList
+    this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? chosen
+  }
+
+  /** Where there are attachments. */
+  async onAddLocation(): Promise<void> {}
+
+  protected getText(): string {
+    return this.isAdvFeed ? toTokens(this.statusText) : this.statusText.text
+  }
+
+  /** What the site is sent for all that the form shows, save for what is attached. */
+  protected getStatus() {
+    const text = this.getText()
+    const { lat, lng } = this.location?.getCoords() ?? {}
+    return {
+      sContent: text,
+      body_html: text,
+      friendValues: this.tagFriendsList.map(friend => friend.getId()),
+      ...toLists(this.privacyList),
+      ...(this.location && { checkinValue: this.location.getTitle(), checkin_lat: lat, checkin_long: lng }),
+    }
+  }
+
+  /** Says what is missing. */
+  protected isValidData(): boolean {
+    if (!this.getText()) void $modal.alert(t('Please enter your message'))
+    return !!this.getText()
+  }
+
+  async onSave(): Promise<void> {
+    if (this.isProcessing || !this.isValidData()) return
+    this.isProcessing = true
+    // The next screen may take a moment to come: until then nothing goes out twice.
+    if (await this.save()) this.finish()
+    else this.isProcessing = false
+  }
+
+  /** Feeds that are opened later show it, also when this screen is gone before the site has answered. */
+  protected post(api: string, data: object): Promise<Reply | undefined> {
+    return this.send(api, data, { busy: false, keep: () => $globalData.set(NEW_POST, true) })
+  }
+
+  /** Answers whether the site has taken it; why not has been said by then. */
+  protected abstract save(): Promise<unknown>
+
+  protected finish(): void {
+    this.goBack()
+  }
+}

@@ -1,0 +1,28 @@
+import { Controller } from '@/global/base/Controller'
+import { readList } from '@/global/base/values'
+import { plainText } from '@/global/text/markup'
+import { Source } from '../model/source'
+import { cleanTitle } from './read-post'
+import type { Mention } from './written'
+
+/** Finds whom a text may name, while their name is being typed. */
+export class MentionSearch extends Controller {
+  found: Source[] = []
+  private newest?: string
+
+  /** Nothing to look for ends the search. */
+  async search(sSearch?: string): Promise<void> {
+    if (sSearch === this.newest) return
+    this.newest = sSearch
+    if (!sSearch) return void (this.found = [])
+    const options = { method: 'get', isLoad: true, quiet: true, busy: false } as const
+    const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch }, options)
+    if (sSearch === this.newest) this.found = readList(reply).map(row => Source.from(row))
+  }
+}
+
+export const toMention = (source: Source): Mention => ({
+  type: source.getType(),
+  id: source.getId(),
+  title: cleanTitle(plainText(source.getTitle())),
+})

@@ -1,0 +1,109 @@
+import { isSet, readList } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { openModal } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
+import { upload } from '@/global/request/upload'
+import { escapeHTML } from '@/global/text/markup'
+import { type Attachment, Attachments } from '@/module/attachment/attachments'
+import type { Location } from '@/module/location/location'
+import { Composer } from './composer'
+import type { Emoticon } from './read-post'
+
+/** A new post, on the news feed or on somebody's wall. */
+export class NewPostCtrl extends Composer {
+  override readonly attachments = new Attachments()
+  private form?: Promise<void>
+
+  /** `action` opens the camera or the places nearby at once. */
+  constructor(
+    private readonly action: string,
+    private readonly itemType?: string,
+    itemId?: string,
+  ) {
+    super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
+    this.isReady = true
+    void this.load()
+    if (action === 'camera') void this.attachments.onAddPhoto('CAMERA')
+  }
+
+  override get hasAudience(): boolean {
+    return this.isAdvFeed && this.isOnOwnWall()
+  }
+
+  /** Asks what a post may have here. Until the site has said it, a text can be written all the same. */
+  load(): Promise<void> {
+    return (this.form = this.loadForm())
+  }
+
+  private async loadForm(): Promise<void> {
+    this.isLost = false
+    const reply = await this.send(
+      'feed/form_add',
+      { sItemType: this.itemType },
+      {
+        isLoad: true,
+        toast: false,
+        busy: false,
+        lost: () => void $modal.alert(t('Can not load emoticons from server')),
+      },
+    )
+    if (!reply) return void (this.isLost = true)
+    this.isAdvFeed = isSet(reply.isAdvFeed)
+    this.aEmoticons = readList<Emoticon>(reply.emoticons)
+    // What a place becomes depends on the form.
+    if (this.action === 'location' && !this.isProcessing) void this.onAddLocation()
+  }
+
+  /** The place is a part of the post, or where the site knows no such thing, what is attached to it. */
+  override async onAddLocation(): Promise<void> {
+    const { attachments, isAdvFeed } = this
+    const hasPlace = !!this.location || attachments.attachmentItem?.sType === 'location'
+    if (!isAdvFeed && !hasPlace && attachments.isAttached()) return
+    const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
+    if (place === undefined) return
+    if (isAdvFeed) this.location = place ?? undefined
+    else attachments.attachmentItem = place ? toAttachment(place) : undefined
+  }
+
+  protected override async save(): Promise<Reply | undefined> {
+    await this.form
+    const sent = await this.attachments.prepare('aAttachment')
+    if (!sent) return
+    const { attachmentItem: item } = this.attachments
+    if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!)
+    if (item?.sType === 'location') return this.checkIn(item.place)
+    return this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
+  }
+
+  private checkIn(place: Location): Promise<Reply | undefined> {
+    const { lat, lng } = place.getCoords()
+    return this.post('user/checkin', {
+      sLocation: place.getTitle(),
+      fLatitude: lat,
+      fLongitude: lng,
+      iUserId: this.subject.iSubjectId,
+      sStatus: this.getText(),
+    })
+  }
+
+  private async sendVideo(path: string): Promise<Reply | undefined> {
+    const title = t('Untitled')
+    const { iSubjectId: parent_id, sSubjectType: parent_type } = this.subject
+    const [api, data] = this.isAdvFeed
+      ? ['feed/post', { ...this.subject, ...this.getStatus(), upload_video: 1, title }]
+      : ['video/upload', { parent_id, parent_type, status_text: this.getText(), title }]
+    const reply = await upload(this, api, path, data, { type: 'video', toast: false, busy: false })
+    if (reply)
+      void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
+    return reply
+  }
+}
+
+const toAttachment = (place: Location): Attachment => ({
+  sType: 'location',
+  place,
+  sTitle: escapeHTML(place.getTitle()),
+  sDescription: escapeHTML(place.getDescription()),
+  sMap: place.getImageSrc(14, 300, 100),
+})

@@ -1,0 +1,154 @@
+import { Controller } from '@/global/base/Controller'
+import { firstText, readText } from '@/global/base/values'
+import { getPicture, getVideo, type PictureSource } from '@/global/device/camera'
+import { $modal } from '@/global/dialog/modal'
+import { openSheet } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
+import { upload } from '@/global/request/upload'
+
+/** Something added to a text; the site's fields for what it has looked up. */
+export interface Attachment {
+  sType: 'photo' | 'video_upload' | 'video' | 'core_link' | 'location'
+  /** A file of the device. */
+  sPath?: string
+  [field: string]: any
+}
+
+/** What the site looks up by an address: how it's asked for, and what comes of it. */
+const lookUps = {
+  video: {
+    title: 'Attach Video',
+    message: 'Paste YouTube/Vimeo URL',
+    api: 'video/parser',
+    ask: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
+    read: (reply: Reply): Attachment => ({ ...reply, sType: 'video' }),
+  },
+  link: {
+    title: 'Attach Link',
+    message: 'http://www.example.com',
+    api: 'link/preview',
+    ask: (sLink: string) => ({ sLink: /^[a-z]{1,5}:\/\//i.test(sLink) ? sLink : 'http://' + sLink }),
+    read: (reply: Reply): Attachment => ({
+      ...reply,
+      sTitle: firstText(reply.sTitle, reply.sLink),
+      sDescription: readText(reply.sDescription),
+      sType: 'core_link',
+    }),
+  },
+}
+type LookUp = keyof typeof lookUps
+
+/** How the site wants to have it back with the text. */
+const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
+  core_link: item => ({
+    uri: item.sLink,
+    title: item.sTitle,
+    description: item.sDescription,
+    thumb: item.sDefaultImage,
+    type: 'link',
+  }),
+  video: item => ({
+    photo_id: item.iPhotoId,
+    video_id: item.iVideoId,
+    title: item.sTitle,
+    description: item.sDescription,
+    type: 'video',
+  }),
+}
+
+/**
+ * The one thing that goes along with a post or a message. `AttachmentBar` adds it, `AttachmentPreview` shows it:
+ *
+ *     const sent = await this.attachments.prepare('aAttachment')
+ *     if (sent) await this.send('feed/post', { ...status, ...sent })
+ */
+export class Attachments extends Controller {
+  attachmentItem?: Attachment
+  isProcessingAttach = false
+  /** Answers whether it was found. */
+  private lookingUp?: Promise<boolean>
+  /** What was typed and couldn't be looked up, for the next try. */
+  private readonly typed: Partial<Record<LookUp, string>> = {}
+
+  /** `isQuiet`: what the site says to what it has looked up isn't shown. */
+  constructor(private readonly isQuiet = false) {
+    super()
+  }
+
+  /** Says so when there is one already. */
+  isAttached(): boolean {
+    if (this.attachmentItem)
+      void $modal.alert(
+        t('Cannot contain more than one item. Please remove the current selection before adding another item.'),
+      )
+    return !!this.attachmentItem
+  }
+  private canAdd(): boolean {
+    return !this.isProcessingAttach && !this.isAttached()
+  }
+
+  async onAddPhoto(source: PictureSource): Promise<void> {
+    if (this.canAdd()) this.take('photo', await getPicture(source))
+  }
+  async onAddVideoFromDevice(): Promise<void> {
+    this.take('video_upload', await getVideo())
+  }
+  private take(sType: Attachment['sType'], sPath?: string): void {
+    if (sPath) this.attachmentItem ??= { sType, sPath }
+  }
+
+  async onAddVideo(): Promise<void> {
+    if (!this.canAdd()) return
+    await openSheet([
+      { text: 'Add From URL', run: () => this.lookUp('video') },
+      { text: 'Upload From Device', run: this.onAddVideoFromDevice },
+    ])
+  }
+  async onAddLink(): Promise<void> {
+    if (this.canAdd()) await this.lookUp('link')
+  }
+
+  private async lookUp(kind: LookUp): Promise<void> {
+    const { title, message } = lookUps[kind]
+    const labels = ['OK', 'Cancel']
+    const { buttonIndex, input1 } = await $modal.prompt(t(message), title, labels, this.typed[kind])
+    const address = input1.trim()
+    if (buttonIndex !== 1 || !address) return
+    this.typed[kind] = address
+    this.lookingUp = this.find(kind, address)
+    await this.lookingUp
+    this.lookingUp = undefined
+  }
+
+  private async find(kind: LookUp, address: string): Promise<boolean> {
+    const { api, ask, read } = lookUps[kind]
+    const reply = await this.send(api, ask(address), {
+      busy: 'isProcessingAttach',
+      isLoad: true,
+      ...(this.isQuiet && { toast: false }),
+    })
+    if (!reply) return false
+    this.attachmentItem = read(reply)
+    delete this.typed[kind]
+    return true
+  }
+
+  removeAttachment(): void {
+    this.attachmentItem = undefined
+  }
+
+  /**
+   * Makes it ready to be sent, under the name that the request has for it. Answers nothing where that failed, which has
+   * been said by then: the text mustn't go without it.
+   */
+  async prepare(field: string): Promise<Record<string, unknown> | undefined> {
+    if (this.lookingUp && !(await this.lookingUp)) return
+    const item = this.attachmentItem
+    if (!item) return {}
+    if (item.sType !== 'photo') return { [field]: bodies[item.sType]?.(item) }
+    const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
+    if (reply?.iPhotoId) return { [field]: { photo_id: reply.iPhotoId, type: 'photo' } }
+    if (reply) void $modal.alert(t('Can not upload file. Please try again later'))
+  }
+}

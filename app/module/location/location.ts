@@ -1,0 +1,30 @@
+import { Model } from '@/global/base/Model'
+import { readText } from '@/global/base/values'
+import { getMapImage, type Point } from './map-service'
+
+/** A place as the map service knows it: its texts are no markup. */
+export class Location extends Model {
+  override idAttribute = 'place_id'
+  override sModelType = 'location'
+
+  declare name?: string
+  declare vicinity?: string
+  declare icon?: string
+  declare geometry?: { location?: Point }
+
+  override getTitle(): string {
+    return readText(this.name)
+  }
+  override getDescription(): string {
+    return readText(this.vicinity)
+  }
+  getIconSrc(): string {
+    return readText(this.icon)
+  }
+  getCoords(): Point {
+    return this.geometry?.location ?? { lat: 0, lng: 0 }
+  }
+  override getImageSrc(zoom = 14, width = 100, height = 100): string {
+    return getMapImage(this.getCoords(), zoom, width, height)
+  }
+}

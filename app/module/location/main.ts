@@ -1,0 +1,3 @@
+import { definePackage } from '@/global/screens'
+
+export default definePackage({ name: 'location', feed: () => import('./feed') })

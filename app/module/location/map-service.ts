@@ -1,0 +1,52 @@
+import { Capacitor } from '@capacitor/core'
+import type { Query } from '@/global/base/paging'
+import { t } from '@/global/language/language'
+import { fetchReply, type HttpSettings } from '@/global/request/http2'
+import { Refusal } from '@/global/base/list-page'
+import { $site, buildQueryString } from '@/settings/site'
+
+/** A point on the map, in degrees. */
+export interface Point {
+  lat: number
+  lng: number
+}
+
+// Browsers may not ask it for places: the stand-in for the site answers them.
+const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
+
+/** So long the mark of a next page may take until it works. */
+const MOMENT = 1000
+const MOST_TRIES = 4
+
+/**
+ * Asks the map service for places, one page at a time: "nearbysearch" around a `location`, "textsearch" by their address.
+ * `next_page_token` of the reply is the `pagetoken` of the next page.
+ */
+export async function findPlaces(
+  search: string,
+  query: Query,
+  settings?: HttpSettings,
+): Promise<{ results: object[] }> {
+  const url = `${service}place/${search}/json?` + buildQueryString({ key: $site.googleApiKey, sensor: true, ...query })
+  let reply
+  for (let tries = 0; tries < MOST_TRIES; tries++) {
+    if (tries) await new Promise(done => setTimeout(done, MOMENT))
+    reply = await fetchReply(url, { ...settings, isForeign: true })
+    if (reply?.status !== 'INVALID_REQUEST' || !query.pagetoken) break
+  }
+  const { results, status = 'OK' } = reply ?? {}
+  if (!Array.isArray(results) || !['OK', 'ZERO_RESULTS'].includes(status)) {
+    console.warn(status, reply?.error_message)
+    throw new Refusal(t('Can not load data from server'))
+  }
+  return reply
+}
+
+/** A picture of a map with a mark in its middle. */
+export function getMapImage({ lat, lng }: Point, zoom: number, width: number, height: number): string {
+  const place = `${lat},${lng}`
+  return (
+    `${service}staticmap?center=${place}&zoom=${zoom}&size=${width}x${height}` +
+    `&maptype=roadmap&markers=color:red%7C${place}&sensor=false`
+  )
+}

@@ -1,0 +1,37 @@
+import { ListController } from '@/global/base/ListController'
+import { byToken } from '@/global/base/paging'
+import { getPosition } from '@/global/device/position'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { Location } from './location'
+import { findPlaces, type Point } from './map-service'
+
+/** The places around the phone, all or those that fit a `keyword`. */
+export class PlaceListCtrl extends ListController<Location> {
+  /** Where the phone is, once that's known. */
+  coords?: Point
+
+  /** `leave` runs when the phone can't tell where it is. */
+  constructor(leave: () => void) {
+    const position = getPosition()
+    super({
+      itemModel: Location,
+      load: async ({ pagetoken, ...query }, settings) => {
+        const { latitude, longitude } = await position
+        const around = { radius: 2000, location: `${latitude},${longitude}`, pagetoken: pagetoken || undefined }
+        return findPlaces('nearbysearch', { ...around, ...query }, settings)
+      },
+      getRows: reply => reply.results,
+      paging: byToken('pagetoken', reply => reply.next_page_token),
+      noMoreText: 'No more locations',
+    })
+    position.then(
+      ({ latitude: lat, longitude: lng }) => (this.coords = { lat, lng }),
+      error => {
+        if (this.closed) return
+        void $modal.alert(error.message || t('Device cannot get your current position'))
+        setTimeout(leave, 1000)
+      },
+    )
+  }
+}

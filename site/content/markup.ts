@@ -1,0 +1,36 @@
+import { toMarkup } from '../site.ts'
+
+const faces = [
+  'grin',
+  'laugh',
+  'wink',
+  'cool',
+  'sleepy',
+  'hearts',
+  'party',
+  'strong',
+  'sun',
+  'coffee',
+  'runner',
+  'star',
+]
+
+export const emoticons = faces.map(name => ({ title: name, text: `:${name}:`, image: `/picture/emoticon-${name}.svg` }))
+
+/** A post as the site keeps it: names as links, and emoticons as pictures. */
+export function toPost(text: unknown): string {
+  const html = toMarkup(text)
+    .replaceAll('<br />', '<br />\n')
+    .replaceAll('"', '&quot;')
+    .replace(/\[x=(\w+)@(\d+)\](.*?)\[\/x\]/g, `<a href="#" ng-url="#/app/$1/$2" class="mention">$3</a>`)
+    .replace(/#([\p{L}\d]+)/gu, (all, tag, at, whole) =>
+      whole[at - 1] === '"' || whole[at - 1] === '&'
+        ? all
+        : `<a href="#" ng-click="filterHashTag('${tag}')">${all}</a>`,
+    )
+  return emoticons.reduce(
+    (post, { text, title, image }) =>
+      post.replaceAll(text, `<img class='emojioneemoji' src='${image}' alt='${title}'/>`),
+    html,
+  )
+}

@@ -1,0 +1,110 @@
+import { expect, it } from 'vitest'
+import { toPost } from '../site/content/markup.ts'
+import { makePost, postsOf } from '../site/content/posts.ts'
+import { openApp } from './app.ts'
+
+it('writes a post with a name, an emoticon, friends, an audience and a photo, and loses none of it to a refusal', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/newsfeed' })
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+  await page.getByRole('article').first().waitFor()
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await go('#/app/feed/add/default', () => page.getByRole('link', { name: 'Write' }).click())
+
+  const text = page.getByLabel("What's on your mind...")
+  await text.pressSequentially('Hello @ana p')
+  await button('Ana Prado').click()
+  await button('Emoticons').click()
+  await button('grin').click()
+
+  const modal = page.locator('ion-modal')
+  await button('Tag Friends').click()
+  await modal.getByText('Marco Bellini').click()
+  await modal.getByText('Priya Raman').click()
+  await modal.getByText('Done').click()
+  await modal.waitFor({ state: 'detached' })
+  await page.getByText('Who can view this feed?').click()
+  await modal.getByText('Riverside Runners').click()
+  await modal.getByText('Done').click()
+  await modal.waitFor({ state: 'detached' })
+
+  const chooser = page.waitForEvent('filechooser')
+  await button('Select From Gallery').click()
+  await (await chooser).setFiles({ name: 'run.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await page.locator('.preview img').waitFor()
+
+  if (process.env.SHOTS) await page.screenshot({ path: process.env.SHOTS + '-1.png' })
+  site.next('feed/post', 'refuse')
+  await button('Post').click()
+  await button('OK').click()
+  expect(await text.inputValue()).toBe('Hello Ana Prado :grin:')
+  await button('Marco Bellini').waitFor()
+  await go('#/app/newsfeed', () => button('Post').click())
+
+  const content = 'Hello [x=user@2]Ana Prado[/x] :grin:'
+  const [refused, posted] = site.asked('feed/post')
+  expect(posted).toEqual({
+    sSubjectType: 'activity',
+    iSubjectId: 1,
+    sContent: content,
+    body_html: content,
+    friendValues: [3, 4],
+    SPRI_GE: [],
+    SPRI_FL: [5],
+    SPRI_NE: [],
+    SPRI_GR: [],
+    SPRI_FR: [],
+    aAttachment: { photo_id: expect.any(Number), type: 'photo' },
+  })
+  expect(refused).toEqual({ ...posted, aAttachment: { photo_id: expect.any(Number), type: 'photo' } })
+  expect(path()).toBe('#/app/newsfeed')
+  await page.getByRole('article').first().getByText('Hello').waitFor()
+  if (process.env.SHOTS) await page.screenshot({ path: process.env.SHOTS + '-2.png' })
+})
+
+it('edits a post, which goes back as it came where nothing was changed', async () => {
+  const text = 'With [x=user@2]Ana Prado[/x], "early" & cold :sun:\n#running'
+  const { page, site, go } = await openApp({
+    at: '#/app/newsfeed',
+    prepare: site =>
+      postsOf(site).unshift(
+        makePost(301, 1, {
+          sContent: toPost(text),
+          aTagFriends: [{ id: 5, type: 'user', title: 'Tomás Oliveira' }],
+          aCanView: [{ type: 'friendlist', id: 99, label: 'Old friends' }],
+          aMap: { title: 'Café &amp; Co', lat: 37.1, lon: -8.7 },
+        }),
+      ),
+  })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const edit = async () => {
+    await button('Actions').first().click()
+    await go('#/app/feed/edit/301//0', () => button('Edit Feed').click())
+  }
+
+  // Without their list, the post would lose its emoticons.
+  site.next('feed/emoticons', 'refuse')
+  await edit()
+  await button('OK').click()
+  await button('Try again').click()
+  const box = page.getByLabel("What's on your mind...")
+  await box.waitFor()
+  expect(await box.inputValue()).toBe('With Ana Prado, "early" & cold :sun:\n#running')
+  await button('Old friends').waitFor()
+  // Who was chosen stays, whatever the lists bring.
+  await button('Tag Friends').click()
+  await page.locator('ion-modal').getByText('Done').click()
+  await page.locator('ion-modal').waitFor({ state: 'detached' })
+  await go('#/app/newsfeed', () => button('Save').click())
+  expect(site.asked('feed/edit_post')[0]).toMatchObject({
+    iActionId: 301,
+    etag: expect.anything(),
+    sContent: text,
+    body_html: text,
+    friendValues: [5],
+    SPRI_GE: [],
+    SPRI_FL: [99],
+    checkinValue: 'Café & Co',
+    checkin_lat: 37.1,
+    checkin_long: -8.7,
+  })
+})

@@ -32,7 +32,6 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
   await (await chooser).setFiles({ name: 'run.jpg', mimeType: 'image/jpeg', buffer: picture })
   await page.locator('.preview img').waitFor()
 
-  if (process.env.SHOTS) await page.screenshot({ path: process.env.SHOTS + '-1.png' })
   site.next('feed/post', 'refuse')
   await button('Post').click()
   await button('OK').click()
@@ -58,7 +57,6 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
   expect(refused).toEqual({ ...posted, aAttachment: { photo_id: expect.any(Number), type: 'photo' } })
   expect(path()).toBe('#/app/newsfeed')
   await page.getByRole('article').first().getByText('Hello').waitFor()
-  if (process.env.SHOTS) await page.screenshot({ path: process.env.SHOTS + '-2.png' })
 })
 
 it('edits a post, which goes back as it came where nothing was changed', async () => {
@@ -107,4 +105,70 @@ it('edits a post, which goes back as it came where nothing was changed', async (
     checkin_lat: 37.1,
     checkin_long: -8.7,
   })
+})
+
+it('writes to the community above its feed, and keeps all of it when the site refuses', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/community/1' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const posts = page.getByRole('article')
+  await posts.first().waitFor()
+  const text = page.getByLabel('Share an article, photo, or update')
+  await text.click()
+  await button('Send').click()
+  await page.getByText('Please enter your message').waitFor()
+  await button('OK').click()
+  expect(site.asked('feed/post')).toEqual([])
+
+  // What is still being looked up is waited for.
+  await button('Attach Link').click()
+  await page.locator('ion-alert input').fill('example.com/plan')
+  site.next('link/preview', 'slow')
+  await button('OK').click()
+  site.next('feed/post', 'lose')
+  await button('Send').click()
+  await button('OK').click()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await button('Remove').waitFor()
+  await text.fill('  My plan ')
+  await button('Send').click()
+  await posts.first().getByText('My plan').waitFor()
+
+  expect(site.asked('link/preview')).toEqual([{ sLink: 'http://example.com/plan' }])
+  expect(site.asked('feed/post')).toMatchObject([
+    { sContent: '', aAttachment: { uri: 'http://example.com/plan', type: 'link' } },
+    { sContent: 'My plan', sSubjectType: 'user', iSubjectId: '1', aAttachment: { type: 'link' } },
+  ])
+  expect(await text.inputValue()).toBe('')
+  expect(await button('Send').count()).toBe(0)
+  await page.locator('ion-content').hover()
+  await page.mouse.wheel(0, 3000)
+  await expect.poll(() => site.asked('feed/fetch')[1]).toMatchObject({ sItemType: 'community', iMaxId: '296' })
+})
+
+it('checks in at a place nearby, which shows on a map', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 37.08, longitude: -8.72 })
+  await page.getByRole('article').first().waitFor()
+  site.next('feed/form_add', 'slow')
+  await go('#/app/feed/add/location', () => page.getByRole('link', { name: 'Check-in' }).click())
+  const search = page.getByLabel('Search your location')
+  await page.getByText('Riverside Park', { exact: true }).waitFor()
+  await search.pressSequentially('café')
+  await page.getByText('Riverside Park').first().waitFor({ state: 'detached' })
+  await page.getByText('Café Aurora', { exact: true }).click()
+
+  // A tap on it leads to its list again, where it can be taken off.
+  await button('Café Aurora').click()
+  await button('Remove').waitFor()
+  await button('Back').click()
+  await page.getByLabel("What's on your mind...").fill('Warm at last')
+  await go('#/app/newsfeed', () => button('Post').click())
+  await page.getByRole('article').first().locator('figure').getByText('Café Aurora').waitFor()
+  expect(site.asked('feed/post')).toMatchObject([
+    { checkinValue: 'Café Aurora', checkin_lat: expect.any(Number), checkin_long: expect.any(Number) },
+  ])
+  const asked = site.calls.filter(({ api }) => api.startsWith('maps/'))
+  expect(asked[0]).toMatchObject({ token: '', data: { location: '37.08,-8.72', radius: '2000', sensor: 'true' } })
 })

@@ -24,7 +24,6 @@ export const drawMap =
 <circle cx="160" cy="64" r="5" fill="#fff"/>
 </svg>`
 
-
 const drawFace = (mood: number): string => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24">
 <circle cx="12" cy="12" r="11" fill="hsl(${30 + mood * 2} 95% 62%)"/>
 <circle cx="8" cy="9.5" r="1.5"/><circle cx="16" cy="9.5" r="1.5"/>

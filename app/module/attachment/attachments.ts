@@ -142,11 +142,11 @@ export class Attachments extends Controller {
    * Makes it ready to be sent, under the name that the request has for it. Answers nothing where that failed, which has
    * been said by then: the text mustn't go without it.
    */
-  async prepare(field: string): Promise<Record<string, unknown> | undefined> {
+  async prepare(field: string): Promise<Record<string, object> | undefined> {
     if (this.lookingUp && !(await this.lookingUp)) return
     const item = this.attachmentItem
     if (!item) return {}
-    if (item.sType !== 'photo') return { [field]: bodies[item.sType]?.(item) }
+    if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }
     const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
     if (reply?.iPhotoId) return { [field]: { photo_id: reply.iPhotoId, type: 'photo' } }
     if (reply) void $modal.alert(t('Can not upload file. Please try again later'))

@@ -1,6 +1,7 @@
 import { addCircleOutline, calendarOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import board from './board/screens'
+import community from './community/screens'
 import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
@@ -43,6 +44,7 @@ export default definePackage({
     ...team,
     ...journal,
     ...board,
+    ...community,
     ...detail,
   ],
 })

@@ -4,6 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
@@ -18,7 +19,7 @@ import { toTokens, write, type Written } from './written'
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
  * try leaves nothing behind in the next one.
  */
-export abstract class Composer extends BaseController {
+export class Composer extends BaseController {
   readonly title: string = 'Update Status'
   readonly button: string = 'Post'
   /** Takes a link, a photo, a video or a place. */
@@ -44,14 +45,16 @@ export abstract class Composer extends BaseController {
     this.subject = { sSubjectType, iSubjectId: isSet(itemId) ? itemId : $viewer.get('iUserId') }
   }
 
-  abstract load(): Promise<void>
+  async load(): Promise<void> {}
 
   protected isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject
     return ['activity', 'user'].includes(sSubjectType) && isSameId(iSubjectId, $viewer.get('iUserId'))
   }
   /** The member chooses who sees it. */
-  abstract get hasAudience(): boolean
+  get hasAudience(): boolean {
+    return false
+  }
 
   onWrite(text: Written): void {
     this.statusText = text
@@ -96,20 +99,24 @@ export abstract class Composer extends BaseController {
   async onSave(): Promise<void> {
     if (this.isProcessing || !this.isValidData()) return
     this.isProcessing = true
+    const reply = await this.save()
     // The next screen may take a moment to come: until then nothing goes out twice.
-    if (await this.save()) this.finish()
+    if (reply) this.finish(reply)
     else this.isProcessing = false
   }
 
-  /** Feeds that are opened later show it, also when this screen is gone before the site has answered. */
-  protected post(api: string, data: object): Promise<Reply | undefined> {
-    return this.send(api, data, { busy: false, keep: () => $globalData.set(NEW_POST, true) })
+  /** Answers nothing where the site hasn't taken it; why not has been said by then. */
+  protected async save(): Promise<Reply | undefined> {
+    const sent = await this.attachments?.prepare('aAttachment')
+    return sent && this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
   }
 
-  /** Answers whether the site has taken it; why not has been said by then. */
-  protected abstract save(): Promise<unknown>
+  /** Feeds that are opened later show it, also when this screen is gone before the site has answered. */
+  protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
+    return this.send(api, data, { busy: false, keep: () => $globalData.set(NEW_POST, true), ...options })
+  }
 
-  protected finish(): void {
+  protected finish(_reply: Reply): void {
     this.goBack()
   }
 }

@@ -28,7 +28,7 @@ export class EditPostCtrl extends Composer {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
-  async load(): Promise<void> {
+  override async load(): Promise<void> {
     this.isLost = false
     const options = { method: 'get', isLoad: true, toast: false, busy: false } as const
     const failText = t('Can not load emoticons from server')

@@ -32,7 +32,7 @@ export class NewPostCtrl extends Composer {
   }
 
   /** Asks what a post may have here. Until the site has said it, a text can be written all the same. */
-  load(): Promise<void> {
+  override load(): Promise<void> {
     return (this.form = this.loadForm())
   }
 
@@ -68,12 +68,10 @@ export class NewPostCtrl extends Composer {
 
   protected override async save(): Promise<Reply | undefined> {
     await this.form
-    const sent = await this.attachments.prepare('aAttachment')
-    if (!sent) return
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!)
     if (item?.sType === 'location') return this.checkIn(item.place)
-    return this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
+    return super.save()
   }
 
   private checkIn(place: Location): Promise<Reply | undefined> {

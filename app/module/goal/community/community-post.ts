@@ -1,0 +1,41 @@
+import type { Reply } from '@/global/request/reply'
+import type { FeedCtrl } from '@/module/activity/list/feed-ctrl'
+import { Composer } from '@/module/activity/write/composer'
+import { write } from '@/module/activity/write/written'
+import { Attachments } from '@/module/attachment/attachments'
+
+/** A short post that is written above the feed in which it stands then. */
+export class CommunityPostCtrl extends Composer {
+  override readonly attachments = new Attachments(true)
+  /** There is more than the text box, from the first tap on it until a post is sent. */
+  isOpen = false
+
+  constructor(
+    private readonly feed: FeedCtrl,
+    iUserId?: string,
+  ) {
+    super('user', iUserId)
+  }
+
+  protected override getText(): string {
+    return super.getText().trim()
+  }
+
+  /** A photo or a link needs no words. */
+  protected override isValidData(): boolean {
+    const { attachmentItem, isProcessingAttach } = this.attachments
+    return !!attachmentItem || isProcessingAttach || super.isValidData()
+  }
+
+  protected override post(api: string, data: object): Promise<Reply | undefined> {
+    return super.post(api, data, { toast: false })
+  }
+
+  protected override finish(reply: Reply): void {
+    this.statusText = write()
+    this.attachments.removeAttachment()
+    this.isOpen = false
+    this.isProcessing = false
+    this.feed.addNew([reply])
+  }
+}

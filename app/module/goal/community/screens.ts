@@ -1,0 +1,11 @@
+import type { Screen } from '@/global/screens'
+
+export default [
+  {
+    name: 'GoalCommunity',
+    // Without a member it's about whoever is signed in.
+    path: '/goal/community/:iUserId([^/]*)',
+    sample: '/goal/community/1',
+    component: () => import('./community.vue'),
+  },
+] satisfies Screen[] as Screen[]

@@ -43,6 +43,9 @@ const sketches: Sketch[] = [
   ['Walk to work', 13, '', 2],
   ['Tea &amp; a page of the diary', 13, '', 2],
   ['Cold water for half a minute', 13, '', 2],
+  ['Ten slow minutes before breakfast', 0, '', 6],
+  ['Shoes beside the door', 0, '', 6],
+  ['One day of rest, whatever the plan says', 0, '', 6],
 ]
 
 export const makeHabit = (id: number, title: string, owner: number): SiteHabit => ({

@@ -27,17 +27,19 @@ it('offers another try after a lost reply, and keeps what is shown when a refres
 })
 
 it.each([
-  ['leads back', false, 1],
-  ['leads nowhere once the screen was left', true, 0],
-])('a refusal %s', async (_what, isLeft, times) => {
+  ['leads back', { isLeft: false, hasPrev: true }, 1, false],
+  ['offers another try where nothing lies behind the screen', { isLeft: false, hasPrev: false }, 0, true],
+  ['leads nowhere once the screen was left', { isLeft: true, hasPrev: true }, 0, false],
+])('a refusal %s', async (_what, { isLeft, hasPrev }, times, isLost) => {
   useSite().next(api, 'refuse')
   useDialogs()
+  vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const scope = effectScope()
   const loader = scope.run(() => new Loader(api))!
   if (isLeft) scope.stop()
   await vi.waitUntil(() => !loader.isProcessing)
   await Promise.resolve()
-  expect(back).toHaveBeenCalledTimes(times)
+  expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
   vi.restoreAllMocks()
 })

@@ -1,12 +1,13 @@
 import { hasChangedSince, mayLackChange, tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
+import { $history } from '@/global/navigation/router'
 import { BaseController } from './BaseController'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText'> {
   /** Takes over a good reply, the first one and each that a refresh brings. */
   take?: (reply: T) => void
-  /** After a refusal, which is said first; a screen without its subject leads back unless told otherwise. */
+  /** After a refusal, which is said first; a screen without its subject leads back, where it can, unless told otherwise. */
   refused?: () => void
   /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
   stays?: boolean
@@ -55,7 +56,7 @@ export class Loader<T = Reply> extends BaseController {
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isProcessing) return
-    const { take, stays, refused = stays ? () => (this.isLost = true) : this.goBack, ...settings } = this.settings
+    const { take, refused = this.giveUp, ...settings } = this.settings
     // What nobody waits for must not undo what the member has done meanwhile.
     const isExtra = this.isReady && options.cache !== false
     const asked = tick()
@@ -80,5 +81,10 @@ export class Loader<T = Reply> extends BaseController {
         this.isLost = !this.isReady
       }
     } else if (!this.isReady && !this.isLost && !this.closed) refused()
+  }
+
+  private giveUp(): void {
+    if (this.settings.stays || !$history.hasPrev()) this.isLost = true
+    else this.goBack()
   }
 }

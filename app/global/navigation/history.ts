@@ -56,6 +56,11 @@ export class BackStack {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
+  /** False on the last screen: going back leaves the app. */
+  hasPrev(): boolean {
+    return this.getPrev().path !== this.place.path()
+  }
+
   /** Whether going back can end there. */
   leadsTo(path: string): boolean {
     return [...this.entries, this.getRoot()].some(entry => entry.path === path)

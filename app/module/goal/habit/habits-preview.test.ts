@@ -11,7 +11,8 @@ async function open(id: number, answer?: string) {
   const has = ref<boolean>()
   const place = document.createElement('div')
   const app = createApp({
-    render: () => h(HabitsPreview, { id, modelValue: has.value, 'onUpdate:modelValue': value => (has.value = value) }),
+    render: () =>
+      h(HabitsPreview, { iUserId: id, modelValue: has.value, 'onUpdate:modelValue': value => (has.value = value) }),
   })
   app.mount(place)
   onTestFinished(() => app.unmount())

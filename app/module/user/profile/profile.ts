@@ -1,7 +1,5 @@
-import { onScopeDispose } from 'vue'
-import { Loader } from '@/global/base/Loader'
+import { ItemLoader } from '@/global/base/ItemLoader'
 import { openModal } from '@/global/dialog/overlay'
-import { useKept } from '@/global/navigation/kept'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { FriendItemCtrl } from '@/module/friend/friend-item'
@@ -10,14 +8,12 @@ import { Profile } from './member'
 
 /** One member, on each of the screens that show them. */
 export class ProfileCtrl extends FriendItemCtrl<Profile> {
-  readonly loader: Loader
+  readonly loader: ItemLoader<Profile>
 
-  constructor(readonly iUserId: string) {
-    const kept = useKept()
-    const known: Profile | undefined = kept?.get('member')
-    super(known ?? Profile.from({ iUserId }))
-    this.loader = new Loader('user/detail', { iUserId }, { isKnown: !!known, take: reply => this.item.merge(reply) })
-    onScopeDispose(() => kept?.set('member', this.loader.isReady ? this.item : undefined), true)
+  constructor(iUserId: string) {
+    const loader = new ItemLoader(Profile.from({ iUserId }), 'user/detail')
+    super(loader.item)
+    this.loader = loader
   }
 
   onFollow() {

@@ -11,6 +11,7 @@ export default [
     component: posts,
     props: { sType: 'article' },
     history: { title: 'Profile' },
+    page: 'memberPosts',
   },
   {
     name: 'userProfilePhoto',
@@ -19,6 +20,7 @@ export default [
     component: posts,
     props: { sType: 'photo' },
     history: { title: 'Profile' },
+    page: 'memberPosts',
   },
   {
     name: 'userProfileFromNav',

@@ -33,5 +33,5 @@ export default formScreen(() => ({
   body: ({ checkedValues }) => ({ checkedValues }),
   // The phone's own setting holds even if the site refuses the others.
   before: ({ isSilent }) => void silencePushes(isSet(isSilent)),
-  toast: 'Your settings has been updated!',
+  toast: 'Your settings have been updated!',
 }))

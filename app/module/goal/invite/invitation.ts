@@ -1,12 +1,9 @@
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
-import { isEmpty } from '@/global/text/validator'
+import { isEmail, isEmpty } from '@/global/text/validator'
 import { User } from '@/module/user/model/user'
 import { MemberSearchCtrl } from '../parts/member-search'
-
-/** What the site takes for an e-mail address here. */
-const ADDRESS = /^[\w-]+(?:\.[\w-]+)*@[A-Za-z\d-]+(?:\.[A-Za-z\d-]+)*\.[a-z]{2,4}$/
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 const join = (values: unknown[]) => values.map(value => `${value},`).join('')
@@ -36,7 +33,7 @@ export class InvitationCtrl extends MemberSearchCtrl {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
-    if (!this.noItems || !ADDRESS.test(sSearch)) return
+    if (!this.noItems || !isEmail(sSearch)) return
     this.noItems = false
     this.chooseMember(User.from({ sTitle: sSearch }))
   }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { type Id, readList } from '@/global/base/values'
 import { $http2, headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { noteTeam } from '../parts/new-team'
@@ -35,11 +36,16 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     data,
     fill: teams => ({ teams: readList(teams).map(({ iId, sTitle }) => ({ id: iId, title: sTitle })) }),
     fields: ({ teams, iTeamId }) => [
-      { name: 'iTeamId', label: 'Select Existing Team', options: teams, bare: true },
+      {
+        name: 'iTeamId',
+        label: 'Select Existing Team',
+        options: teams.length ? [{ id: '', title: t('New Team') }, ...teams] : [],
+        bare: true,
+      },
       {
         name: 'sTeamName',
         label: 'Add New Team Name',
-        heading: teams.length ? 'or...' : '',
+        show: !iTeamId,
         kind: 'long',
         bare: true,
         input: { rows: 2 },

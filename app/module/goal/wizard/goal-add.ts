@@ -9,7 +9,7 @@ import { isEmpty } from '@/global/text/validator'
 import { InvitationCtrl } from '../invite/invitation'
 import { noteTeam } from '../parts/new-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
-import { getPicked } from './goal-draft'
+import { getPicked, isUntouched } from './goal-draft'
 import { GoalFieldsCtrl } from './goal-fields'
 import { Maker } from './maker'
 import { makeEntries, writeEntries } from './road-map-lists'
@@ -55,7 +55,15 @@ export class GoalAddCtrl extends BaseController {
     Object.assign(this, { step, iCategoryId })
   }
 
-  cancelCreate(): void {
+  /** Something was entered that leaving would lose. */
+  get isBegun(): boolean {
+    const { own, team, createData, ownMaker, teamMaker } = this
+    const isMade = !!ownMaker.made || !!teamMaker.made
+    return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
+  }
+
+  async cancelCreate(): Promise<void> {
+    if (this.isBegun && !(await $modal.ask(t('Leave without saving? What you have entered will be lost.')))) return
     this.goToPage('#/app/goals')
   }
 

@@ -95,9 +95,18 @@ it('shows what a mentor offers, who edits the overview without losing its links'
   expect(await overview.innerText()).toBe('Slow <b>first\nthen slower')
 })
 
-it('deletes one of one’s own articles, and finds a friend of a member', async () => {
+it('changes one’s own cover and deletes an article, and finds a friend of a member', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
-  await go('#/app/user/1', () => page.getByRole('button', { name: 'Back' }).click())
+  const back = page.getByRole('button', { name: 'Back' })
+  await go('#/app/user/1', () => back.click())
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Actions' }).first().click()
+  await go('#/app/user/edit-cover/1', () => page.getByRole('button', { name: 'Edit Cover Photo' }).click())
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await (await chooser).setFiles({ name: 'cover.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await go('#/app/user/1', () => page.getByRole('button', { name: 'Save' }).click())
+  await page.locator('.cover img').waitFor()
+
   await page.getByRole('button', { name: 'Actions' }).first().click()
   await go('#/app/user/profile/article/1', () => page.getByRole('button', { name: 'Posts' }).click())
   const posts = page.getByRole('article')
@@ -107,6 +116,9 @@ it('deletes one of one’s own articles, and finds a friend of a member', async 
   await page.getByRole('button', { name: 'OK' }).click()
   await expect.poll(() => posts.count()).toBe(before - 1)
   expect(site.asked('goal/postDelete')).toEqual([{ iInsightId: 100 }])
+  await page.getByRole('tab', { name: 'Photos' }).click()
+  await page.getByText('Photo · 2 Views').waitFor()
+  await go('#/app/user/1', () => back.click())
 
   await go('#/app/user_friends/2')
   await page.getByRole('button', { name: 'Search' }).first().click()

@@ -1,27 +1,19 @@
 import type { Screen } from '@/global/screens'
 
-const posts = () => import('./posts.vue')
+const posts = (name: string, sType: string, sample: number): Screen => ({
+  name,
+  path: `/user/profile/${sType}/:iUserId`,
+  sample: `/user/profile/${sType}/${sample}`,
+  component: () => import('./posts.vue'),
+  props: { sType },
+  history: { title: 'Profile' },
+  page: 'memberPosts',
+})
 
 export default [
   { name: 'userProfile', path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile.vue') },
-  {
-    name: 'userProfileArticle',
-    path: '/user/profile/article/:iUserId',
-    sample: '/user/profile/article/1',
-    component: posts,
-    props: { sType: 'article' },
-    history: { title: 'Profile' },
-    page: 'memberPosts',
-  },
-  {
-    name: 'userProfilePhoto',
-    path: '/user/profile/photo/:iUserId',
-    sample: '/user/profile/photo/6',
-    component: posts,
-    props: { sType: 'photo' },
-    history: { title: 'Profile' },
-    page: 'memberPosts',
-  },
+  posts('userProfileArticle', 'article', 1),
+  posts('userProfilePhoto', 'photo', 6),
   {
     name: 'userProfileFromNav',
     path: '/user-from-nav/:iUserId',

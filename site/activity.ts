@@ -36,12 +36,16 @@ const activity: SitePart = site => {
     hidden.some(({ id, type }) => (type === 'user' && id === by) || (type === 'activity_action' && id === iActionId))
   const find: Handler = ({ data }) => {
     const isWanted = isIn[data.actionFilter] ?? (() => true)
-    const isOnWall = ({ by, oObject }: SitePost) =>
-      [by, (oObject as { id?: number })?.id].includes(Number(data.iItemId))
+    const isOnWall = ({ by, ...post }: SitePost) => {
+      const { oObject, oItem } = post as Record<string, { id: number; type: string } | undefined>
+      const id = Number(data.iItemId)
+      if (data.sItemType === 'user') return [by, oObject?.id].includes(id)
+      return [oObject, oItem].some(thing => thing?.type === data.sItemType && thing?.id === id)
+    }
     const isAsked = ({ iActionId }: SitePost) =>
       data.sAction === 'new' ? iActionId > data.iMinId : !Number(data.iMaxId) || iActionId < data.iMaxId
     const found = posts.filter(
-      post => !isHidden(post) && isWanted(post, data.filterValue) && (data.sItemType !== 'user' || isOnWall(post)),
+      post => !isHidden(post) && isWanted(post, data.filterValue) && (!data.iItemId || isOnWall(post)),
     )
     return found
       .filter(isAsked)

@@ -1,5 +1,6 @@
 import activity from './activity/main'
 import core from './core/main'
+import event from './event/main'
 import friend from './friend/main'
 import goal from './goal/main'
 import location from './location/main'
@@ -11,4 +12,4 @@ import setting from './setting/main'
 import user from './user/main'
 
 /** The order decides between addresses that fit two screens alike. */
-export default [core, activity, user, friend, location, member, notification, request, setting, search, goal]
+export default [core, activity, user, friend, location, member, notification, request, setting, search, event, goal]

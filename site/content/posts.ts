@@ -34,6 +34,7 @@ const article = (iId: number, sTitle: string, sDescription: string) => ({
   sTitle,
   sDescription,
 })
+const run = { id: 501, type: 'event', title: 'Saturday long run' }
 const focus = { channel_id: 3, channel_title: 'Focus' }
 
 const evenings = article(
@@ -126,6 +127,27 @@ const sketches: Sketch[] = [
   [13, 3, 'network_join', '', { oItem: { id: 2, type: 'network', title: 'Early &amp; awake' } }],
   [16, 1, 'status', `Bought the shoes. No way back now. ${tag('running')}`],
   [19, 2, 'post', 'You left your scarf at mine.', { oObject: person(3, 'Marco Bellini') }],
+  [20, 4, 'event_photo_upload', 'From the top of the hill.', { oItem: run, sParams: { count: 3 } }],
+  [
+    21,
+    2,
+    'event_create',
+    '',
+    {
+      oItem: run,
+      sUserTimezone: '1',
+      aAttachments: [
+        {
+          sModelType: 'event',
+          iEventId: run.id,
+          sTitle: run.title,
+          sLocation: 'Parque da Cidade, north gate',
+          iStartTime: daysAgo(-2),
+          sFullPhotoUrl: '/picture/event-0.svg',
+        },
+      ],
+    },
+  ],
 ]
 
 const thoughts = [

@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/Model'
-import { type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/values'
+import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Comment } from '@/module/comment/comment'
 
@@ -36,6 +36,8 @@ export class Post extends Model {
   declare aComments?: object[] | false | null
   declare aTagFriends?: Person[] | false | null
   declare aMap?: { title?: Text } | false | null
+  /** How far the clocks of an event in it are ahead of UTC. */
+  declare sUserTimezone?: Count
   /** Names the version that is shown. */
   declare etag?: string | number
 

@@ -1,0 +1,66 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { router } from '@/global/navigation/router'
+import eventForm from './event-form'
+
+const untouched = {
+  title: 'Soup',
+  description: '',
+  start_date: '2027-03-31',
+  start_time: '23:30:00',
+  end_date: '2027-04-01',
+  end_time: '00:30:00',
+  host: '',
+  location: '',
+  auth_view: 'everyone',
+  auth_comment: 'everyone',
+}
+
+async function open(props: object) {
+  vi.useFakeTimers({ now: new Date(2027, 2, 31, 23, 30), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const site = useSite()
+  const { alert } = useDialogs()
+  vi.spyOn(router, 'push').mockResolvedValue()
+  const form = eventForm.make(props)
+  await vi.waitUntil(() => form.isReady)
+  return { site, alert, form }
+}
+
+it.each([
+  ['as the form fills them in', {}, {}, untouched],
+  [
+    'for a group',
+    { sParentType: 'group', iParentId: '42' },
+    {},
+    { ...untouched, parent_type: 'group', parent_id: '42' },
+  ],
+  ['with one day picked', {}, { start_date: '03-30-2027' }, { ...untouched, start_date: '03-30-2027' }],
+  ['with the category taken back', {}, { category_id: null }, { ...untouched, category_id: null }],
+  ['with a removed picture', {}, { photoPath: null }, untouched],
+])('sends a new event %s', async (_how, props, entered, sent) => {
+  const { site, form } = await open(props)
+  Object.assign(form.data, { title: 'Soup' }, entered)
+  await form.save()
+  expect(site.asked('event/create')).toEqual([sent])
+})
+
+it('edits an event as it was written, and takes it out of its category along with a picture', async () => {
+  const { site, form } = await open({ id: '502' })
+  expect(form.data).toMatchObject({ title: 'Plan the year & eat soup', category_id: 2 })
+  Object.assign(form.data, { category_id: null, photoPath: '/soup.jpg' })
+  await form.save()
+  expect(site.asked('event/edit')).toMatchObject([{ title: 'Plan the year & eat soup', category_id: '0' }])
+})
+
+it.each([
+  ['03-31-2027', '23:30:00', 'End Time must be greater than Start Time.'],
+  ['2027-03-31', '23:31:00', undefined],
+  ['04-01-2027', '00:00:00', undefined],
+])('an event that ends on %s at %s', async (end_date, end_time, fault) => {
+  const { site, alert, form } = await open({})
+  Object.assign(form.data, { title: 'Soup', end_date, end_time })
+  await form.save()
+  expect(alert.mock.calls).toEqual(fault ? [[fault]] : [])
+  expect(site.asked('event/create')).toHaveLength(fault ? 0 : 1)
+})

@@ -1,0 +1,116 @@
+import dayjs from 'dayjs'
+import { readOptions, type Values } from '@/global/base/FormSettings'
+import { readText, whole } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
+import { readDay, readTime } from '@/global/text/dates'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { EventItem } from './event'
+
+const DAY = 'YYYY-MM-DD'
+const TIME = 'HH:mm:00'
+
+/** Two of them compare as the times that they stand for, whichever way the days are written. */
+const toMoment = (day: unknown, time: unknown) => `${readDay(day)?.format(DAY)} ${readTime(time)}`
+
+const firstOf = (options: unknown) => readOptions(options)[0]?.value ?? 'everyone'
+
+function readEvent(reply: Reply): object {
+  const event = EventItem.from(reply)
+  return {
+    title: unescapeHTML(event.sTitle),
+    description: unescapeHTML(event.sDescription),
+    start_date: event.getStartTimeFormatted(DAY),
+    start_time: event.getStartTimeFormatted(TIME),
+    end_date: event.getEndTimeFormatted(DAY),
+    end_time: event.getEndTimeFormatted(TIME),
+    host: unescapeHTML(event.sHost),
+    location: unescapeHTML(event.sLocation),
+    category_id: whole(event.iCategoryId),
+    auth_view: readText(event.sViewPrivacy) || 'everyone',
+    auth_comment: readText(event.sCommentPrivacy) || 'everyone',
+  }
+}
+
+/** A new event, maybe one of a group or a business page, or a change of an old one. */
+export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
+  const now = dayjs()
+  const later = now.add(1, 'hour')
+  const done = id ? 'Event has been updated successfully' : 'Event has been created successfully'
+  return {
+    title: id ? 'Edit Event' : 'Create Event',
+    load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
+    data: id ? { iEventId: id } : { parent_type, parent_id },
+    fill: reply => (id ? readEvent(reply) : undefined),
+    fields: ({ category_id }, { categoryOptions, viewOptions, commentOptions }) => [
+      {
+        name: 'title',
+        label: 'Event Name',
+        placeholder: 'Event Name',
+        required: 'Please enter Event Name.',
+        check: title => title.length > 64 && 'Please enter Event Name no more than 64 characters.',
+      },
+      { name: 'description', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
+      {
+        name: 'start_date',
+        label: 'Start Date',
+        kind: 'date',
+        start: now.format(DAY),
+        required: 'Please select start date.',
+        half: true,
+      },
+      {
+        name: 'start_time',
+        label: 'Start Time',
+        kind: 'time',
+        start: now.format(TIME),
+        required: 'Please select start time.',
+        half: true,
+      },
+      {
+        name: 'end_date',
+        label: 'End Date',
+        kind: 'date',
+        start: later.format(DAY),
+        required: 'Please select end date.',
+        half: true,
+      },
+      {
+        name: 'end_time',
+        label: 'End Time',
+        kind: 'time',
+        start: later.format(TIME),
+        required: 'Please select end time.',
+        check: (_time, { start_date, start_time, end_date, end_time }: Values) =>
+          toMoment(end_date, end_time) <= toMoment(start_date, start_time) &&
+          'End Time must be greater than Start Time.',
+        half: true,
+      },
+      { name: 'host', label: 'Host', placeholder: 'Host', start: '' },
+      { name: 'location', label: 'Location', placeholder: 'Location', start: '' },
+      {
+        name: 'category_id',
+        label: 'Category',
+        // An event without one comes with 0.
+        options: [[category_id === 0 ? 0 : null, 'All Categories'], ...(categoryOptions || [])],
+        start: undefined,
+        show: readOptions(categoryOptions).length,
+      },
+      { name: 'auth_view', label: 'Privacy', options: viewOptions, start: firstOf(viewOptions) },
+      { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions, start: firstOf(commentOptions) },
+      { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
+    ],
+    api: id ? 'event/edit' : 'event/create',
+    file: 'photoPath',
+    // What is null stays out of an upload, and the site would keep the last category.
+    body: data => ({
+      ...data,
+      category_id: data.photoPath && data.category_id === null ? 0 : data.category_id,
+      photoPath: data.photoPath ?? undefined,
+    }),
+    toast: reply => reply.message || t(done),
+    next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
+  }
+})

@@ -1,0 +1,83 @@
+import { BrowseController } from '@/global/base/BrowseController'
+import type { Fields, Option } from '@/global/base/FormSettings'
+import type { ListController } from '@/global/base/ListController'
+import type { Query } from '@/global/base/paging'
+import { isSet, readList } from '@/global/base/values'
+import { getPosition } from '@/global/device/position'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import type { EventItem } from './event'
+import { listEvents } from './event-list'
+
+const nowhere = { lat: 0, long: 0, within: 0 }
+/** Half way round the Earth, in kilometres: sorted by distance, no event is left out. */
+const EVERYWHERE = 20_033
+
+/** Whoever keeps the position to themselves needn't hear of it with every tab. */
+let isTold = false
+
+const getStart = (sView: string): Query => ({
+  sView,
+  iPage: 1,
+  sSearch: '',
+  iCategoryId: 0,
+  iLimit: 5,
+  sOrder: 'starttime',
+  ...(sView !== 'my' && nowhere),
+})
+
+/** The events to come, those that are over, or the member's own. */
+export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
+  private categories: Option[] = []
+  private hasPlace = false
+  private readonly start: Query
+
+  constructor(sView: string) {
+    const start = getStart(sView)
+    super(
+      listEvents(() => ({ ...start })),
+      start,
+    )
+    this.start = start
+    void this.loadForm()
+  }
+
+  get fields(): Fields {
+    return [
+      { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...this.categories], half: true },
+      {
+        name: 'sOrder',
+        label: 'List By',
+        options: [
+          ['starttime', 'Start Time'],
+          ['creation_date', 'Recently Created'],
+          ['member_count', 'Most Popular'],
+          ...(this.hasPlace ? [['distance', 'Distance'] satisfies Option] : []),
+        ],
+        half: true,
+      },
+    ]
+  }
+
+  private async loadForm(): Promise<void> {
+    const reply = await this.send('event/form_search', {}, { method: 'get', isLoad: true, toast: false })
+    if (!reply) return
+    this.categories = readList(reply.categories)
+    if (isSet(reply.isAdvEvents)) await this.findPlace()
+  }
+
+  /** What is asked for from here on carries it. */
+  private async findPlace(): Promise<void> {
+    try {
+      const { latitude: lat, longitude: long } = await getPosition()
+      const queries = [this.start, this.draft, this.list.listData]
+      for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
+      this.hasPlace = true
+    } catch (error) {
+      if (this.closed || isTold) return
+      isTold = true
+      const text = (error as Error).message
+      await $modal.alert(text || t('Device cannot get your current position. Sorting by distance is not available.'))
+    }
+  }
+}

@@ -1,0 +1,7 @@
+import { ListController } from '@/global/base/ListController'
+import type { Query } from '@/global/base/paging'
+import { EventItem } from './event'
+
+/** Events for an `EventList`. Whatever else has some brings its own query, and maybe its own request. */
+export const listEvents = (getQueryData: () => Query, apiService = 'event/get'): ListController<EventItem> =>
+  new ListController({ apiService, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })

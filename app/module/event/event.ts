@@ -1,0 +1,96 @@
+import { Model } from '@/global/base/Model'
+import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { formatEventTime } from './event-time'
+
+/** Whether a member comes. Without an answer there is none of them. */
+export enum Rsvp {
+  no = 0,
+  maybe = 1,
+  yes = 2,
+}
+
+export class EventItem extends Model {
+  override idAttribute = 'iEventId'
+  override sModelType = 'event'
+
+  declare iEventId?: Id
+  declare sFullPhotoUrl?: string
+  declare iStartTime?: Count
+  declare iEndTime?: Count
+  /** How far the event's clocks are ahead of UTC. */
+  declare sUserTimezone?: Count
+  declare sLocation?: Text
+  declare sHost?: Text
+  declare sCategory?: Text
+  declare iCategoryId?: Count
+  declare sViewPrivacy?: Text
+  declare sCommentPrivacy?: Text
+  declare bIsMember?: Flag
+  declare iRsvp?: Count
+  declare bIsInvited?: Flag
+  /** Who wants to come asks first. */
+  declare bIsResourceApproval?: Count
+  declare bOnRequest?: Flag
+  declare aGuestStatistic?: { iNumGoing?: Count; iNumMaybe?: Count; iNumNotAttending?: Count } | false | null
+  declare bCanInvite?: Flag
+  declare bCanUploadPhotos?: Flag
+
+  override getImageSrc(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+  getStartTimeFormatted(format?: string): string {
+    return formatEventTime(this.iStartTime, this.sUserTimezone, format)
+  }
+  getEndTimeFormatted(format?: string): string {
+    return formatEventTime(this.iEndTime, this.sUserTimezone, format)
+  }
+  getLocation(): string {
+    return readText(this.sLocation)
+  }
+  getHost(): string {
+    return readText(this.sHost)
+  }
+  getCategory(): string {
+    return readText(this.sCategory)
+  }
+
+  override canEdit(): boolean {
+    return this.isOwner()
+  }
+  override canDelete(): boolean {
+    return this.isOwner()
+  }
+  canInvite(): boolean {
+    return isSet(this.bCanInvite)
+  }
+  canUploadPhotos(): boolean {
+    return isSet(this.bCanUploadPhotos)
+  }
+
+  isMember(): boolean {
+    return isSet(this.bIsMember)
+  }
+  isInvited(): boolean {
+    return isSet(this.bIsInvited)
+  }
+  isOnRequest(): boolean {
+    return isSet(this.bOnRequest)
+  }
+  isResourceApproval(): boolean {
+    return whole(this.bIsResourceApproval) !== 0
+  }
+
+  canAnswer(): boolean {
+    return this.isMember() && this.canView()
+  }
+  getRSVP(): number {
+    return parseInt(String(this.iRsvp), 10)
+  }
+  setRSVP(answer: Count): void {
+    this.iRsvp = answer
+  }
+  countGuests(answer: Rsvp): number {
+    const { iNumGoing, iNumMaybe, iNumNotAttending } = this.aGuestStatistic || {}
+    return whole([iNumNotAttending, iNumMaybe, iNumGoing][answer])
+  }
+}

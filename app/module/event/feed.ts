@@ -1,0 +1,21 @@
+import type { FeedTables } from '@/module/activity/model/tables'
+import EventAttachment from './event-attachment.vue'
+
+/** The site has two event modules, which name the same things twice. */
+const both = (type: string) => [`event${type}`, `vtevent${type}`]
+
+export default {
+  headlines: [
+    { types: both('_create'), says: ['%s created a new event', 'poster'] },
+    { types: both('_join'), says: ['%s joined the event %s', 'poster', 'item'] },
+    { types: both('_topic_create'), says: ['%s added new topic in the event %s', 'poster', 'item'] },
+    { types: both('_topic_reply'), says: ['%s replied to a topic in the event %s', 'poster', 'item'] },
+    { types: both('_video_create'), says: ['%s added a new video in the event %s', 'poster', 'item'] },
+    {
+      types: both('_photo_upload'),
+      says: ['%s added 1 photo in the event %s', 'poster', 'item'],
+      several: ['%1$s added %2$s photos in the event %3$s', 'poster', 'count', 'item'],
+    },
+  ],
+  cards: [{ types: both(''), component: EventAttachment }],
+} satisfies FeedTables

@@ -1,0 +1,28 @@
+import type { Query } from '@/global/base/paging'
+import type { Id } from '@/global/base/values'
+import { openModal } from '@/global/dialog/overlay'
+
+export interface Invitation {
+  /** The request for those who can be invited, and what goes along. All of them come at once. */
+  load: string
+  query: Query
+  /** The request that invites those who were chosen, and what it's sent. */
+  api: string
+  body: (ids: Id[]) => object
+  /** Said where the site says nothing. */
+  toast: string
+}
+
+/**
+ * Lets the member invite friends to something.
+ *
+ *     inviteFriends({
+ *       load: 'group/getinvitepeople',
+ *       query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
+ *       api: 'group/invite',
+ *       body: aUserIds => ({ iGroupId, aUserIds }),
+ *       toast: 'Invited successfully.',
+ *     })
+ */
+export const inviteFriends = (invitation: Invitation): Promise<void> =>
+  openModal(() => import('./invite-friends.vue'), { invitation })

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('searches events, also by distance', async () => {
+  const { page, site, go } = await openApp({
+    prepare: site =>
+      site.next('event/form_search', { reply: { categories: [{ id: 2, title: 'Learning' }], isAdvEvents: 1 } }),
+  })
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 38.7, longitude: -9.1 })
+  const asked = () => site.asked('event/get')
+  await go('#/app/events')
+  await page.getByText('Saturday long run').waitFor()
+  expect(asked()[0]).toMatchObject({
+    sView: 'upcoming',
+    iLimit: '5',
+    iPage: '1',
+    sOrder: 'starttime',
+    lat: '0',
+    within: '0',
+  })
+
+  const tabs = page.getByRole('tablist', { name: 'Events' })
+  await page.getByRole('button', { name: 'Search' }).tap()
+  expect(await tabs.isVisible()).toBe(false)
+  await page.getByLabel('Category').selectOption('Learning')
+  await page.getByLabel('List By').selectOption('Distance')
+  await page.getByRole('button', { name: 'Search' }).last().tap()
+  await expect.poll(asked).toContainEqual({
+    sView: 'upcoming',
+    iPage: '1',
+    sSearch: '',
+    iCategoryId: '2',
+    iLimit: '5',
+    sOrder: 'distance',
+    lat: '38.7',
+    long: '-9.1',
+    within: '20033',
+  })
+
+  await go('#/app/events/my', () => tabs.getByRole('tab', { name: 'My Events' }).tap())
+  await page.getByRole('button', { name: 'Search' }).tap()
+  expect(await tabs.isVisible()).toBe(true)
+  expect(await page.getByLabel('Category').count()).toBe(0)
+  expect(asked().find(({ sView }) => sView === 'my')).toEqual({
+    sView: 'my',
+    iPage: '1',
+    sSearch: '',
+    iCategoryId: '0',
+    iLimit: '5',
+    sOrder: 'starttime',
+  })
+})
+
+it('makes an event, answers whether one comes, and changes it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/events' })
+  const back = page.getByRole('button', { name: 'Back' })
+  const answer = (name: string) => page.getByRole('radio', { name })
+  await go('#/app/events/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Event Name').fill('Soup & bread')
+  await go(/^#\/app\/event\/\d+$/, () => page.getByRole('button', { name: 'Save' }).tap())
+  await page.getByText('Your event was created.').waitFor()
+
+  site.next('event/addrsvp', 'refuse')
+  await answer('Maybe').tap()
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  expect(await answer('1 Attending').getAttribute('aria-checked')).toBe('true')
+  site.next('event/addrsvp', 'slow')
+  await answer('Not Attending').tap()
+  expect(await answer('0 Not Attending').getAttribute('aria-checked')).toBe('true')
+  await answer('1 Not Attending').waitFor()
+  expect(site.asked('event/addrsvp').map(({ iRsvp }) => iRsvp)).toEqual([1, 0])
+
+  const { iEventId } = site.asked('event/addrsvp')[0]!
+  await page.getByRole('button', { name: 'Actions' }).tap()
+  await go(`#/app/events/edit/${iEventId}`, () => page.getByRole('button', { name: 'Edit Event' }).tap())
+  await page.getByLabel('Event Name').fill('Bread & soup')
+  await go(`#/app/event/${iEventId}`, () => page.getByRole('button', { name: 'Save' }).tap())
+  await page.getByRole('heading', { name: 'Bread & soup' }).waitFor()
+  await go('#/app/events', () => back.tap())
+  await page.getByText('Bread & soup').waitFor()
+})
+
+it('joins the event of another, and reads it again only after that', async () => {
+  const { page, site, path } = await openApp({ at: '#/app/event/501' })
+  const choose = async (name: string) => {
+    await page.getByRole('button', { name: 'Actions' }).first().tap()
+    await page.getByRole('button', { name }).tap()
+  }
+  const open = async (name: string) => {
+    await page.getByRole('tab', { name }).tap()
+    await page.getByRole('tab', { name, selected: true }).waitFor()
+  }
+  const attending = page.getByRole('radio', { name: /\d Attending/ })
+  await open('Activity')
+  await page.getByText('created a new event').waitFor()
+  await open('Information')
+  expect(await attending.isDisabled()).toBe(true)
+  expect(site.asked('event/detail')).toHaveLength(1)
+
+  await choose('Join Event')
+  await page.getByText('You are a member of this event now.').waitFor()
+  await expect.poll(() => attending.getAttribute('aria-checked')).toBe('true')
+  await open('Activity')
+  await open('Information')
+  expect(site.asked('event/detail')).toHaveLength(2)
+
+  await choose('Invite Guests')
+  await page.getByRole('button', { name: 'Invite', exact: true }).tap()
+  await page.getByText('Please select friend to invite.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByRole('checkbox', { name: 'Marco Bellini' }).check()
+  await page.getByRole('checkbox', { name: 'Kofi Mensah' }).check()
+  await page.getByRole('button', { name: 'Invite', exact: true }).tap()
+  await page.getByText('Invited member(s) successfully.').waitFor()
+  expect(site.asked('event/invite')).toEqual([{ iEventId: 501, sUserId: '3,7' }])
+  expect(path()).toBe('#/app/event/501')
+})

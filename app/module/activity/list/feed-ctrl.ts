@@ -4,7 +4,9 @@ import { byRange, type Query } from '@/global/base/paging'
 import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { mayLackChange } from '@/global/request/changes'
-import { type Fields, Post } from '../model/post'
+import { $globalData } from '@/global/session/global-data'
+import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
+import { type Fields, NEW_POST, Post } from '../model/post'
 import { isGone, takeSeen } from '../post/own-screen'
 
 /**
@@ -37,6 +39,16 @@ export class FeedCtrl extends ListController<Post> {
     for (const post of this.items.filter(isGone)) this.remove(post.getId())
     for (const post of this.items) post.merge(takeSeen(post))
     return true
+  }
+
+  /** For a feed that `stays`: whoever comes back from writing finds their post at its top. */
+  openAgain(): void {
+    const hasNew = $globalData.get(NEW_POST)
+    if (hasNew) {
+      $globalData.set(NEW_POST, false)
+      forgetScrollPlace()
+    }
+    if (this.open() && hasNew) void this.refresh()
   }
 
   /**

@@ -2,10 +2,7 @@ import { onScopeDispose } from 'vue'
 import { readList, type Text } from '@/global/base/values'
 import { openModal } from '@/global/dialog/overlay'
 import { useKept } from '@/global/navigation/kept'
-import { $globalData } from '@/global/session/global-data'
-import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 import { FeedCtrl } from '../list/feed-ctrl'
-import { NEW_POST } from '../model/post'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
 export interface Filter {
@@ -41,13 +38,8 @@ export class NewsFeedCtrl extends FeedCtrl {
     Object.assign(this, kept?.get('filters') ?? { filter: hashtag ? toFilter(hashtag) : undefined })
     onScopeDispose(() => kept?.set('filters', { filter: this.filter, filters: this.filters }), true)
 
-    const hasNew = !hashtag && $globalData.get(NEW_POST)
-    if (hasNew) {
-      $globalData.set(NEW_POST, false)
-      // One's own post stands at the top.
-      forgetScrollPlace()
-    }
-    if (this.open() && hasNew) void this.refresh()
+    if (hashtag) this.open()
+    else this.openAgain()
     void this.loadFilters()
   }
 

@@ -130,7 +130,11 @@ const event: SitePart = site => {
       'event/delete': withEvent(event => drop(events, event)),
 
       'event/formadd': () => choices,
-      'event/formedit': withEvent(event => ({ ...show(event), ...choices })),
+      'event/formedit': withEvent(event => ({
+        ...show(event),
+        sDescription: event.description.replaceAll('<br />', '\n'),
+        ...choices,
+      })),
       'event/create': call => {
         const { parent_type, parent_id } = call.data
         const made = {

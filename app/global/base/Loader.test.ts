@@ -43,3 +43,22 @@ it.each([
   expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
   vi.restoreAllMocks()
 })
+
+it('is read again after a change, but never undoes one', async () => {
+  const site = useSite()
+  useDialogs()
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await vi.waitUntil(() => loader.isReady)
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(1)
+
+  await loader.send('user/follow', { iUserId: 3 })
+  site.next(api, 'slow')
+  const late = loader.renew()
+  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  await late
+  expect(take).toHaveBeenCalledTimes(1)
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(2)
+})

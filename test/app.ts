@@ -119,7 +119,8 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
-      const last = await page.$(SCREEN)
+      // The page of an item stays while its tabs change.
+      const last = (await page.$(`${SCREEN} ion-content`)) ?? (await page.$(SCREEN))
       await step()
       await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
       await page.waitForFunction(

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
+import { trackChange } from './changes'
 import { HttpError, parseReply } from './reply'
 import { emptyReplyCache } from './reply-cache'
 import { type Progress, transfer } from './transfer'
@@ -29,7 +30,7 @@ export const $file = {
     emptyReplyCache()
     const send = Capacitor.isNativePlatform() ? stream : post
     const sending = transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
-    return parseReply(await sending.finally(emptyReplyCache))
+    return parseReply(await trackChange(sending.finally(emptyReplyCache)))
   },
 
   download: (url: string): Promise<Blob> =>

@@ -1,17 +1,18 @@
 import { relationsOf } from './content/relations.ts'
+import { followedOf, topics } from './content/topics.ts'
 import { type Handler, page, type SitePart } from './site.ts'
 
-const channels = ['Health &amp; Fitness', 'Career', 'Mindfulness', 'Money', 'Family'].map((sTitle, i) => ({
-  id: 101 + i,
-  sTitle,
-  imgIcon: `/picture/channel-${i}.svg`,
-  iFollowers: i * 7,
+const channels = topics.map(({ id, title, photo, followers }) => ({
+  id,
+  sTitle: title,
+  imgIcon: photo,
+  iFollowers: followers,
 }))
 
 /** Following and discovering. */
 const people: SitePart = site => {
   const { friends, following, rows } = relationsOf(site)
-  const joined = new Set([101])
+  const joined = followedOf(site)
   const toChannel = (channel: (typeof channels)[number]) => ({ ...channel, bIsFollowing: joined.has(channel.id) })
   const suggest = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
   const suggestPage: Handler = ({ data }) => page(suggest(), data.iPage, data.iLimit)

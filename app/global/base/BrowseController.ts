@@ -11,7 +11,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   draft: Query
   /** The search panel is open; the bar at the foot of the screen gives way to it. */
   showAdvSearch = false
-  private query: Query
+  protected query: Query
 
   constructor(list: L, query: Query = {}) {
     super()

@@ -129,11 +129,15 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   onItemShare(): Promise<void> {
-    const url = this.item.getSocialShareUrl()
     return this.openSheet([
       { text: 'Share on your wall', run: this.shareOnWall },
-      { text: 'Share via social', run: () => Share.share({ url }).catch(() => {}), show: url },
+      { text: 'Share via social', run: this.shareOnSocial, show: this.item.hasSocialShareUrl() },
     ])
+  }
+
+  /** Opens what the phone shares with. A browser may have nothing of the kind. */
+  async shareOnSocial(): Promise<void> {
+    await Share.share({ url: this.item.getSocialShareUrl() }).catch(() => {})
   }
 
   protected shareOnWall(): Promise<void> {

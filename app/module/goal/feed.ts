@@ -1,16 +1,14 @@
 import { checkmarkCircle, flag } from 'ionicons/icons'
-import { toAddress } from '@/global/navigation/address'
 import type { Link, Post } from '@/module/activity/model/post'
 import type { FeedTables } from '@/module/activity/model/tables'
-
-const toArticle = (id: unknown) => toAddress('goal', 'insight', id)
+import { toArticle, toTopic } from './insight/address'
 
 /** The site's own word: it's the same in every language. */
 const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticle(post.getThing('item').id) })
 
 const linkChannel = (post: Post): Link => {
   const { channel_id, channel_title } = post.getParam()
-  return { title: channel_title, url: toAddress('goal', 'get-channel-list', channel_id) }
+  return { title: channel_title, url: toTopic(channel_id) }
 }
 const hasChannel = (post: Post) => !!post.getParam().channel_id && !!post.getParam().channel_title
 

@@ -6,6 +6,7 @@ import detail from './detail/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
 import habit from './habit/screens'
+import insight from './insight/screens'
 import invite from './invite/screens'
 import journal from './journal/screens'
 import myGoals from './my-goals/screens'
@@ -17,6 +18,7 @@ import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
 import team from './team/screens'
 import thisWeek from './this-week/screens'
+import transformation from './transformation/screens'
 import wizard from './wizard/screens'
 
 export default definePackage({
@@ -45,6 +47,8 @@ export default definePackage({
     ...journal,
     ...board,
     ...community,
+    ...insight,
+    ...transformation,
     ...detail,
   ],
 })

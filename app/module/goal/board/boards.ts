@@ -1,5 +1,6 @@
 import { isSet } from '@/global/base/values'
 import { $viewer } from '@/global/session/viewer'
+import { toArticle } from '../insight/address'
 
 /** What sets one board of pictures apart from another. */
 export interface Board {
@@ -16,6 +17,8 @@ export interface Board {
   canAdd: () => boolean
   /** A post that is no longer saved closes. */
   closesRemoved?: boolean
+  /** What else a post's id may stand for: its address. */
+  toOther?: (id: unknown) => string
 }
 
 export const visionBoard: Board = {
@@ -35,5 +38,6 @@ export const quotes: Board = {
   requests: { list: 'goal/clipboardFetch', add: 'goal/clipboardAdd', post: 'goal/clipboardItem' },
   addTitle: 'Post To Clipboard',
   sent: { sWebsite: '' },
+  toOther: toArticle,
   canAdd: () => isSet($viewer.get('bAdmin')),
 }

@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/BaseController'
 import { Loader } from '@/global/base/Loader'
 import { type Count, whole } from '@/global/base/values'
+import { orElse } from '../parts/or-else'
 import { savePost } from '../parts/save-post'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
@@ -15,11 +16,14 @@ export class PostScreenCtrl extends BaseController {
   private readonly board: Board
 
   /** `id`: under the name that the board's requests have for it. */
-  constructor(board: Board, id: object) {
+  constructor(board: Board, id: Record<string, unknown>) {
     super()
     this.board = board
     this.post = BoardPost.from()
-    this.loader = new Loader(board.requests.post, id, { take: reply => this.post.merge(reply) })
+    this.loader = new Loader(board.requests.post, id, {
+      take: reply => this.post.merge(reply),
+      ...(board.toOther && orElse(board.toOther(Object.values(id)[0]))),
+    })
   }
 
   getStatistic(): string {

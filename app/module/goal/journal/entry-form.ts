@@ -7,6 +7,18 @@ import EntryTitle from './entry-title.vue'
 
 type Name = 'sTitle' | 'sDescription'
 
+/** The text of an entry. */
+export const getEntryText = (kind: string): Field<'sDescription'> => ({
+  name: 'sDescription',
+  label: 'Start writing',
+  kind: 'long',
+  bare: true,
+  start: '',
+  // All that the screen has left.
+  input: { style: { height: 'max(40vh, 100vh - 210px)' } },
+  check: text => isEmpty(text) && `Please enter ${kind} Description.`,
+})
+
 /** `kind` is what the messages call an entry. A title that can't be changed is drawn as one. */
 export const getEntryFields = (kind: string, isLocked = false, isAnswer = false): Field<Name>[] => [
   {
@@ -17,16 +29,7 @@ export const getEntryFields = (kind: string, isLocked = false, isAnswer = false)
     ...(isLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'long', input: { rows: 2 } }),
     check: title => isEmpty(title) && `Please enter ${kind} Title.`,
   },
-  {
-    name: 'sDescription',
-    label: 'Start writing',
-    kind: 'long',
-    bare: true,
-    start: '',
-    // All that the screen has left.
-    input: { style: { height: 'max(40vh, 100vh - 210px)' } },
-    check: text => isEmpty(text) && `Please enter ${kind} Description.`,
-  },
+  getEntryText(kind),
 ]
 
 /** Changes an entry that is there; `isTitleLocked`: only its text. */

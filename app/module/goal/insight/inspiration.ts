@@ -1,0 +1,67 @@
+import { BrowseController } from '@/global/base/BrowseController'
+import type { Choice } from '@/global/base/FormSettings'
+import type { ListController } from '@/global/base/ListController'
+import { readRows } from '@/global/base/list-page'
+import { Loader } from '@/global/base/Loader'
+import { isSet } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { plainText } from '@/global/text/markup'
+import { quotes } from '../board/boards'
+import type { Article } from './article'
+import { listArticles } from './article-list'
+
+export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
+
+const QUOTES = 1000
+const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
+
+/** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
+export class InspirationCtrl extends BrowseController<ListController<Article>> {
+  readonly loader: Loader
+  isFollowing = false
+
+  constructor() {
+    super(listArticles('goal/insightSearch', query), query)
+    // The tabs may change what it asks for before it's drawn.
+    this.list.open()
+    this.loader = new Loader('goal/postCategoriesGet', undefined, {
+      take: ({ followingChannelIds }) => (this.isFollowing ||= isSet(followingChannelIds)),
+    })
+  }
+
+  get categories(): Choice[] {
+    const rows = readRows(this.loader.reply?.categories) ?? []
+    const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
+    return [
+      { value: 0, label: t('Categories') },
+      ...[...categories, { value: QUOTES, label: t('Quotes') }].sort((a, b) => a.label.localeCompare(b.label)),
+    ]
+  }
+
+  /** Whoever follows no topic is asked for some in place of "For You". */
+  get isAsking(): boolean {
+    return !this.isFollowing && this.draft.sType === tabs.forYou
+  }
+
+  /** What is searched for stays. */
+  show(sType: number, iCateId: unknown = 0): void {
+    if (iCateId === QUOTES) return this.goToPage(quotes.address)
+    Object.assign(this.draft, { sType, iCateId })
+    this.onSearch()
+  }
+
+  override onSearch(): void {
+    if (this.isAsking) this.query = { ...this.draft }
+    else super.onSearch()
+  }
+
+  /** The member has chosen topics. */
+  follow(): void {
+    this.isFollowing = true
+    this.onSearch()
+  }
+
+  async refresh(): Promise<void> {
+    if (!this.isAsking) await this.list.refresh()
+  }
+}

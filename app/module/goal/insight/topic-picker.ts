@@ -1,0 +1,33 @@
+import { BaseController } from '@/global/base/BaseController'
+import { Loader } from '@/global/base/Loader'
+import type { Id, Text } from '@/global/base/values'
+import { $viewer } from '@/global/session/viewer'
+
+interface Topic {
+  iChannelId: Id
+  sPhotoUrl?: string
+  sTitle?: Text
+}
+
+const ENOUGH = 3
+
+/** What a member would like to read about. */
+export class TopicPickerCtrl extends BaseController {
+  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', stays: true })
+  /** In the order in which they were picked. */
+  picked: Id[] = []
+
+  get canSave(): boolean {
+    return this.picked.length >= ENOUGH && !this.isProcessing
+  }
+
+  toggle(id: Id): void {
+    this.picked = this.picked.includes(id) ? this.picked.filter(other => other !== id) : [...this.picked, id]
+  }
+
+  /** Answers whether the site has taken them. */
+  async save(): Promise<boolean> {
+    if (!this.canSave) return false
+    return !!(await this.send('goal/saveChannel', { channel: this.picked, iUserId: $viewer.get('iUserId') }))
+  }
+}

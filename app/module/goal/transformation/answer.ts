@@ -1,0 +1,24 @@
+import { t } from '@/global/language/language'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getEntryText } from '../journal/entry-form'
+
+/** The answer to a chapter's question, which is kept in the journal. */
+export default formScreen(({ iSelf, iJournalId = '' }) => ({
+  title: 'Transformation',
+  load: {
+    api: 'goal/transformationItemEdit',
+    data: { iJournalId, iSequestionId: iSelf },
+    method: 'get',
+    failText: t('Can not get data from server'),
+  },
+  // Undefined fields don't go along.
+  fill: ({ title, description, iJournalId = '', iSequestionId }) => ({
+    iJournalId,
+    sTitle: title,
+    sDescription: description,
+    iSequestionId,
+  }),
+  fields: [getEntryText('Journal')],
+  api: 'goal/transformationEdit',
+  sending: { failText: t('Can not get data from server') },
+}))

@@ -1,0 +1,20 @@
+import { perSite } from './per-site.ts'
+
+/** What articles are about. Members follow topics as they follow people. */
+export const topics = [
+  { id: 101, title: 'Health &amp; Fitness' },
+  { id: 102, title: 'Career' },
+  { id: 103, title: 'Mindfulness' },
+  { id: 104, title: 'Money' },
+  { id: 105, title: 'Family' },
+  { id: 3, title: 'Focus' },
+  { id: 106, title: 'Friendship' },
+  { id: 107, title: 'Learning something new after forty' },
+  { id: 108, title: 'Outdoors' },
+  { id: 109, title: 'Writing' },
+].map((topic, i) => ({ ...topic, photo: `/picture/channel-${i}.svg`, followers: i * 7 }))
+
+export const findTopic = (id: unknown) => topics.find(topic => topic.id === Number(id))
+
+/** The ids of those that the sample member follows. */
+export const followedOf = perSite(() => new Set([101, 103, 106]))

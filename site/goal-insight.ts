@@ -10,7 +10,8 @@ const categories = topics.map(({ id, title }) => ({ cate_id: id, label: title })
 const byViews = (a: SiteArticle, b: SiteArticle) => b.view_count - a.view_count
 
 const insight: SitePart = site => {
-  const articles = articlesOf(site)
+  const posts = articlesOf(site)
+  const getArticles = () => posts.filter(({ is_photo }) => !is_photo)
   const saved = savedOf(site)
   const followed = followedOf(site)
 
@@ -27,17 +28,17 @@ const insight: SitePart = site => {
       owner_info: by === 6 ? 'Running coach in Oslo' : '',
     }
   }
-  const withArticle = about(({ iInsightId }) => articles.find(({ id }) => id === Number(iInsightId)))
+  const withArticle = about(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))
   const show = (article: SiteArticle) => {
     const reference = { iItemId: article.id, sItemType: 'channel_post' }
     const likes = reactionsOf(site)(reference, 'like')
-    const place = articles.indexOf(article)
+    const place = posts.indexOf(article)
     return {
       ...toRow(article),
       body: article.body,
       caption: article.caption,
       categories: topics.map(({ id, title }) => ({ id, label: title })),
-      lastChannel: articles.slice(place + 1, place + 6).map(({ id, title, photo }, i) => ({
+      lastChannel: posts.slice(place + 1, place + 6).map(({ id, title, photo }, i) => ({
         iId: id,
         sTitle: title,
         sPhotoUrl: photo,
@@ -51,7 +52,7 @@ const insight: SitePart = site => {
     }
   }
   const list: Handler = ({ data: { iUserId, iPage, iLimit } }) => {
-    const found = articles.filter(({ by, id }) => (iUserId ? by === Number(iUserId) : saved.has(id)))
+    const found = getArticles().filter(({ by, id }) => (iUserId ? by === Number(iUserId) : saved.has(id)))
     return page(found, iPage, iLimit).map(toRow)
   }
 
@@ -64,7 +65,7 @@ const insight: SitePart = site => {
       'goal/saveChannel': ({ data }) => data.channel.forEach((id: number) => followed.add(id)),
       'goal/insightSearch': ({ data: { sSearch, iCateId, iChannelId = iCateId, sType, sOrder, iPage, iLimit } }) => {
         const tab = Number(sType)
-        const found = articles.filter(
+        const found = getArticles().filter(
           ({ title, body, topic }) =>
             isFound(sSearch, title, body) &&
             (!Number(iChannelId) || topic === Number(iChannelId)) &&
@@ -84,7 +85,7 @@ const insight: SitePart = site => {
       // The same articles as another part of the site tells them.
       'goal/getCategoryData': () => topics.map(({ id, title }) => ({ iId: id, sTitle: title })),
       'goal/articleListFetch': ({ data }) => {
-        const found = articles.filter(
+        const found = getArticles().filter(
           ({ title, topic }) =>
             isFound(data.sSearch, title) && (!Number(data.iCategoryId) || topic === Number(data.iCategoryId)),
         )

@@ -25,6 +25,18 @@ const kinds = [
     iGoalId: 7,
     text: '{name} commented on your task <a href="#">First 10 km without a break</a>: “You can do it!”',
   },
+  {
+    sType: 'goal_transformation',
+    sItemType: 'channel_post',
+    iItemId: 953,
+    text: 'A new chapter is open: “Friends, witnesses &amp; the others”.',
+  },
+  {
+    sType: 'comment_new',
+    sItemType: 'channel_post',
+    iItemId: 34,
+    text: '{name} commented on your article <a href="#">Learning to sail at forty-three</a>.',
+  },
   { sType: 'feed_comment', sItemType: 'activity_action', iItemId: 293, text: '{name} commented on your post.' },
 ]
 

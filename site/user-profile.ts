@@ -1,5 +1,7 @@
-import { hidden, makeMemberPosts, mentors, profiles } from './content/profiles.ts'
+import { articlesOf } from './content/articles.ts'
+import { hidden, mentors, profiles } from './content/profiles.ts'
 import { relationsOf } from './content/relations.ts'
+import { findTopic } from './content/topics.ts'
 import { about, drop, page, type SitePart } from './site.ts'
 
 const men = new Set([3, 5, 7, 10, 13])
@@ -7,7 +9,7 @@ const men = new Set([3, 5, 7, 10, 13])
 /** How members are shown, and what they have posted. */
 const profile: SitePart = site => {
   const { row, following } = relationsOf(site)
-  const posts = makeMemberPosts()
+  const posts = articlesOf(site)
   const overviews = new Map(Object.entries(mentors).map(([id, { sOverview }]) => [Number(id), sOverview]))
 
   return {
@@ -40,7 +42,16 @@ const profile: SitePart = site => {
         const found = posts.filter(
           ({ by, is_photo }) => by === Number(data.iUserId) && is_photo === (data.sType === 'photo'),
         )
-        return page(found, data.iPage, data.iLimit).map(({ by, ...post }) => ({ ...post, is_owner: by === me.iUserId }))
+        return page(found, data.iPage, data.iLimit).map(({ id, by, topic, title, photo, is_photo, view_count }) => ({
+          id,
+          title,
+          is_photo,
+          view_count,
+          photo_url: photo,
+          channel_id: topic,
+          channel_title: findTopic(topic)!.title,
+          is_owner: by === me.iUserId,
+        }))
       },
       'goal/postDelete': about(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))(post =>
         drop(posts, post),

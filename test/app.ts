@@ -101,6 +101,8 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
     const { sPassword, ...viewer } = site.members[0]!
     await context.addInitScript(
       ([token, record]) => {
+        // A player in a text has nothing to do with it.
+        if (window !== window.top) return
         if (localStorage.getItem('token') !== null || sessionStorage.getItem('started')) return
         sessionStorage.setItem('started', '1')
         localStorage.setItem('token', token!)

@@ -115,7 +115,7 @@ it('changes one’s own cover and deletes an article, and finds a friend of a me
   await posts.first().getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('button', { name: 'OK' }).click()
   await expect.poll(() => posts.count()).toBe(before - 1)
-  expect(site.asked('goal/postDelete')).toEqual([{ iInsightId: 100 }])
+  expect(site.asked('goal/postDelete')).toEqual([{ iInsightId: 34 }])
   await page.getByRole('tab', { name: 'Photos' }).click()
   await page.getByText('Photo · 2 Views').waitFor()
   await go('#/app/user/1', () => back.click())

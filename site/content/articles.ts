@@ -13,11 +13,15 @@ export interface SiteArticle {
   body: string
   timestamp: string
   iVideo?: 1
+  /** Only a picture, on the profile of whoever has taken it. */
+  is_photo: boolean
   share_count: number
   view_count: number
 }
 
-/** All articles of a site, newest first. */
+const views = ['Low water', '', 'Six in the morning', 'Tea &amp; rain', 'My father’s tools']
+
+/** All articles of a site, newest first, and the photos that members post in the same way. */
 export const articlesOf = perSite((): SiteArticle[] => {
   const weekly: ArticleText[] = Array.from({ length: 48 }, (_, i) => {
     const question = questions[i % questions.length]!
@@ -29,13 +33,17 @@ export const articlesOf = perSite((): SiteArticle[] => {
       body: writeAnswer(question),
     }
   })
-  return [...articleTexts, ...weekly].map(({ isVideo, caption = '', ...article }, i) => ({
+  const photos = [1, 6, 2].flatMap(by =>
+    views.map((title, i): ArticleText => ({ id: 600 + by * 10 + i, by, topic: 108, title, body: '' })),
+  )
+  return [...articleTexts, ...weekly, ...photos].map(({ isVideo, ...article }, i) => ({
+    caption: '',
     ...article,
-    caption,
     photo: `/picture/article-${article.id}.svg`,
     timestamp: showDay(dayFromNow(-3 * i - 1)),
     ...(isVideo && { iVideo: 1 }),
+    is_photo: !article.body,
     share_count: i % 4,
-    view_count: (i * 37 + 211) % 900,
+    view_count: article.body ? (i * 37 + 211) % 900 : 1 + (article.id % 10),
   }))
 })

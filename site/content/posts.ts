@@ -42,7 +42,7 @@ const evenings = article(
   'What a quiet evening does for the next day',
   'Most of us plan the morning and leave the evening to chance. Three small habits turn that around: <b>a fixed hour</b>, a page on paper, and a light that goes out before the telephone does. This is how they work together.',
 )
-const letters = article(32, 'Write a letter to yourself in a year', 'One page is enough.')
+const saying = { ...article(702, 'Small steps count', ''), sFullPhotoUrl: '/picture/quote-29.svg' }
 
 const longStory = [
   'It took me eleven months and I want to write down how it went, for everyone who is where I was in January.',
@@ -112,7 +112,7 @@ const sketches: Sketch[] = [
     6,
     'channel_clipboard_new_v2',
     '',
-    { oItem: { id: 32, type: 'channel_post' }, sParams: focus, aAttachments: [letters, evenings] },
+    { oItem: { id: 702, type: 'channel_post' }, sParams: focus, aAttachments: [saying, evenings] },
   ],
   [
     6,

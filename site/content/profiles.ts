@@ -47,37 +47,3 @@ export const mentors: Record<number, Mentor> = {
 
 /** Whoever hides their profile. */
 export const hidden = new Set([14])
-
-export interface SiteMemberPost {
-  id: number
-  channel_id: number
-  channel_title: string
-  photo_url: string
-  title: string
-  is_photo: boolean
-  view_count: number
-  /** The member's id. */
-  by: number
-}
-
-const titles = [
-  'What a quiet evening does for the next day',
-  'Write a letter to yourself in a year',
-  'The week in which nothing worked &amp; what it was good for',
-  'Salt, wind, and the first hour',
-]
-
-/** What the sample members have posted as articles and as photos. */
-export const makeMemberPosts = (): SiteMemberPost[] =>
-  [1, 6, 2].flatMap(by =>
-    Array.from({ length: 14 }, (_, i) => ({
-      id: by * 100 + i,
-      channel_id: 101 + (i % 3),
-      channel_title: ['Health &amp; Fitness', 'Career', 'Mindfulness'][i % 3]!,
-      photo_url: i % 5 === 4 ? '' : `/picture/post-${by}-${i}.svg`,
-      title: titles[i % titles.length]!,
-      is_photo: i % 2 === 1,
-      view_count: i % 4 === 3 ? 0 : i + 1,
-      by,
-    })),
-  )

@@ -12,7 +12,11 @@ async function open(id: number, answer?: string) {
   const place = document.createElement('div')
   const app = createApp({
     render: () =>
-      h(HabitsPreview, { iUserId: id, modelValue: has.value, 'onUpdate:modelValue': value => (has.value = value) }),
+      h(HabitsPreview, {
+        iUserId: id,
+        modelValue: has.value,
+        'onUpdate:modelValue': (value?: boolean) => (has.value = value),
+      }),
   })
   app.mount(place)
   onTestFinished(() => app.unmount())

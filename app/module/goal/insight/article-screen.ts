@@ -1,8 +1,9 @@
-import { nextTick } from 'vue'
+import { nextTick, onScopeDispose } from 'vue'
 import { ItemController } from '@/global/base/ItemController'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
+import { useKept } from '@/global/navigation/kept'
 import type { Reply } from '@/global/request/reply'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { orElse } from '../parts/or-else'
@@ -20,16 +21,29 @@ export class ArticleScreenCtrl extends ItemController<Article> {
     private readonly iInsightId: string,
     private readonly scrollToEnd: () => void,
   ) {
-    super(Article.from({ id: iInsightId }))
+    const kept = useKept()
+    const known: Article | undefined = kept?.get('article')
+    super(known ?? Article.from({ id: iInsightId }))
     this.thread = new CommentThread(this.item)
     this.loader = new Loader(
       'goal/insightItem',
       { iInsightId },
-      { take: reply => this.item.merge(reply), ...orElse(toAddress('goal', 'clipboard', iInsightId)) },
+      {
+        isKnown: !!known,
+        take: this.takeOver,
+        ...orElse(toAddress('goal', 'clipboard', iInsightId)),
+      },
     )
+    onScopeDispose(() => kept?.set('article', this.loader.isReady ? this.item : undefined), true)
   }
 
-  openMenu(): Promise<void> {
+  private takeOver(reply: object): void {
+    this.item.merge(reply)
+    // They're there when one has read to the end.
+    if (this.thread.isFirstLoad) void this.thread.loadMore()
+  }
+
+  onMenu(): Promise<void> {
     const canSave = this.item.canSave()
     return this.openSheet([
       { text: 'Save Article', run: this.save, show: canSave && !this.item.isSaved() },

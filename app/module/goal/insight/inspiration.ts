@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { BrowseController } from '@/global/base/BrowseController'
 import type { Choice } from '@/global/base/FormSettings'
 import type { ListController } from '@/global/base/ListController'
@@ -5,6 +6,8 @@ import { readRows } from '@/global/base/list-page'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
+import { useKept } from '@/global/navigation/kept'
+import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { quotes } from '../board/boards'
 import type { Article } from './article'
@@ -18,24 +21,33 @@ const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCat
 /** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
 export class InspirationCtrl extends BrowseController<ListController<Article>> {
   readonly loader: Loader
-  isFollowing = false
+  /** The categories, and which topics the member follows: an empty list counts as some. */
+  private known: Reply = {}
 
   constructor() {
+    const kept = useKept()
     super(listArticles('goal/insightSearch', query), query)
     // The tabs may change what it asks for before it's drawn.
     this.list.open()
+    this.known = kept?.get('known') ?? {}
     this.loader = new Loader('goal/postCategoriesGet', undefined, {
-      take: ({ followingChannelIds }) => (this.isFollowing ||= isSet(followingChannelIds)),
+      isKnown: !!this.known.categories,
+      take: reply => (this.known = reply),
     })
+    onScopeDispose(() => kept?.set('known', this.known), true)
   }
 
   get categories(): Choice[] {
-    const rows = readRows(this.loader.reply?.categories) ?? []
+    const rows = readRows(this.known.categories) ?? []
     const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
     return [
       { value: 0, label: t('Categories') },
       ...[...categories, { value: QUOTES, label: t('Quotes') }].sort((a, b) => a.label.localeCompare(b.label)),
     ]
+  }
+
+  get isFollowing(): boolean {
+    return isSet(this.known.followingChannelIds)
   }
 
   /** Whoever follows no topic is asked for some in place of "For You". */
@@ -57,7 +69,7 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
 
   /** The member has chosen topics. */
   follow(): void {
-    this.isFollowing = true
+    this.known.followingChannelIds = true
     this.onSearch()
   }
 

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest'
+import { followedOf } from '../site/content/topics.ts'
+import { openApp } from './app.ts'
+
+it('asks for topics before it chooses articles, and lists them by tab, category and text', async () => {
+  const { page, site, go } = await openApp({
+    at: '#/app/goal/insights',
+    prepare: site => followedOf(site).clear(),
+  })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const tab = (name: string) => page.getByRole('tab', { name }).tap()
+  const articles = page.getByRole('article')
+  const asked = () => {
+    const { sType, iCateId, sSearch } = site.asked('goal/insightSearch').findLast(({ iPage }) => iPage === '1') ?? {}
+    return [sType, iCateId, sSearch]
+  }
+  for (const topic of ['Focus', 'Money', 'Outdoors', 'Money']) await tap(topic)
+  expect(await page.getByRole('button', { name: 'DONE' }).isDisabled()).toBe(true)
+  await tab('New')
+  await articles.first().waitFor()
+  await tab('For You')
+  await tap('Family')
+  site.next('goal/saveChannel', 'refuse')
+  await tap('DONE')
+  await tap('OK')
+  expect(site.asked('goal/insightSearch').map(({ sType }) => sType)).not.toContain('1')
+  await tap('DONE')
+  await expect.poll(() => articles.count()).toBe(2)
+  expect(site.asked('goal/saveChannel')[1]).toEqual({ channel: [3, 108, 105], iUserId: 1 })
+
+  await page.getByRole('searchbox').fill('patience')
+  await page.keyboard.press('Enter')
+  await page.getByText('No post found.').waitFor()
+  await tab('Popular')
+  await page.getByText('Patience is not waiting').waitFor()
+  expect(asked()).toEqual(['3', '0', 'patience'])
+  const categories = page.getByRole('combobox', { name: 'Categories' })
+  await categories.selectOption('Mindfulness')
+  await expect.poll(asked).toEqual(['4', '103', 'patience'])
+  await categories.selectOption('Categories')
+  await expect.poll(asked).toEqual(['4', '0', 'patience'])
+  await go('#/app/goal/clipboards', () => categories.selectOption('Quotes'))
+})
+
+it('reads an article, and likes, comments, saves and edits it', async () => {
+  // The link takes it for a quote.
+  const { page, site, path, go } = await openApp({ at: '#/app/goal/clipboard/34' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await page.getByRole('heading', { name: 'Learning to sail at forty-three' }).waitFor()
+  expect(path()).toBe('#/app/goal/insight/34')
+
+  const like = page.getByRole('button', { name: 'Like' })
+  site.next('like/like', 'refuse')
+  await like.tap()
+  await tap('OK')
+  expect(await like.getAttribute('aria-pressed')).toBe('false')
+  await like.tap()
+  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true')
+  expect(site.asked('like/like')[1]).toEqual({ iItemId: '34', sItemType: 'channel_post' })
+
+  await tap('Actions')
+  await tap('Comment')
+  await page.getByRole('textbox', { name: 'Add a comment' }).and(page.locator(':focus')).fill('The red one!')
+  await tap('Post')
+  await page.getByRole('article').filter({ hasText: 'The red one!' }).waitFor()
+  await tap('Actions')
+  await page.locator('ion-action-sheet').getByRole('button', { name: 'Save Article' }).tap()
+  await tap('OK')
+  await page.getByRole('button', { name: 'Remove' }).waitFor()
+  expect(site.asked('goal/postSave')).toEqual([{ iInsightId: 34 }])
+
+  await go('#/app/user/profile/article/1')
+  await go('#/app/goal/insight/edit/34', () => page.getByRole('link', { name: 'Edit', exact: true }).first().tap())
+  await page.getByLabel('Caption').fill('Wet & happy')
+  site.next('goal/postUpdate', 'refuse')
+  await tap('Save')
+  await tap('OK')
+  await go('#/app/user/profile/article/1', () => tap('Save'))
+  expect(site.asked('goal/postUpdate')[1]).toMatchObject({
+    iInsightId: '34',
+    sTitle: 'Learning to sail at forty-three',
+    sCaption: 'Wet & happy',
+    iCategoryId: 107,
+  })
+
+  await page.evaluate(() => void (location.hash = '#/app/goal/insight/1234'))
+  await tap('OK')
+  expect(path()).toBe('#/app/user/profile/article/1')
+  expect(site.asked('goal/clipboardItem')).toHaveLength(2)
+})
+
+it('answers the question of a chapter, and changes the answer', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/transformation' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await go('#/app/transformation/951', () => page.getByText('What you want').tap())
+  const question = page.getByRole('link', { name: 'What would you work on' })
+  const text = page.getByRole('textbox')
+  await go('#/app/transformation/edit/951/', () => question.tap())
+  await text.fill('A boat\nfor two')
+  site.next('goal/transformationEdit', 'refuse')
+  await tap('Save')
+  await tap('OK')
+  await go('#/app/transformation/951', () => tap('Save'))
+  await question.getByText('for two').waitFor()
+
+  await go(/edit\/951\/\d+/, () => question.tap())
+  await text.fill('A boat for three')
+  await go('#/app/transformation/951', () => tap('Save'))
+  await question.getByText('for three').waitFor()
+  const [refused, first, second] = site.asked('goal/transformationEdit')
+  expect(first).toEqual(refused)
+  expect(first).toEqual({
+    iJournalId: '',
+    sTitle: 'What would you work on if nobody ever found out about it?',
+    sDescription: 'A boat\nfor two',
+    iSequestionId: 951,
+  })
+  expect(second!.iJournalId).toBeGreaterThan(0)
+})

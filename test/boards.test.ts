@@ -54,6 +54,7 @@ it('shows quotes by tab, category and text', async () => {
   await expect.poll(() => posts.count()).toBe(2)
   expect(asked()).toEqual(['popular', '3', ''])
   // Two quotes can't be scrolled out of.
+  await page.getByRole('heading', { name: 'Quotes' }).waitFor()
   await categories.selectOption('Categories')
   await expect.poll(asked).toEqual(['popular', '0', ''])
   await page.getByRole('button', { name: 'Search' }).first().tap()

@@ -22,6 +22,8 @@ export function prepareFrame(frame: Element, hasViewers = false): void {
   frame.setAttribute('allowfullscreen', '')
   frame.setAttribute('loading', 'lazy')
   frame.toggleAttribute('data-viewer', isViewer)
+  // Read out, as the frame itself can't be.
+  if (!frame.getAttribute('title')) frame.setAttribute('title', isViewer ? t('Document') : t('Video'))
   // The text for browsers without frames looks like smuggled markup to the purifier.
   frame.replaceChildren()
 }

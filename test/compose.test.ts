@@ -117,6 +117,7 @@ it('writes to the community above its feed, and keeps all of it when the site re
   await button('Send').click()
   await page.getByText('Please enter your message').waitFor()
   await button('OK').click()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
   expect(site.asked('feed/post')).toEqual([])
 
   // What is still being looked up is waited for.
@@ -124,6 +125,7 @@ it('writes to the community above its feed, and keeps all of it when the site re
   await page.locator('ion-alert input').fill('example.com/plan')
   site.next('link/preview', 'slow')
   await button('OK').click()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
   site.next('feed/post', 'lose')
   await button('Send').click()
   await button('OK').click()

@@ -70,6 +70,7 @@ const activity: SitePart = site => {
       'feed/update_notification': flip('bEnabledNotification'),
       'feed/update_comment': flip('bEnabledComment', 'Updated successfully.'),
       'feed/update_lock': flip('bEnabledLock', 'Updated successfully.'),
+      'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>
         page(

@@ -116,7 +116,6 @@ const compose: SitePart = site => {
         photos.set(iPhotoId, files[0]!.url)
         return { iPhotoId }
       },
-      'video/upload': () => ({}),
       'video/parser': ({ data }) => ({
         iVideoId: site.newId(),
         iPhotoId: site.newId(),

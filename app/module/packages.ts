@@ -10,6 +10,21 @@ import request from './request/main'
 import search from './search/main'
 import setting from './setting/main'
 import user from './user/main'
+import video from './video/main'
 
 /** The order decides between addresses that fit two screens alike. */
-export default [core, activity, user, friend, location, member, notification, request, setting, search, event, goal]
+export default [
+  core,
+  activity,
+  user,
+  friend,
+  location,
+  member,
+  notification,
+  request,
+  setting,
+  search,
+  event,
+  goal,
+  video,
+]

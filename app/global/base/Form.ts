@@ -114,7 +114,8 @@ export class Form<const N extends string = string> extends BaseController {
     const data = { ...this.data }
     const options = { ...sending, ...(toast && { toast: false as const }), keep: (reply: Reply) => keep?.(reply, data) }
     const path = file && data[file]
-    const reply = await (path ? upload(this, api, path, sent, options) : this.send(api, sent, options))
+    const request = typeof api === 'string' ? api : api(data)
+    const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
     if (!reply) return
     if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
     // The next screen may take a moment to come.

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import type { SendOptions } from '@/global/request/send'
+import type { UploadOptions } from '@/global/request/upload'
 import { plainText } from '@/global/text/markup'
 import type { Form } from './Form'
 import type { LoaderSettings } from './Loader'
@@ -106,16 +106,16 @@ export interface FormSettings<N extends string = string> {
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
 
-  /** The request that saves. */
-  api: string
+  /** The request that saves, or what chooses it by what the form holds. */
+  api: string | ((data: Values<NoInfer<N>>) => string)
   /** Answers what is sent, where that isn't what the fields hold. */
   body?: (data: Values<NoInfer<N>>) => object
   /** Done as soon as the form is sent: what holds on this phone, whatever the site answers. */
   before?: (data: Values<NoInfer<N>>) => void
-  /** The field with a picture that goes along as a file, once there is one. */
+  /** The field with a picture or a video that goes along as a file, once there is one. */
   file?: NoInfer<N>
   /** For the request: `ask`, `failText` … */
-  sending?: SendOptions
+  sending?: UploadOptions
   /** Takes over what was saved, also when the member has left the form meanwhile. */
   keep?: (reply: Reply, data: Values<NoInfer<N>>) => void
   /** Said in place of the reply's own message. */

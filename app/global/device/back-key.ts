@@ -22,6 +22,8 @@ export function onBackKey(priority: number, isOn: () => unknown, run = () => {})
 export const startBackKey = (): void => onBackKey(0, () => true, press)
 
 function press() {
+  // A video fills the screen.
+  if (document.fullscreenElement) return void document.exitFullscreen()
   // The kit closes its newest overlay by itself, but a toast hides the sheet or popup below it from the kit.
   const top = getOverlays().at(-1)
   if (top) return void (top.backdropDismiss && top.dismiss(undefined, 'backdrop'))

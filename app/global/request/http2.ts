@@ -101,6 +101,6 @@ export const $http2 = {
     fileKey?: string,
   ): Promise<T> {
     const { $file } = await import('./file')
-    return $file.upload($site.getApiUrl(api), path, params, type, fileKey)
+    return trackChange($file.upload<T>($site.getApiUrl(api), path, params, type, fileKey))
   },
 }

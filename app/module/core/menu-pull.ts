@@ -25,7 +25,7 @@ export function usePull(side: Side, getWidth: () => number) {
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || isFree) || getOverlays().length) return
+    if (event.touches.length > 1 || !(isOpen || isFree) || getOverlays().length || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(at(event))
     keepSideways(event)

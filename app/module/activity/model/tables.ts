@@ -32,6 +32,8 @@ export interface Card {
   url?: (attachment: Fields) => string | undefined
   /** Names of the attachment's fields. */
   picture?: string
+  /** The picture is of a video, which plays behind it. */
+  isVideo?: true
   note?: string
   /** The text is cut behind so many characters. */
   limit?: number

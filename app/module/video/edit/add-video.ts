@@ -1,0 +1,49 @@
+import { linkOutline, videocamOutline } from 'ionicons/icons'
+import { getVideo } from '@/global/device/camera'
+import { t } from '@/global/language/language'
+import { getPerm } from '@/global/session/permissions'
+import { $viewer } from '@/global/session/viewer'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getVideoFields } from './video-fields'
+import { askForLink, getLinkType } from './video-link'
+import VideoSource from './video-source.vue'
+
+/** A new video, of the member or of an item that has videos: a link to another site, or a file of the device. */
+export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUserId') }) => ({
+  title: 'Add Video',
+  load: { api: 'video/formadd' },
+  data: { title: '', description: '', tags: '', sUrl: '', sPath: '' },
+  fields: ({ sUrl, sPath }, choices) => [
+    ...getVideoFields(choices),
+    {
+      name: 'sUrl',
+      label: 'Select Video URL',
+      kind: VideoSource,
+      input: { icon: linkOutline, pick: askForLink },
+      check: link => !link && 'Please select video',
+      show: !sPath,
+    },
+    {
+      name: 'sPath',
+      label: 'Upload Video',
+      kind: VideoSource,
+      input: { icon: videocamOutline, pick: getVideo, text: t('Video from your device') },
+      show: !sUrl && getPerm('video.upload'),
+    },
+  ],
+  api: ({ sPath }) => (sPath ? 'video/upload' : 'video/create'),
+  body: ({ sUrl, sPath, title, ...video }) => ({
+    sVideoSource: sPath ? 'device' : 'url',
+    sUrl,
+    sPath,
+    type: sUrl && getLinkType(sUrl),
+    title,
+    parent_id: iParentId,
+    parent_type: sParentType,
+    ...video,
+    search: 1,
+    ...(sUrl && { videoUrl: '' }),
+  }),
+  file: 'sPath',
+  sending: { type: 'video', failText: t('Can not upload video') },
+}))

@@ -1,0 +1,18 @@
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
+
+/** The site's number for where a link leads: YouTube, Vimeo, or anywhere else. Without a scheme it's no link. */
+export function getLinkType(link: string): 1 | 2 | 3 | undefined {
+  if (!isUrl(link)) return
+  if (isYoutubeVideoUrl(link)) return 1
+  return isVimeoVideoUrl(link) ? 2 : 3
+}
+
+/** Answers a link as it was typed; nothing when the member thought better of it. */
+export async function askForLink(): Promise<string | undefined> {
+  const { buttonIndex, input1 } = await $modal.prompt(t('Paste your video URL'), 'Video URL')
+  if (buttonIndex !== 1 || !input1) return
+  if (getLinkType(input1)) return input1
+  void $modal.alert(t('Invalid Video URL'))
+}

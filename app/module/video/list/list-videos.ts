@@ -1,0 +1,32 @@
+import { ListController } from '@/global/base/ListController'
+import type { Id } from '@/global/base/values'
+import { Video } from '../model/video'
+
+interface VideoQuery {
+  /** What they belong to: none, or all videos are listed. */
+  iParentId?: Id
+  sParentType?: string
+  /** "my": just the member's own. */
+  sView?: 'all' | 'my'
+}
+
+/**
+ * The videos of the site, or of anything that has some, for a `VideoList`:
+ *
+ *     const videos = listVideos({ iParentId: business.getId(), sParentType: business.getType() })
+ */
+export const listVideos = ({ sView = 'all', ...parent }: VideoQuery = {}): ListController<Video> =>
+  new ListController({
+    itemModel: Video,
+    apiService: 'video/fetch',
+    getQueryData: () => ({
+      ...parent,
+      sView,
+      iPage: 1,
+      sSearch: '',
+      iCategory: 0,
+      iLimit: 20,
+      sOrder: 'creation_date',
+    }),
+    noMoreText: 'No more videos',
+  })

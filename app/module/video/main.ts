@@ -1,0 +1,50 @@
+import { videocamOutline } from 'ionicons/icons'
+import { definePackage } from '@/global/screens'
+
+const videos = () => import('./videos.vue')
+const addVideo = () => import('./edit/add-video')
+const detail = () => import('./detail/video-screen.vue')
+
+const home = { permission: 'video.view', history: { title: 'Videos', isRoot: true }, page: 'videos' }
+
+export default definePackage({
+  name: 'video',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Videos', icon: videocamOutline, address: '#/app/videos', permission: 'video.view' }],
+  screens: [
+    { name: 'VideoBrowseVideo', path: '/videos', component: videos, ...home },
+    { name: 'VideoMyVideo', path: '/videos/my', component: videos, props: { isMine: true }, ...home },
+    { name: 'addVideo', path: '/videos/add', component: addVideo, permission: 'video.create', history: false },
+    {
+      name: 'addVideoParent',
+      path: '/videos/add/:sParentType/:iParentId',
+      sample: '/videos/add/vtlistings_listing/7',
+      component: addVideo,
+      permission: 'video.create',
+      history: false,
+    },
+    {
+      name: 'editVideos',
+      path: '/videos/edit/:iVideoId',
+      sample: '/videos/edit/702',
+      component: () => import('./edit/edit-video'),
+      permission: 'video.edit',
+      history: false,
+    },
+    {
+      name: 'videoDetail',
+      path: '/video/:iVideoId',
+      sample: '/video/701',
+      component: detail,
+      permission: 'video.view',
+    },
+    // Posts, notifications and searches name the same videos by either type.
+    {
+      name: 'vtvideoDetail',
+      path: '/vtvideo/:iVideoId',
+      sample: '/vtvideo/702',
+      component: detail,
+      permission: 'video.view',
+    },
+  ],
+})

@@ -1,0 +1,30 @@
+import { Model } from '@/global/base/Model'
+import { type Flag, firstText, type Id, readText, type Text } from '@/global/base/values'
+import { readAddress } from '@/global/device/browser'
+
+export class Video extends Model {
+  override idAttribute = 'iVideoId'
+  override sModelType = 'video'
+  override bShowRate = true
+
+  declare iVideoId?: Id
+  declare sFullPhotoUrl?: string
+  declare sCategory?: Text
+  /** The site is still making it ready. */
+  declare bInProcess?: Flag
+  declare sVideoUrl?: string
+  /** Another site's name for it, or the address of a file. */
+  declare sCode?: Text
+  /** Another site's player, as markup. */
+  declare sEmbed?: Text
+
+  override getImageSrc(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+
+  /** The address of a file that can be played as it is. */
+  getFile(): string | undefined {
+    const code = readText(this.sCode)
+    return readAddress(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))?.href
+  }
+}

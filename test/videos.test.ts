@@ -1,0 +1,44 @@
+import { readFile } from 'node:fs/promises'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('adds a video from a link and one from the phone, which plays, and deletes it', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/videos/my' })
+  const save = page.getByRole('button', { name: 'Save' })
+  const add = async (title: string) => {
+    await go('#/app/videos/add', () => page.getByRole('link', { name: 'Add' }).click())
+    await page.getByLabel('Video title').fill(title)
+  }
+
+  await add('Tea <b>')
+  await page.getByRole('button', { name: 'Select Video URL' }).click()
+  await page.locator('ion-alert input').fill('https://youtu.be/a1B2c3D4e_-')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await go('#/app/videos/my', () => save.click())
+  expect(site.asked('video/create')).toMatchObject([{ type: 1, sUrl: 'https://youtu.be/a1B2c3D4e_-', parent_id: 1 }])
+  await page.getByRole('heading', { name: 'Tea <b>' }).waitFor()
+
+  await add('Bread')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Upload Video' }).click()
+  const buffer = await readFile('site/content/clip.mp4')
+  await (await chooser).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer })
+  await go('#/app/videos/my', () => save.click())
+  expect(site.calls.find(({ api }) => api === 'video/upload')!.files).toMatchObject([{ field: 'video' }])
+
+  await go(/#\/app\/video\/\d+/, () => page.getByRole('link', { name: 'Bread' }).click())
+  const player = page.locator('video')
+  await player.evaluate((video: HTMLVideoElement) => video.play())
+  await expect.poll(() => player.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5)
+
+  await page.getByRole('button', { name: 'Actions' }).click()
+  await page.getByRole('button', { name: 'Delete this video' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('heading', { name: 'Tea <b>' }).waitFor()
+  expect(path()).toBe('#/app/videos/my')
+  expect(await page.getByRole('heading', { name: 'Bread' }).count()).toBe(0)
+
+  await go('#/app/newsfeed')
+  await page.getByRole('link', { name: 'Tea <b>' }).waitFor()
+})

@@ -1,6 +1,7 @@
 import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
+import { showKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
@@ -86,8 +87,9 @@ export class ItemController<T extends Model = Model> extends BaseController {
   onItemComment(): void {
     const form = document.getElementById(`comment_${this.item.getType()}_${this.item.getId()}`)
     const box = form?.querySelector('textarea')
-    if (box) box.focus()
-    else this.goToPage(this.item.getUrl())
+    if (!box) return this.goToPage(this.item.getUrl())
+    box.focus()
+    void showKeyboard()
   }
 
   /** A member or a group becomes the recipient; any other item is what the message is about. */

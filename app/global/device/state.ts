@@ -19,6 +19,11 @@ export async function closeKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.hide().catch(() => {})
 }
 
+/** For a text box that has just got the focus without being tapped. An iPhone does it by itself. */
+export async function showKeyboard(): Promise<void> {
+  if (isPhone) await Keyboard.show().catch(() => {})
+}
+
 export function startDevice(): void {
   const follow = (status: ConnectionStatus) => ($site.isOnline = status.connectionType !== 'none')
   void Network.addListener('networkStatusChange', follow)

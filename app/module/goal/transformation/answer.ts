@@ -12,7 +12,7 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
     failText: t('Can not get data from server'),
   },
   // Undefined fields don't go along.
-  fill: ({ title, description, iJournalId = '', iSequestionId }) => ({
+  fill: ({ title = '', description, iJournalId = '', iSequestionId }) => ({
     iJournalId,
     sTitle: title,
     sDescription: description,

@@ -1,5 +1,6 @@
 import { emoticons, toPost } from './content/markup.ts'
 import { toPerson } from './content/members.ts'
+import { photosOf, toTile } from './content/photos.ts'
 import { makePost, postsOf, showPost } from './content/posts.ts'
 import { relationsOf } from './content/relations.ts'
 import { type Call, isFound, refuse, type SitePart } from './site.ts'
@@ -19,7 +20,6 @@ const groups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', i
 /** Writes and changes posts. */
 const compose: SitePart = site => {
   const posts = postsOf(site)
-  const photos = new Map<number, string>()
   const { friends } = relationsOf(site)
   const offers = () => [
     ...audiences,
@@ -42,7 +42,10 @@ const compose: SitePart = site => {
   })
 
   const attach = ({ type, ...data }: any = {}) => {
-    if (type === 'photo') return { sContent: `<img src="${photos.get(data.photo_id)}" alt="" />` }
+    if (type === 'photo') {
+      const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
+      return { aAttachments: photo && [toTile(photo)] }
+    }
     if (!type) return {}
     const { uri, title, description, thumb } = data
     return {
@@ -89,12 +92,11 @@ const compose: SitePart = site => {
 
       'feed/post': call => {
         const { data } = call
-        const { sContent = '', ...attached } = attach(data.aAttachment) as { sContent?: string }
         const { checkinValue, checkin_lat, checkin_long } = data
         return add(call, {
           ...(checkinValue && checkIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
-          ...attached,
-          sContent: [toPost(data.sContent), sContent].filter(Boolean).join('<br />'),
+          ...attach(data.aAttachment),
+          sContent: toPost(data.sContent),
         })
       },
       'user/checkin': call => {
@@ -111,11 +113,6 @@ const compose: SitePart = site => {
         return { message: 'Your post was changed.' }
       },
 
-      'photo/upload': ({ files }) => {
-        const iPhotoId = site.newId()
-        photos.set(iPhotoId, files[0]!.url)
-        return { iPhotoId }
-      },
       'video/parser': ({ data }) => ({
         iVideoId: site.newId(),
         iPhotoId: site.newId(),

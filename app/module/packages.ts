@@ -6,6 +6,7 @@ import goal from './goal/main'
 import location from './location/main'
 import member from './member/main'
 import notification from './notification/main'
+import photo from './photo/main'
 import request from './request/main'
 import search from './search/main'
 import setting from './setting/main'
@@ -24,6 +25,7 @@ export default [
   request,
   setting,
   search,
+  photo,
   event,
   goal,
   video,

@@ -1,15 +1,75 @@
-/** Draws a small landscape whose colours follow from its name, so that no picture has to be kept; or a face. */
+type Random = (most: number) => number
+type Scene = (random: Random, width: number, height: number) => string
+
+const colour = (hue: number, saturation: number, light: number) => `hsl(${hue % 360} ${saturation}% ${light}%)`
+const repeat = (count: number, draw: (i: number) => string) => Array.from({ length: count }, (_, i) => draw(i)).join('')
+
+const sea: Scene = (random, width, height) => {
+  const [x, y] = [width * 0.15 + random(width / 2), height * 0.66]
+  return `<path d="M0 ${height * 0.6}H${width}V${height}H0z" fill="${colour(195 + random(20), 45, 42)}"/>
+${repeat(9, i => `<path d="M${random(width)} ${height * (0.63 + i * i * 0.004)}h${20 + i * 9}" stroke="#fff" stroke-opacity=".35"/>`)}
+<path d="M${x} ${y}h60l-14 14h-34z" fill="${colour(random(40), 45, 38)}"/><path d="M${x + 28} ${y - 4}v-62l30 58z" fill="#fffaf0"/>`
+}
+
+const wood: Scene = (random, width, height) =>
+  repeat(3, row => {
+    const fill = colour(130 + row * 12, 26, 46 - row * 11)
+    const y = height * (0.7 + row * 0.15)
+    const trees = repeat(9, i => {
+      const size = 34 + row * 20 + random(16)
+      return `M${(i * width) / 8 + random(24) - 12} ${y - size * 1.6}l${size / 2} ${size * 1.6}h-${size}z`
+    })
+    return `<path d="${trees}M0 ${y - 1}H${width}V${height}H0z" fill="${fill}"/>`
+  })
+
+const town: Scene = (random, width, height) =>
+  repeat(8, i => {
+    const [x, top] = [(i * width) / 8, height * (0.35 + random(35) / 100)]
+    const house = `<path d="M${x} ${top}h${width / 8 + 1}V${height}H${x}z" fill="${colour(10 + random(40), 30, 44 + random(24))}"/>`
+    const window = (n: number) =>
+      `<path d="M${x + 8 + (n % 2) * 18} ${top + 12 + (n >> 1) * 20}h9v11h-9z" fill="#fff3c4" fill-opacity="${0.3 + random(0.7)}"/>`
+    return house + repeat(12, window)
+  })
+
+const field: Scene = (random, width, height) => {
+  const flowers = random(360)
+  const flower = (i: number) =>
+    `<circle cx="${random(width)}" cy="${height * (0.66 + i / 140)}" r="${2 + i / 7}" fill="${colour(flowers + random(50), 80, 72)}"/>`
+  return `<path d="M0 ${height * 0.62}q${width / 2} -${random(60)} ${width} 0V${height}H0z" fill="${colour(95, 36, 48)}"/>${repeat(46, flower)}`
+}
+
+const hills: Scene = (random, width, height) => {
+  const peak = 40 + random(90)
+  return `<path d="M0 ${height}V170L${peak} 100l70 70 60-50 ${width - peak - 130} 80V${height}z" fill="${colour(random(360), 28, 38)}"/>`
+}
+
+const scenes: Record<string, Scene> = { sea, wood, town, field }
+/** Noon, morning, evening, and a day with haze. */
+const skies = [
+  [205, 215],
+  [200, 35],
+  [265, 20],
+  [185, 60],
+]
+
+/**
+ * Draws a small picture whose colours follow from its name, so that none has to be kept: hills, or what names such as
+ * "sea-12" ask for. Those with "tall" in them stand upright.
+ */
 export function drawPicture(name: string): string {
   if (name.startsWith('emoticon-')) return drawFace(name.length)
   let seed = 7
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
+  const random = (most: number) => ((seed = (seed * 1103 + 12_345) % 65_521) / 65_521) * most
+  const [width, height] = name.includes('tall') ? [360, 480] : [320, 240]
+  const scene = scenes[name.split('-')[0]!] ?? hills
   const hue = (seed * 47) % 360
-  const peak = 40 + (seed % 90)
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 240">
-<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${hue} 70% 78%)"/><stop offset="1" stop-color="hsl(${(hue + 40) % 360} 75% 62%)"/></linearGradient>
-<rect width="320" height="240" fill="url(#sky)"/>
-<circle cx="${200 + (seed % 80)}" cy="${50 + (seed % 30)}" r="24" fill="#fff6e0"/>
-<path d="M0 240V170L${peak} 100l70 70 60-50 ${190 - peak} 80v40z" fill="hsl(${(hue + 200) % 360} 28% 38%)"/>
+  const [top, bottom] = scene === hills ? [hue, hue + 40] : skies[seed % skies.length]!
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
+<linearGradient id="sky" x2="0" y2="1"><stop stop-color="${colour(top!, 70, 78)}"/><stop offset="1" stop-color="${colour(bottom!, 75, 72)}"/></linearGradient>
+<rect width="${width}" height="${height}" fill="url(#sky)"/>
+<circle cx="${200 + random(80)}" cy="${50 + random(30)}" r="24" fill="#fff6e0"/>
+${scene(random, width, height)}
 </svg>`
 }
 

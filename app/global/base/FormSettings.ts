@@ -42,6 +42,8 @@ export type FieldKind =
   | 'place'
   /** The picture's address on the device, or with `input: { encoded: true }` itself as text; null once it's removed. */
   | 'picture'
+  /** As many as one likes: a `Pictures`, which sends them. */
+  | 'pictures'
 
 export interface Field<N extends string = string> {
   name: N

@@ -175,5 +175,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-const openForm = (settings: FormSettings, cancel?: string): Promise<void> =>
+/** A few fields in a card over the screen. */
+export const openForm = (settings: FormSettings, cancel?: string): Promise<void> =>
   openModal(() => import('@/global/ui/form/form-popup.vue'), { settings, cancel }, 'popup')

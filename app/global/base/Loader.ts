@@ -4,7 +4,7 @@ import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from './BaseController'
 
-export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet'> {
+export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
   /** Takes over a good reply, the first one and each that a refresh brings. */
   take?: (reply: T) => void
   /** After a refusal, which is said first; a screen without its subject leads back, where it can, unless told otherwise. */

@@ -24,14 +24,14 @@ export async function getPictures(several = true): Promise<string[]> {
   return pictures.filter(address => !!address) as string[]
 }
 
-/** Lets the member choose where the picture comes from. */
-export async function choosePicture(): Promise<string | undefined> {
-  let picture: string | undefined
+/** Lets the member choose where they come from: one from the camera, or as many from the library as they may pick. */
+export async function choosePictures(several = false): Promise<string[]> {
+  let pictures: (string | undefined)[] = []
   await openSheet([
-    { text: 'Take Photo', run: async () => (picture = await getPicture('CAMERA')) },
-    { text: 'Select From Gallery', run: async () => (picture = await getPicture('PHOTOLIBRARY')) },
+    { text: 'Take Photo', run: async () => (pictures = [await getPicture('CAMERA')]) },
+    { text: 'Select From Gallery', run: async () => (pictures = await getPictures(several)) },
   ])
-  return picture
+  return pictures.filter(address => !!address) as string[]
 }
 
 /** A video from the library, as an address to upload with the type "video". */

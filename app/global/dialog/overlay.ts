@@ -107,11 +107,12 @@ const components = new Set<unknown>()
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
  * - popup: a small card in the middle; a tap beside it doesn't close it, for it may hold what was typed
+ * - clear: covers the screen as well, which shows through wherever the component leaves it free
  */
 export async function openModal<C extends Closable>(
   load: () => Promise<{ default: C }>,
   props: Omit<Props<C>, 'close'>,
-  kind: 'page' | 'sheet' | 'popup' = 'page',
+  kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
 ): Promise<Result<C> | undefined> {
   let component: C | undefined
   try {

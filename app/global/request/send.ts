@@ -30,7 +30,7 @@ export interface SendOptions {
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
   isClosed?: () => boolean
   /** Another way to the site than a plain request, such as an upload. */
-  via?: () => Promise<unknown>
+  via?: (data?: any) => Promise<unknown>
 }
 
 /**
@@ -57,7 +57,7 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     if (isClosed()) return
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
-    const reply = (await via()) as Reply
+    const reply = (await via(data)) as Reply
     if (isRefused(reply)) return void fail(reply.error_message || failText)
     if (token === headers.token) options.keep?.(reply || {})
     if (isClosed()) return

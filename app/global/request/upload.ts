@@ -40,25 +40,17 @@ export interface Upload {
 }
 
 /**
- * Sends several one after another. One that fails holds up none, and one alert at the end tells of it; a cancelled one
- * ends the run. Each keeps its reply, and the next run sends only what is missing. Answers whether all are there.
- *
- *     const send = (photo: Photo) => $http2.upload('photo/upload', photo.sPhotoUrl, { iAlbumId })
- *     if (await uploadAll(this, this.newPhotos, send)) this.goBack()
+ * Sends several one after another. One that fails holds up none; a cancelled one ends the run. Each keeps its reply, and
+ * the next run sends only what is missing. Answers what the site said to the first that failed; nothing: all are there.
  */
 export async function uploadAll<T extends Upload>(
-  screen: Controller,
   items: T[],
   send: (item: T) => Promise<Reply>,
-  options: SendOptions = {},
-): Promise<boolean> {
-  const via = async () => {
-    for (const item of items) {
-      if (item.state !== 'sent' && !screen.closed) await sendOne(item, send)
-    }
-    return items.find(item => item.state === 'failed')?.reply
-  }
-  return !!(await screen.send('upload', undefined, { failText: getFailText(), ...options, via }))
+  isOver: () => boolean,
+): Promise<Reply | undefined> {
+  for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
+  const failed = items.find(item => item.state === 'failed')
+  return failed && { ...failed.reply, error_message: failed.reply?.error_message || getFailText() }
 }
 
 async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {

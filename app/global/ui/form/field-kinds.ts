@@ -32,4 +32,5 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   time: [TimeField],
   place: [PlaceField],
   picture: [defineAsyncComponent(() => import('./picture-field.vue'))],
+  pictures: [defineAsyncComponent(() => import('./pictures-field.vue'))],
 }

@@ -24,6 +24,8 @@ export class Post extends Model {
   override sModelType = 'activity_action'
 
   declare sActionType?: string
+  /** Of what a comment in the feed is about. */
+  declare sType?: Text
   declare sContent?: Text
   /** What else the post's kind has to say. */
   declare sParams?: Fields | null

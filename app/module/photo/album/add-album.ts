@@ -1,0 +1,41 @@
+import { Pictures } from '@/global/base/Pictures'
+import { $http2 } from '@/global/request/http2'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getAlbumFields } from './album-fields'
+
+const placeholders: Record<string, string> = { sTitle: 'Album name', sDescription: 'Description' }
+
+/** A new album, of the member or of an item that has albums, with its first photos. */
+export default formScreen(({ sParentType, iParentId }) => {
+  const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
+  const photos = new Pictures({
+    form: album => $http2.post('photo/albumcreate', album),
+    add: (src, { iAlbumId }) => $http2.upload('photo/upload', src, { iAlbumId, sParentType }),
+    announce: (ids, { iAlbumId }) =>
+      $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
+  })
+  return {
+    title: 'Add Album',
+    load: { api: 'photo/formadd', data: { ...parent } },
+    data: {
+      sTitle: '',
+      sDescription: '',
+      iCategoryId: 0,
+      sAuthView: 'everyone',
+      sAuthComment: 'everyone',
+      iSearch: 1,
+      ...parent,
+      photos,
+    },
+    fields: (_data, reply) =>
+      getAlbumFields(reply).map(field => ({
+        ...field,
+        placeholder: placeholders[field.name],
+        // Once the album is there, only photos are still missing.
+        locked: field.name !== 'photos' && photos.isTaken,
+      })),
+    api: 'photo/albumcreate',
+    body: ({ photos: _, ...album }) => album,
+    sending: { via: photos.save },
+  }
+})

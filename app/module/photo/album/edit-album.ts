@@ -1,0 +1,52 @@
+import { Pictures } from '@/global/base/Pictures'
+import { whole } from '@/global/base/values'
+import { $http2 } from '@/global/request/http2'
+import { isRefused, type Reply } from '@/global/request/reply'
+import { unescapeHTML } from '@/global/text/markup'
+import { readRows } from '@/global/base/list-page'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getAlbumFields } from './album-fields'
+
+const afresh = { cache: false, isLoad: true }
+
+async function load(iAlbumId: string, type: string): Promise<Reply> {
+  const fields = 'id,title,desc,auth,category,stats'
+  const [choices, photos, album] = await Promise.all([
+    $http2.post('photo/formadd', { sItemType: type }, afresh),
+    $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, afresh),
+    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, afresh),
+  ])
+  return [choices, photos, album].find(isRefused) ?? { choices, photos, album }
+}
+
+/** An album with its photos: some may go, others come. */
+export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
+  const photos = new Pictures({
+    form: album => $http2.post('photo/albumedit', album),
+    drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }),
+    add: src => $http2.upload('photo/upload', src, { iAlbumId, sItemType: type }),
+  })
+  return {
+    title: 'Edit Album',
+    load: { api: 'photo/albumview', via: () => load(iAlbumId, type) },
+    fill: reply => {
+      const { album } = reply
+      photos.items = (readRows(reply.photos) ?? []).map(({ iPhotoId, sPhotoUrl }) => ({ id: iPhotoId, src: sPhotoUrl }))
+      return {
+        iAlbumId: album.iAlbumId,
+        sTitle: unescapeHTML(album.sTitle),
+        sDescription: unescapeHTML(album.sDescription),
+        sAuthComment: album.auth?.comment,
+        sAuthView: album.auth?.view,
+        iCategoryId: whole(album.iCategoryId),
+        sItemType: album.sModelType,
+        photos,
+      }
+    },
+    // The site chooses these for the albums of listings.
+    fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices, 'Comment Privacy'),
+    api: 'photo/albumedit',
+    body: ({ photos: _, ...album }) => album,
+    sending: { via: photos.save },
+  }
+})

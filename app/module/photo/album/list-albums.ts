@@ -1,0 +1,12 @@
+import { ListController } from '@/global/base/ListController'
+import type { Query } from '@/global/base/paging'
+import { Album } from '../model/album'
+
+/** The albums that a query finds, for an `AlbumList`. */
+export const listAlbums = (query: Query): ListController<Album> =>
+  new ListController({
+    itemModel: Album,
+    apiService: 'photo/filter_album',
+    getQueryData: () => ({ ...query }),
+    noMoreText: 'No more albums',
+  })

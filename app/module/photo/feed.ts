@@ -1,0 +1,49 @@
+import { readText } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import type { Post } from '@/module/activity/model/post'
+import type { FeedTables, Sentence } from '@/module/activity/model/tables'
+import PhotoCard from './card/photo-card.vue'
+
+const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
+
+/** The photo among its neighbours. */
+function getPhotoUrl(post: Post): string {
+  const { type, id } = post.getThing('item')
+  return toAddress('photos', type, post.getThing('parent').id ?? 0, readText(post.sType) || type, id)
+}
+
+export default {
+  headlines: [
+    {
+      types: ['album_photo_new', 'advalbum_photo_new'],
+      says: ['%s added 1 photo to album %s', 'poster', 'item'],
+      several: ['%1$s added %2$s photos to album %3$s', 'poster', 'count', 'item'],
+    },
+    {
+      types: ['group_photo_upload', 'advgroup_photo_upload'],
+      says: ['%s added 1 photo', 'poster'],
+      several: ['%s added %s photos ', 'poster', 'count'],
+    },
+    { types: ['comment_album', 'comment_advalbum'], says: commented, item: { title: 'album' } },
+    {
+      types: ['comment_album_photo', 'comment_advalbum_photo'],
+      says: commented,
+      item: { title: 'photo', url: getPhotoUrl },
+    },
+  ],
+  cards: [
+    {
+      types: [
+        'album_photo',
+        'advalbum_photo',
+        'vtbusinesspages_photo',
+        'event_photo',
+        'vtevent_photo',
+        'group_photo',
+        'vtlistings_photo',
+        'advgroup_photo',
+      ],
+      component: PhotoCard,
+    },
+  ],
+} satisfies FeedTables

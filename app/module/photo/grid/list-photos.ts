@@ -1,0 +1,28 @@
+import { onScopeDispose } from 'vue'
+import { ListController } from '@/global/base/ListController'
+import type { ListSettings } from '@/global/base/list-settings'
+import { Photo, photoDeleted, type PhotoParent } from '../model/photo'
+
+/**
+ * The photos of anything that has some, for a `PhotoGrid`:
+ *
+ *     const photos = listPhotos(() => ({ iParentId: group.getId(), sParentType: group.getType() }))
+ *
+ * A tapped one is shown among the others of this parent.
+ */
+export function listPhotos(
+  getParent: () => PhotoParent,
+  settings: Partial<ListSettings<Photo>> = {},
+): ListController<Photo> {
+  const list = new ListController<Photo>({
+    itemModel: Photo,
+    apiService: 'photo/fetch_photo',
+    getQueryData: () => ({ ...getParent(), iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }),
+    getItemExtraData: getParent,
+    noMoreText: 'No more photos',
+    ...settings,
+  })
+  const forget = photoDeleted.add(id => void list.remove(id))
+  onScopeDispose(forget, true)
+  return list
+}

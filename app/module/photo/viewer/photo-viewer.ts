@@ -1,0 +1,134 @@
+import { Loader } from '@/global/base/Loader'
+import { readRows } from '@/global/base/list-page'
+import { isSameId } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
+import { getParentId, Photo, type PhotoLink } from '../model/photo'
+import { PhotoCtrl } from './photo-actions'
+
+const PAGE_SIZE = 10
+/** More photos are asked for when fewer than these are left on a side. */
+const AHEAD = 8
+
+type Direction = 'next' | 'prev'
+
+interface Side {
+  direction: Direction
+  page: number
+  isOver: boolean
+  isLoading: boolean
+  /** The last load went wrong: it's tried again with the next swipe. */
+  isLost: boolean
+}
+
+const makeSide = (direction: Direction): Side => ({
+  direction,
+  page: 1,
+  isOver: false,
+  isLoading: false,
+  isLost: false,
+})
+
+/** One photo on the screen, `item`, and those around it. The site knows their order: the grid may have another. */
+export class PhotoViewerCtrl extends PhotoCtrl {
+  /** From left to right. */
+  photos: Photo[] = []
+  readonly loader: Loader<Record<Direction, unknown>>
+  private readonly prev = makeSide('prev')
+  private readonly next = makeSide('next')
+  private readonly opened: object
+
+  constructor(link: PhotoLink, leave: () => void) {
+    super(Photo.from(link), leave)
+    this.opened = {
+      sItemType: link.sModelType || 'album_photo',
+      iCurrentPhotoId: link.iPhotoId,
+      sParentType: link.sParentType ?? '',
+      iParentId: getParentId(link),
+      sOrder: 'recent',
+      iLimit: PAGE_SIZE,
+    }
+    // Whoever tapped it sees it at once.
+    if (link.sFullPhotoUrl) this.photos = [this.item]
+    this.loader = new Loader('photo/slider', undefined, {
+      via: this.loadBothSides,
+      failText: t('can not get data from server'),
+      refused: leave,
+      take: this.begin,
+    })
+  }
+
+  private getQuery(direction: Direction) {
+    return {
+      ...this.opened,
+      iNextPage: this.next.page,
+      iPrevPage: this.prev.page,
+      fields: 'id,type,imgNormal,imgFull,title,desc,stats,canEdit,canDelete,user',
+      sAction: direction,
+    }
+  }
+
+  /** One of the two first pages holds the opened photo itself. */
+  private async loadBothSides() {
+    const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction), { isLoad: true })
+    const [next, prev] = await Promise.all([load('next'), load('prev')])
+    return [next, prev].find(isRefused) ?? { next, prev }
+  }
+
+  private begin({ next, prev }: Record<Direction, unknown>): void {
+    const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
+    const photos = rows.map(row => {
+      const photo = Photo.from(row)
+      // The one on the screen stays the record that it is.
+      return isSameId(photo.getId(), this.item.getId()) ? this.item.merge(row) : photo
+    })
+    this.photos = photos.includes(this.item) ? [...new Set(photos)] : []
+    this.look()
+  }
+
+  private takePage(side: Side, reply: unknown): object[] {
+    const rows = readRows(reply) ?? []
+    side.page++
+    side.isOver = rows.length < PAGE_SIZE
+    return rows
+  }
+
+  /** After each swipe, wherever it has led. */
+  show(photo: Photo): void {
+    this.item = photo
+    if (this.loader.isLost) void this.loader.load()
+    else if (this.loader.isReady) this.look(true)
+  }
+
+  /** Asks for more where the photos come to an end: one page at a time, and the earlier ones first. */
+  private look(isSwipe = false): void {
+    const place = this.photos.indexOf(this.item)
+    const isNear = { prev: place < AHEAD, next: this.photos.length - place < AHEAD }
+    const sides = [this.prev, this.next].filter(({ direction, isOver }) => isNear[direction] && !isOver)
+    // One that can't be reached must not hold up the other.
+    const side = sides.find(({ isLost }) => !isLost) ?? (isSwipe ? sides[0] : undefined)
+    if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
+  }
+
+  private async loadMore(side: Side): Promise<void> {
+    side.isLoading = true
+    const reply = await this.send('photo/slider', this.getQuery(side.direction), {
+      method: 'get',
+      isLoad: true,
+      busy: false,
+      toast: false,
+      // Said once is enough.
+      quiet: side.isLost,
+      failText: t('can not get data from server'),
+    })
+    side.isLoading = false
+    side.isLost = !reply
+    if (!reply) return
+    const known = new Set(this.photos.map(photo => photo.cacheKey()))
+    const rows = this.takePage(side, reply).map(row => Photo.from(row))
+    const photos = rows.filter(photo => !known.has(photo.cacheKey()))
+    this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
+    this.look()
+  }
+}

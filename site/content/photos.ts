@@ -1,0 +1,156 @@
+import type { Site } from '../site.ts'
+import { threadsOf } from './comments.ts'
+import { daysAgo } from './days.ts'
+import { reactionsOf } from './likes.ts'
+import { toPerson } from './members.ts'
+import { perSite } from './per-site.ts'
+
+export interface SiteAlbum {
+  iAlbumId: number
+  sModelType: string
+  /** The owner's id. */
+  by: number
+  /** What it belongs to, if not just to its owner. */
+  parent: string
+  sTitle: string
+  sDescription: string
+  iCategoryId: number
+  auth: { view: string; comment: string }
+  iTimeStamp: number
+}
+
+export interface SitePhoto {
+  iPhotoId: number
+  sModelType: string
+  by: number
+  iAlbumId: number
+  /** What it was sent for, if not for an album. */
+  parent: string
+  url: string
+  sTitle: string
+  sDescription: string
+  iTimeStamp: number
+}
+
+export const photoCategories = [
+  { id: 1, title: 'Outdoors' },
+  { id: 2, title: 'Town &amp; people' },
+  { id: 3, title: 'Food' },
+]
+
+type Sketch = [title: string, by: number, scene: string, count: number, description?: string]
+
+const albums: Sketch[] = [
+  ['Along the river', 2, 'field', 14, 'Every Saturday from March to June, whatever the weather.'],
+  ['Summer on the coast', 1, 'sea', 23, 'Two weeks, one small boat &amp; far too many photos.'],
+  ['Rooftops', 4, 'town', 9],
+  ['The old forest', 6, 'wood', 12, 'North of Oslo. The path begins behind the last tram stop.'],
+  ['One hundred mornings', 1, 'hills', 31, 'The same window at seven o’clock.'],
+  ['Harbours', 5, 'sea', 8],
+  ['Everything that I planted and that came up against all expectations, 2024 to 2026', 11, 'field', 6],
+  ['Neighbours', 9, 'town', 5],
+  ['First snow', 6, 'wood', 3],
+  ['Lisbon', 1, 'town', 11, 'Up and down, and up again.'],
+  ['Test pictures', 1, 'field', 1],
+  ['Crossing the fjord', 13, 'sea', 7],
+  ['Hut to hut', 3, 'hills', 10],
+  ['Meadows', 12, 'field', 4],
+]
+
+const titles = ['', 'Just before the rain', '', 'Seven o’clock', 'Bread &amp; cheese', '', 'The way back']
+const texts = [
+  '',
+  'We had been walking since five, and nobody said a word for ten minutes. Then Tomás opened the biscuits.',
+  '',
+]
+
+export const makePhoto = (site: Site, photo: Partial<SitePhoto>): SitePhoto => ({
+  iPhotoId: site.newId(),
+  sModelType: 'album_photo',
+  by: 1,
+  iAlbumId: 0,
+  parent: '',
+  url: '',
+  sTitle: '',
+  sDescription: '',
+  iTimeStamp: daysAgo(0),
+  ...photo,
+})
+
+/** The albums of a site and all photos, newest first. */
+export const photosOf = perSite(site => {
+  const photos: SitePhoto[] = []
+  const made = albums.map(([sTitle, by, scene, count, sDescription = ''], i): SiteAlbum => {
+    const iAlbumId = 61 + i
+    for (let n = 0; n < count; n++) {
+      const at = i + n
+      photos.push(
+        makePhoto(site, {
+          iPhotoId: 900 - photos.length,
+          by,
+          iAlbumId,
+          url: `/picture/${scene}-${iAlbumId}-${n}${at % 4 === 2 ? '-tall' : ''}.svg`,
+          sTitle: titles[at % titles.length]!,
+          sDescription: texts[at % texts.length]!,
+          iTimeStamp: daysAgo(i * 9 + n / 4 + 0.1),
+        }),
+      )
+    }
+    return {
+      iAlbumId,
+      sModelType: 'album',
+      by,
+      parent: '',
+      sTitle,
+      sDescription,
+      iCategoryId: 1 + (i % 2),
+      auth: { view: 'everyone', comment: 'everyone' },
+      iTimeStamp: daysAgo(i * 9 + 0.1),
+    }
+  })
+  return { albums: made, photos }
+})
+
+function countReactions(site: Site, iItemId: number, sItemType: string) {
+  const reference = { iItemId, sItemType }
+  const likes = reactionsOf(site)(reference, 'like')
+  return {
+    bCanLike: true,
+    bCanComment: true,
+    bIsLiked: likes.has(1),
+    iTotalLike: likes.size,
+    aUserLike: [...likes].map(id => toPerson(site.member(id)!)),
+    iTotalComment: threadsOf(site).find(reference).length,
+  }
+}
+
+/** A photo as lists show it: they know nothing of what the member may do with it. */
+export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({
+  iPhotoId,
+  iAlbumId,
+  sModelType,
+  sTitle,
+  sPhotoUrl: url,
+  sFullPhotoUrl: url,
+})
+
+export const showPhoto = (site: Site, photo: SitePhoto) => ({
+  ...toTile(photo),
+  sDescription: photo.sDescription,
+  iTimeStamp: photo.iTimeStamp,
+  user: toPerson(site.member(photo.by)!),
+  bCanEdit: photo.by === 1,
+  bCanDelete: photo.by === 1,
+  ...countReactions(site, photo.iPhotoId, photo.sModelType),
+})
+
+export function showAlbum(site: Site, { by, parent: _, ...album }: SiteAlbum) {
+  const photos = photosOf(site).photos.filter(({ iAlbumId }) => iAlbumId === album.iAlbumId)
+  return {
+    ...album,
+    user: toPerson(site.member(by)!),
+    sFullPhotoUrl: photos[0]?.url ?? '',
+    iTotalPhoto: photos.length,
+    ...countReactions(site, album.iAlbumId, album.sModelType),
+  }
+}

@@ -31,6 +31,11 @@ it('adds a video from a link and one from the phone, which plays, and deletes it
   const player = page.locator('video')
   await player.evaluate((video: HTMLVideoElement) => video.play())
   await expect.poll(() => player.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5)
+  const isFull = () => page.evaluate(() => !!document.fullscreenElement)
+  await player.evaluate(video => video.requestFullscreen())
+  await expect.poll(isFull).toBe(true)
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await expect.poll(isFull).toBe(false)
 
   await page.getByRole('button', { name: 'Actions' }).click()
   await page.getByRole('button', { name: 'Delete this video' }).click()

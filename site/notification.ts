@@ -1,4 +1,5 @@
 import { daysAgo } from './content/days.ts'
+import { mailOf } from './content/messages.ts'
 import { relationsOf } from './content/relations.ts'
 import { pageById, type SitePart } from './site.ts'
 
@@ -58,7 +59,7 @@ const notification: SitePart = site => {
     requests: {
       'notification/update': () => ({
         iNumberOfFriendRequest: relationsOf(site).askedBy.size,
-        iNumberOfMessage: 0,
+        iNumberOfMessage: mailOf(site).filter(({ isRead }) => !isRead).length,
         iNumberNotification: unread.length,
       }),
       'notification/fetch': ({ data }) => pageById(unread, row => row.iNotificationId, data, data.iLimit),

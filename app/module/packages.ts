@@ -5,6 +5,7 @@ import friend from './friend/main'
 import goal from './goal/main'
 import location from './location/main'
 import member from './member/main'
+import message from './message/main'
 import notification from './notification/main'
 import photo from './photo/main'
 import request from './request/main'
@@ -21,6 +22,7 @@ export default [
   friend,
   location,
   member,
+  message,
   notification,
   request,
   setting,

@@ -1,0 +1,58 @@
+import { ListController } from '@/global/base/ListController'
+import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/values'
+import { $viewer } from '@/global/session/viewer'
+import { User } from '@/module/user/model/user'
+
+export class Conversation extends User {
+  override idAttribute = 'iConversationId'
+  override sModelType = 'message'
+
+  declare iConversationId?: Id
+  declare sBody?: Text
+  declare sOwnerFullName?: Text
+  declare bIsRead?: Flag
+  declare bCanReply?: Flag
+  declare aRecipients?: object[] | false | null
+
+  override getTitle(): string {
+    return readText(this.sTitle)
+  }
+  /** Markup. */
+  getBody(): string {
+    return readText(this.sBody)
+  }
+  override getPosterId(): Id {
+    return this.iOwnerId
+  }
+  override getPosterTitle(): string {
+    return readText(this.sOwnerFullName)
+  }
+  override getPosterImageSrc(): string {
+    return this.sOwnerImage || ''
+  }
+  isRead(): boolean {
+    return isSet(this.bIsRead)
+  }
+  canReply(): boolean {
+    return isSet(this.bCanReply)
+  }
+
+  /** Who takes part besides the signed-in member. */
+  getRecipients(): User[] {
+    return readList<{ iUserId?: Id }>(this.aRecipients)
+      .filter(({ iUserId }) => !isSameId(iUserId, $viewer.get('iUserId')))
+      .map(member => User.from(member))
+  }
+}
+
+export type Box = 'inbox' | 'sent'
+
+/** Past what is kept: a message may have come a moment ago. */
+export const listConversations = (filter: Box): ListController<Conversation> =>
+  new ListController({
+    apiService: 'message/fetch',
+    itemModel: Conversation,
+    getQueryData: () => ({ iAmountOfMessage: 10, iPage: 1, filter }),
+    noMoreText: 'No more messages',
+    cache: false,
+  })

@@ -1,0 +1,38 @@
+import { mailOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+
+const mail = {
+  component: () => import('./inbox/mail.vue'),
+  page: 'mail',
+  history: { title: 'Mail', isRoot: true },
+} satisfies Partial<Screen>
+
+const compose = { component: () => import('./write/compose.vue'), history: false } satisfies Partial<Screen>
+
+export default definePackage({
+  name: 'message',
+  counter: {
+    count: 'totalMessage',
+    label: 'Messages',
+    icon: mailOutline,
+    list: () => import('./inbox/latest-mail.vue'),
+  },
+  screens: [
+    { name: 'messageInbox', path: '/messages', props: { filter: 'inbox' }, ...mail },
+    { name: 'messageSent', path: '/messages/sent', props: { filter: 'sent' }, ...mail },
+    { name: 'messagesadd', path: '/messages/add', ...compose },
+    {
+      name: 'messagesadd_type',
+      // An empty name still has its place in the address: that tells the two apart.
+      path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
+      sample: '/messages/add/user/2/Ana%20Prado',
+      ...compose,
+    },
+    {
+      name: 'messagesAddModule',
+      path: '/messages/add/:sModule/:iModuleItemId/:iItemId/:sName(.*)',
+      sample: '/messages/add/vtbusinesspages/4/3/Marco%20Bellini',
+      ...compose,
+    },
+  ],
+})

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { toAddress } from '@/global/navigation/address'
+import { addPackage, router } from '@/global/navigation/router'
+import { Attachments } from '@/module/attachment/attachments'
+import message from '../main'
+import { composeMessage } from './compose'
+
+addPackage(message)
+
+/** As the screen gets it from the address. */
+function open(...segments: unknown[]) {
+  const { params } = router.resolve(toAddress('messages', 'add', ...segments).slice(1))
+  const attachments = new Attachments()
+  const form = composeMessage(params, attachments)
+  return { form, attachments, recipients: form.data.to }
+}
+
+it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])('takes the name "%s" from any address', async name => {
+  const site = useSite()
+  useDialogs()
+  const about = { sParentType: 'group', iParentId: '3' }
+  for (const [segments, isLocked, sent] of [
+    [['user', 12], false, { sUserIds: '12' }],
+    [['group', 3], true, { sUserIds: '3', ...about }],
+    [['vtjobposting', 7, 12], true, { sUserIds: '12', sModule: 'vtjobposting' }],
+  ] as const) {
+    const { form, recipients } = open(...segments, name)
+    expect(recipients).toMatchObject({ chosen: [{ name }], isLocked })
+    Object.assign(form.data, { sSubject: ' Hi ', sText: ' Ho\n' })
+    await form.save()
+    expect(site.asked('message/compose').at(-1)).toEqual({ sSubject: 'Hi', sText: 'Ho', ...sent })
+  }
+})

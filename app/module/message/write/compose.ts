@@ -1,0 +1,68 @@
+import { Form } from '@/global/base/Form'
+import { whole } from '@/global/base/values'
+import { isEmpty } from '@/global/text/validator'
+import type { Attachments } from '@/module/attachment/attachments'
+import RecipientField from './recipient-field.vue'
+import { Recipients } from './recipients'
+import { sendMessage } from './send-message'
+
+/** What the address of a new message tells about it. */
+export interface Start {
+  /** A member or a group becomes the recipient; any other item is what the message is about. */
+  sItemType?: string
+  /** The package that knows what the message is about, such as a business page; its owner becomes the recipient. */
+  sModule?: string
+  iItemId?: string
+  sName?: string
+}
+
+function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: Start): Recipients {
+  const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
+  return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
+}
+
+function getSubject({ sItemType, sModule, iItemId }: Start): object {
+  if (sModule) return { sModule }
+  return sItemType && sItemType !== 'user' ? { sParentType: sItemType, iParentId: iItemId } : {}
+}
+
+export const composeMessage = (start: Start, attachments: Attachments) =>
+  new Form({
+    title: 'Compose',
+    button: 'Send',
+    data: { to: getRecipients(start), sSubject: '', sText: '' },
+    fields: ({ to }) => [
+      {
+        name: 'to',
+        label: 'To',
+        kind: RecipientField,
+        // Whoever is still looking for a name doesn't send yet.
+        check: () => !!to.typed || (!to.chosen.length && 'Please choose a recipient'),
+      },
+      {
+        name: 'sSubject',
+        label: 'Subject',
+        placeholder: 'Subject',
+        check: text => isEmpty(text) && 'Please enter the subject',
+        show: !to.typed,
+      },
+      {
+        name: 'sText',
+        label: 'Message',
+        placeholder: 'Message',
+        kind: 'long',
+        input: { rows: 8 },
+        check: text => isEmpty(text) && 'Please enter the message',
+        show: !to.typed,
+      },
+    ],
+    api: 'message/compose',
+    body: ({ to, sSubject, sText }) => ({
+      sUserIds: (to as Recipients).chosen.map(({ id }) => whole(id)).join(),
+      sSubject: sSubject.trim(),
+      sText: sText.trim(),
+      ...getSubject(start),
+    }),
+    sending: sendMessage('message/compose', attachments),
+    next: '#/app/messages/sent',
+  })

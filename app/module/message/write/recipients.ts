@@ -1,0 +1,27 @@
+import { isSameId, type Id } from '@/global/base/values'
+
+export interface Recipient {
+  id: Id
+  /** Markup, as the site writes it. */
+  name: string
+}
+
+/** Whom a message goes to. */
+export class Recipients {
+  /** A name that is being typed. */
+  typed = ''
+
+  constructor(
+    readonly chosen: Recipient[],
+    /** They follow from where the message was begun. */
+    readonly isLocked: boolean,
+  ) {}
+
+  add(recipient: Recipient): void {
+    if (!this.chosen.some(({ id }) => isSameId(id, recipient.id))) this.chosen.push(recipient)
+    this.typed = ''
+  }
+  remove(recipient: Recipient): void {
+    this.chosen.splice(this.chosen.indexOf(recipient), 1)
+  }
+}

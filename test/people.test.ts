@@ -80,5 +80,5 @@ it('edits the details and the picture', async () => {
   expect(site.asked('user/edit_avatar')).toMatchObject([
     { iUserId: '1', iWidth: '780', sCoordinates: expect.stringMatching(/^274:.+:208:208$/) },
   ])
-  expect(await page.evaluate(() => JSON.parse(localStorage.viewer).imgIcon)).toBe('/upload/0')
+  expect(await page.evaluate(() => JSON.parse(localStorage.viewer).imgIcon)).toBe(`/upload/${site.uploads.length - 1}`)
 })

@@ -1,0 +1,81 @@
+import { watch } from 'vue'
+import { type ItemAction, ItemController } from '@/global/base/ItemController'
+import { ItemLoader } from '@/global/base/ItemLoader'
+import { ListController } from '@/global/base/ListController'
+import { $history } from '@/global/navigation/router'
+import { type Board, toBoardAddress } from '../board'
+import { Post } from './post'
+import { PostItemCtrl } from './post-actions'
+import { Topic } from './topic'
+
+/** A topic on its own screen, with its posts. */
+export class TopicCtrl extends ItemController<Topic> {
+  readonly loader: ItemLoader<Topic>
+  readonly posts: ListController<Post>
+  private readonly board: Board
+  private hasDeleted = false
+
+  constructor(board: Board, iTopicId: string) {
+    const { prefix, type } = board
+    const loader = new ItemLoader(Topic.from({ iTopicId }), `${prefix}/topic_info`)
+    super(loader.item)
+    this.board = board
+    this.loader = loader
+    loader.openTab()
+    this.posts = new ListController({
+      apiService: `${prefix}/view_topic`,
+      itemModel: Post,
+      getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
+      getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
+      noMoreText: '',
+    })
+    watch(
+      () => this.hasDeleted && this.posts.noItems && !this.posts.isWaiting,
+      isEmpty => isEmpty && this.goBack(),
+    )
+  }
+
+  getActions(): ItemAction[] {
+    const { item, board } = this
+    const watchTopic = (isWatching: boolean) => ({
+      api: `${board.prefix}/topic_watch`,
+      data: { iWatch: isWatching ? 1 : 0 },
+      busy: 'isProcessingWatch',
+      keep: () => void (item.bIsWatching = isWatching),
+      show: item.isWatching() !== isWatching,
+    })
+    return [
+      { text: 'Stop Watching', ...watchTopic(false) },
+      { text: 'Watch Topic', ...watchTopic(true) },
+      { text: 'Reply', run: () => this.goToPage(toBoardAddress(board, 'reply', item)), show: item.canPost() },
+      {
+        text: 'Delete',
+        api: `${board.prefix}/topic_delete`,
+        ask: 'Are you sure to delete this topic?',
+        toast: false,
+        next: this.leave,
+        show: item.canDelete(),
+      },
+    ]
+  }
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  /** No way back leads to a topic that is gone. */
+  private leave(): void {
+    $history.splice()
+    this.goBack()
+  }
+
+  onPostSetting(post: Post): Promise<void> {
+    return new PostItemCtrl(post, this.board, () => this.removePost(post)).onItemSetting()
+  }
+
+  /** After the last one the screen closes, once the site has no more. */
+  private removePost(post: Post): void {
+    this.posts.remove(post.getId())
+    this.hasDeleted = true
+    if (!this.posts.items.length) void this.posts.loadMore()
+  }
+}

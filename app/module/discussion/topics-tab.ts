@@ -1,0 +1,25 @@
+import { chatbubblesOutline } from 'ionicons/icons'
+import type { Model } from '@/global/base/Model'
+import { type Count, type Flag, isSet } from '@/global/base/values'
+import type { ItemTab } from '@/global/ui/page/item-tab.vue'
+import { type Board, toBoardAddress } from './board'
+import TopicList from './list/topic-list.vue'
+
+interface Item extends Model {
+  bCanCreateTopic?: Flag
+  iTotalTopic?: Count
+  iTotalTopics?: Count
+}
+
+/** The tab with a board's topics on the page of what they belong to. `address` is the tab's own. */
+export const getTopicsTab = (board: Board, item: Item, address: string): ItemTab => ({
+  id: 'topics',
+  label: 'Discussions',
+  ...board.tab,
+  address,
+  icon: chatbubblesOutline,
+  count: item.iTotalTopic ?? item.iTotalTopics,
+  add: isSet(item.bCanCreateTopic) && toBoardAddress(board, 'newTopic', { iParentId: item.getId() }),
+  component: TopicList,
+  props: { board, iParentId: item.getId() },
+})

@@ -1,3 +1,4 @@
+import { eventsOf } from './content/events.ts'
 import { emoticons, toPost } from './content/markup.ts'
 import { toPerson } from './content/members.ts'
 import { photosOf, toTile } from './content/photos.ts'
@@ -67,14 +68,23 @@ const compose: SitePart = site => {
     aAttachments: [{ sModelType, sTitle: title, fLatitude: lat, fLongitude: lon }],
   })
 
+  /** On whose wall a post was written, if not on the writer's own. */
+  const findWall = ({ data, me }: Call) => {
+    const { sSubjectType: type, iSubjectId } = data
+    const id = Number(iSubjectId)
+    if (type === 'user') return id === me.iUserId ? undefined : toPerson(site.member(id)!)
+    const event = type === 'event' && eventsOf(site).find(event => event.id === id)
+    return event ? { id, type, title: event.title } : undefined
+  }
+
   const add = (call: Call, more: object) => {
-    const { data, me } = call
-    const isElsewhere = data.sSubjectType === 'user' && Number(data.iSubjectId) !== me.iUserId
+    const { me } = call
+    const oObject = findWall(call)
     const id = posts[0]!.iActionId + 1
     const post = makePost(id, me.iUserId, {
       ...read(call),
       ...more,
-      ...(isElsewhere && { sActionType: 'post', oObject: toPerson(site.member(data.iSubjectId)!) }),
+      ...(oObject && { sActionType: 'post', oObject }),
     })
     posts.unshift(post)
     return showPost(site, post)

@@ -1,5 +1,6 @@
 import { eventCategories, eventsOf, type SiteEvent } from './content/events.ts'
 import { now, readDay } from './content/days.ts'
+import { makePhoto, photosOf } from './content/photos.ts'
 import { relationsOf } from './content/relations.ts'
 import { about, drop, type Handler, isFound, page, type SitePart, toMarkup } from './site.ts'
 
@@ -158,7 +159,11 @@ const event: SitePart = site => {
       'event/invite': withEvent(({ invited }, { data }) => {
         for (const id of data.sUserId.split(',')) invited.add(Number(id))
       }),
-      'event/uploadPhotos': withEvent(() => ({ iPhotoId: site.newId() })),
+      'event/uploadPhotos': withEvent(({ id }, { me, files }) => {
+        const photo = makePhoto(site, { by: me.iUserId, parent: `event/${id}`, url: files[0]!.url })
+        photosOf(site).photos.unshift(photo)
+        return { iPhotoId: photo.iPhotoId }
+      }),
     },
   }
 }

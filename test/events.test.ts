@@ -83,17 +83,15 @@ it('makes an event, answers whether one comes, and changes it', async () => {
 })
 
 it('joins the event of another, and reads it again only after that', async () => {
-  const { page, site, path } = await openApp({ at: '#/app/event/501' })
+  const { page, site, go, path } = await openApp({ at: '#/app/event/501' })
   const choose = async (name: string) => {
     await page.getByRole('button', { name: 'Actions' }).first().tap()
     await page.getByRole('button', { name }).tap()
   }
-  const open = async (name: string) => {
-    await page.getByRole('tab', { name }).tap()
-    await page.getByRole('tab', { name, selected: true }).waitFor()
-  }
+  const open = (tab: string, address = '#/app/event/501') =>
+    go(address, () => page.getByRole('tab', { name: tab }).tap())
   const attending = page.getByRole('radio', { name: /\d Attending/ })
-  await open('Activity')
+  await open('Activity', '#/app/event/501/activity')
   await page.getByText('created a new event').waitFor()
   await open('Information')
   expect(await attending.isDisabled()).toBe(true)
@@ -102,7 +100,7 @@ it('joins the event of another, and reads it again only after that', async () =>
   await choose('Join Event')
   await page.getByText('You are a member of this event now.').waitFor()
   await expect.poll(() => attending.getAttribute('aria-checked')).toBe('true')
-  await open('Activity')
+  await open('Activity', '#/app/event/501/activity')
   await open('Information')
   expect(site.asked('event/detail')).toHaveLength(2)
 
@@ -116,4 +114,36 @@ it('joins the event of another, and reads it again only after that', async () =>
   await page.getByText('Invited member(s) successfully.').waitFor()
   expect(site.asked('event/invite')).toEqual([{ iEventId: 501, sUserId: '3,7' }])
   expect(path()).toBe('#/app/event/501')
+})
+
+it('sends photos for an event, and only what is missing once more, and leads there from the feed', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/event/502/photos' })
+  const picture = await page.screenshot({ type: 'jpeg' })
+  const save = page.getByRole('button', { name: 'Save' })
+  await go('#/app/event/502/add_photos', () => page.getByRole('link', { name: 'Add' }).tap())
+  await save.tap()
+  await page.getByText('Please add photo(s) to upload.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByRole('button', { name: 'Add Photos' }).tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Select From Gallery' }).tap()
+  await (await chooser).setFiles(['a.jpg', 'b.jpg'].map(name => ({ name, mimeType: 'image/jpeg', buffer: picture })))
+  await page.getByRole('button', { name: 'Remove photo' }).nth(1).waitFor()
+
+  site.next('event/uploadPhotos', 'refuse')
+  await save.tap()
+  await page.getByText('The site refused this.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  expect(site.asked('photo/postfeed')).toEqual([])
+  await go('#/app/event/502/photos', () => save.tap())
+  await expect.poll(() => page.getByRole('button', { name: 'Photo', exact: true }).count()).toBe(2)
+  expect(site.asked('event/uploadPhotos')).toHaveLength(3)
+  const [post, ...others] = site.asked('photo/postfeed')
+  expect([post, others]).toEqual([{ sPhotoIds: expect.any(String), sParentType: 'event', iParentId: '502' }, []])
+  // As they stand in the form, though the first one arrived last.
+  const [first, second] = post!.sPhotoIds.split(',').map(Number)
+  expect(first).toBeGreaterThan(second)
+
+  await go('#/app/event/501/activity')
+  await go('#/app/event/501', () => page.getByRole('link', { name: /Saturday long run Parque/ }).tap())
 })

@@ -31,6 +31,14 @@ export default definePackage({
       props: { tab: 'activity' },
       ...page,
     },
+    { name: 'EventPhoto', path: '/event/:id/photos', sample: '/event/501/photos', props: { tab: 'photos' }, ...page },
+    {
+      name: 'eventIdAddPhotos',
+      path: '/event/:id/add_photos',
+      sample: '/event/501/add_photos',
+      component: () => import('./add-photos'),
+      history: false,
+    },
     { name: 'VteventDetail', path: '/vtevent/:id', sample: '/vtevent/501', props: { tab: 'info' }, ...page },
   ],
 })

@@ -1,0 +1,9 @@
+import { addPhotosScreen } from '@/module/photo/add-photos'
+
+export default addPhotosScreen(({ id }) => ({
+  title: 'Upload Photos',
+  empty: 'Please add photo(s) to upload.',
+  api: 'event/uploadPhotos',
+  data: { iEventId: id },
+  wall: { sParentType: 'event', iParentId: id },
+}))

@@ -1,0 +1,35 @@
+import { Pictures } from '@/global/base/Pictures'
+import { $http2 } from '@/global/request/http2'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+interface Target {
+  title: string
+  /** Said when there are none to send. */
+  empty: string
+  /** The request that takes each of them, and what goes along. */
+  api: string
+  data: Record<string, unknown>
+  /** What names the feed that tells of them. */
+  wall: object
+}
+
+/**
+ * A screen that sends photos to an event, a group and so on.
+ *
+ *     export default addPhotosScreen(({ iGroupId }) => ({ title: 'Add Photo', api: 'photo/upload', data: { iGroupId }, … }))
+ */
+export const addPhotosScreen = (getTarget: (props: any) => Target) =>
+  formScreen(props => {
+    const { title, empty, api, data, wall } = getTarget(props)
+    const photos = new Pictures({
+      add: src => $http2.upload(api, src, data),
+      announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
+    })
+    return {
+      title,
+      data: { photos },
+      fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: () => !photos.items.length && empty }],
+      api,
+      sending: { via: photos.save },
+    }
+  })

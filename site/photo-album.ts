@@ -1,3 +1,4 @@
+import { eventsOf } from './content/events.ts'
 import { makePost, postsOf } from './content/posts.ts'
 import {
   makePhoto,
@@ -85,9 +86,12 @@ const album: SitePart = site => {
         const ids = String(data.sPhotoIds).split(',').map(Number)
         const sent = ids.flatMap(id => photos.find(({ iPhotoId }) => iPhotoId === id) ?? [])
         const album = albums.find(({ iAlbumId }) => iAlbumId === Number(data.iAlbumId))
+        const event = data.sParentType === 'event' && eventsOf(site).find(({ id }) => id === Number(data.iParentId))
         const post = {
-          sActionType: album ? 'album_photo_new' : 'group_photo_upload',
-          oItem: album && { id: album.iAlbumId, type: 'album', title: album.sTitle },
+          sActionType: album ? 'album_photo_new' : event ? 'event_photo_upload' : 'group_photo_upload',
+          oItem: album
+            ? { id: album.iAlbumId, type: 'album', title: album.sTitle }
+            : event && { id: event.id, type: 'event', title: event.title },
           sParams: { count: sent.length },
           aAttachments: sent.map(toTile),
           iTimeStamp: now(),

@@ -144,6 +144,8 @@ it('sends photos for an event, and only what is missing once more, and leads the
   const [first, second] = post!.sPhotoIds.split(',').map(Number)
   expect(first).toBeGreaterThan(second)
 
+  await go('#/app/event/502/activity', () => page.getByRole('tab', { name: 'Activity' }).tap())
+  await page.getByRole('article').first().getByText('added 2 photos in the event').waitFor()
   await go('#/app/event/501/activity')
   await go('#/app/event/501', () => page.getByRole('link', { name: /Saturday long run Parque/ }).tap())
 })

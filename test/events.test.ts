@@ -75,6 +75,7 @@ it('makes an event, answers whether one comes, and changes it', async () => {
   const { iEventId } = site.asked('event/addrsvp')[0]!
   await page.getByRole('button', { name: 'Actions' }).tap()
   await go(`#/app/events/edit/${iEventId}`, () => page.getByRole('button', { name: 'Edit Event' }).tap())
+  expect(await page.getByLabel('Category').locator(':checked').textContent()).toBe('All Categories')
   await page.getByLabel('Event Name').fill('Bread & soup')
   await go(`#/app/event/${iEventId}`, () => page.getByRole('button', { name: 'Save' }).tap())
   await page.getByRole('heading', { name: 'Bread & soup' }).waitFor()

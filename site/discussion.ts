@@ -1,6 +1,6 @@
 import { boardOf, type SitePost, type SiteTopic } from './content/discussions.ts'
 import { now } from './content/days.ts'
-import { about, type Call, drop, type Handler, page, type Site, type SitePart } from './site.ts'
+import { about, type Call, drop, type Handler, page, type Site, type SitePart, toMarkup } from './site.ts'
 
 interface Settings {
   /** The field with the id of what its topics belong to. */
@@ -41,22 +41,15 @@ const toBody = (text: unknown) => String(text).replaceAll('\n', '<br />')
 
 function answerBoard(site: Site, name: string, settings: Settings): Record<string, Handler> {
   const board = boardOf(site, name)
-  const withTopic = about(({ iTopicId }) => board.topic(iTopicId))
-  const withPost = (run: (post: SitePost, topic: SiteTopic, call: Call) => unknown) =>
-    about(({ iPostId }) => board.withPost(iPostId))((topic, call) =>
-      run(
-        topic.posts.find(({ id }) => id === Number(call.data.iPostId))!,
-        topic,
-        call,
-      ),
-    )
+  const withTopic = about(({ iTopicId }) => board.findTopic(iTopicId))
+  const withPost = about(({ iPostId }) => board.findPost(iPostId))
 
-  const showPost = (post: SitePost, topic: SiteTopic, { me }: Call) => {
+  const showPost = (post: SitePost, { me }: Call) => {
     const member = site.member(post.by)!
     const isMine = member === me
     return {
       iPostId: post.id,
-      iTopicId: topic.id,
+      iTopicId: post.topic,
       sBody: post.body,
       sCreationDate: showTime(post.time),
       sPhotoUrl: post.photo ?? '',
@@ -83,8 +76,9 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       bCanDelete: topic.posts[0]?.by === me.iUserId,
     }
   }
-  const write = ({ data, me, files }: Call, quote = ''): SitePost => ({
-    id: site.newId(),
+  const write = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
+    id: board.newId(topic),
+    topic,
     by: me.iUserId,
     body: quote + toBody(data.sBody),
     time: now(),
@@ -98,44 +92,47 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
     },
     [settings.newTopic]: call => {
       const { data } = call
-      const topic: SiteTopic = {
-        id: site.newId(),
-        parent: Number(data[settings.parent]),
-        title: data.sTitle,
+      const parent = Number(data[settings.parent])
+      const id = board.newId(parent)
+      board.topicsOf(parent).unshift({
+        id,
+        parent,
+        title: toMarkup(data.sTitle),
         views: 0,
         isSticky: false,
         isWatched: Boolean(Number(data.iWatch)),
-        posts: [write(call)],
-      }
-      board.topics.unshift(topic)
-      return { iTopicId: topic.id, message: 'Your topic was posted.' }
+        posts: [write(call, id)],
+      })
+      return { iTopicId: id, message: 'Your topic was posted.' }
     },
     topic_info: withTopic(showTopic),
     topic_watch: withTopic((topic, { data }) => {
       topic.isWatched = data.iWatch === 1
       return { message: topic.isWatched ? 'You will hear of new replies.' : 'You will hear no more of it.' }
     }),
-    topic_delete: withTopic(topic => drop(board.topics, topic)),
+    topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
 
     view_topic: withTopic((topic, call) =>
-      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => showPost(post, topic, call)),
+      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => showPost(post, call)),
     ),
     post_info: withPost(showPost),
     post_reply: withTopic((topic, call) => {
       const quoted = topic.posts.find(({ id }) => id === Number(call.data.iQuoteId))
       const { sFullName } = site.member(quoted?.by) ?? {}
-      topic.posts.push(write(call, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`))
+      topic.posts.push(
+        write(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
+      )
       topic.isWatched = Boolean(Number(call.data.iWatch))
       return { message: 'Your reply was posted.' }
     }),
-    [settings.editPost]: withPost((post, _topic, { data, files }) => {
+    [settings.editPost]: withPost((post, { data, files }) => {
       post.body = toBody(data.sBody)
       if (Number(data.iDeletePhoto)) post.photo = undefined
       if (files[0]) post.photo = files[0].url
       return { message: 'Your post was changed.' }
     }),
-    [settings.deletePost]: withPost((post, { posts }) => {
-      drop(posts, post)
+    [settings.deletePost]: withPost(post => {
+      drop(board.findTopic(post.topic)!.posts, post)
       return { message: 'The post was deleted.' }
     }),
   }

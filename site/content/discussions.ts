@@ -4,6 +4,7 @@ import { perSite } from './per-site.ts'
 
 export interface SitePost {
   id: number
+  topic: number
   by: number
   body: string
   time: number
@@ -40,8 +41,12 @@ const texts = [
   'Thank you, all of you.',
 ]
 
+/** Ids begin with the id of what they belong to. */
+const within = (id: number, n: number) => id * 1000 + n
+const around = (id: unknown) => Math.floor(Number(id) / 1000)
+
 const makeTopic = (parent: number, i: number): SiteTopic => {
-  const id = parent * 100 + i + 1
+  const id = within(parent, i + 1)
   const count = i === 3 ? 23 : 1 + ((i * 3) % 8)
   return {
     id,
@@ -51,7 +56,8 @@ const makeTopic = (parent: number, i: number): SiteTopic => {
     isSticky: i === 0,
     isWatched: i === 2,
     posts: Array.from({ length: count }, (_, n) => ({
-      id: id * 100 + n + 1,
+      id: within(id, n + 1),
+      topic: id,
       by: ((i + n * 3) % 13) + 1,
       body: texts[(i + n) % texts.length]!,
       time: daysAgo(i * 2 + (count - n) / 4),
@@ -61,30 +67,21 @@ const makeTopic = (parent: number, i: number): SiteTopic => {
 }
 
 function makeBoard() {
-  const topics: SiteTopic[] = []
-  const opened = new Set<number>()
-  // Whatever was there when the site started has some from the first look on.
-  const open = (parent: number) => {
-    if (opened.has(parent) || parent > 10_000) return
-    opened.add(parent)
-    topics.push(...titles.map((_, i) => makeTopic(parent, i)))
+  const parents = new Map<number, SiteTopic[]>()
+  let last = 100
+  const topicsOf = (parent: unknown): SiteTopic[] => {
+    const id = Number(parent)
+    // What the member has made begins without any.
+    if (!parents.has(id)) parents.set(id, id > 10_000 ? [] : titles.map((_, i) => makeTopic(id, i)))
+    return parents.get(id)!
   }
-  const findTopic = (id: number) => topics.find(topic => topic.id === id)
-  const findWithPost = (id: number) => topics.find(({ posts }) => posts.some(post => post.id === id))
+  const findTopic = (id: unknown) => topicsOf(around(id)).find(topic => topic.id === Number(id))
   return {
-    topics,
-    topicsOf(parent: unknown): SiteTopic[] {
-      open(Number(parent))
-      return topics.filter(topic => topic.parent === Number(parent))
-    },
-    topic(id: unknown): SiteTopic | undefined {
-      if (!findTopic(Number(id))) open(Math.floor(Number(id) / 100))
-      return findTopic(Number(id))
-    },
-    withPost(id: unknown): SiteTopic | undefined {
-      if (!findWithPost(Number(id))) open(Math.floor(Number(id) / 10_000))
-      return findWithPost(Number(id))
-    },
+    topicsOf,
+    findTopic,
+    findPost: (id: unknown) => findTopic(around(id))?.posts.find(post => post.id === Number(id)),
+    /** For something new in a group, a topic and so on. */
+    newId: (parent: number) => within(parent, ++last),
   }
 }
 

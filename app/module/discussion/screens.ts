@@ -18,7 +18,7 @@ const kinds: Record<BoardScreen | 'otherTopic', Pick<Screen, 'component' | 'hist
  * `sample` names some that the stand-in for the site has.
  *
  *     screens: [
- *       ...getBoardScreens(groupBoard, { iParentId: 42, iTopicId: 4201, iPostId: 420102 }),
+ *       ...getBoardScreens(groupBoard, { iParentId: 42, iTopicId: 42004, iPostId: 42004005 }),
  *
  * Its topics are a tab of the item's page, with a screen of the package's own:
  *

@@ -69,11 +69,11 @@ export class TopicCtrl extends ItemController<Topic> {
   }
 
   onPostSetting(post: Post): Promise<void> {
-    return new PostItemCtrl(post, this.board, () => this.removePost(post)).onItemSetting()
+    return new PostItemCtrl(post, this.board, () => this.onPostDeleted(post)).onItemSetting()
   }
 
   /** After the last one the screen closes, once the site has no more. */
-  private removePost(post: Post): void {
+  onPostDeleted(post: Post): void {
     this.posts.remove(post.getId())
     this.hasDeleted = true
     if (!this.posts.items.length) void this.posts.loadMore()

@@ -72,13 +72,22 @@ interface Start {
   at?: string
   /** False: nothing is stored. Else the sample member is signed in. */
   signedIn?: boolean
+  /** Who that is: the number of one of the site's members. */
+  member?: number
+  /** That of another journey, for two who meet. */
+  site?: Site
   /** Changes the site before the app starts. */
   prepare?: (site: Site) => void
 }
 
 /** Starts the built app on a phone's screen against a site of its own. */
-export async function openApp({ at = '', signedIn = true, prepare }: Start = {}): Promise<Journey> {
-  const site = new Site()
+export async function openApp({
+  at = '',
+  signedIn = true,
+  member = 0,
+  site = new Site(),
+  prepare,
+}: Start = {}): Promise<Journey> {
   prepare?.(site)
   const server = await preview({
     configFile: false,
@@ -98,7 +107,7 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
   const { port } = server.httpServer.address() as { port: number }
   const url = `http://127.0.0.1:${port}/`
   if (signedIn) {
-    const { sPassword, ...viewer } = site.members[0]!
+    const { sPassword, ...viewer } = site.members[member]!
     await context.addInitScript(
       ([token, record]) => {
         // A player in a text has nothing to do with it.
@@ -108,7 +117,7 @@ export async function openApp({ at = '', signedIn = true, prepare }: Start = {})
         localStorage.setItem('token', token!)
         localStorage.setItem('viewer', record!)
       },
-      ['sample-token', JSON.stringify(viewer)],
+      [member ? site.signIn(site.members[member]!) : 'sample-token', JSON.stringify(viewer)],
     )
   }
   const page = await context.newPage()

@@ -54,10 +54,14 @@ const skies = [
 
 /**
  * Draws a small picture whose colours follow from its name, so that none has to be kept: hills, or what names such as
- * "sea-12" ask for. Those with "tall" in them stand upright.
+ * "sea-12" ask for. Those with "tall" in them stand upright. Behind
+ * "emoji-" it's that sign.
  */
 export function drawPicture(name: string): string {
   if (name.startsWith('emoticon-')) return drawFace(name.length)
+  const [, emoji] = /^emoji-(.+)/.exec(name) ?? []
+  if (emoji)
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><text x="16" y="26" font-size="26" text-anchor="middle">${emoji}</text></svg>`
   let seed = 7
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
   const random = (most: number) => ((seed = (seed * 1103 + 12_345) % 65_521) / 65_521) * most

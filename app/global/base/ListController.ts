@@ -156,7 +156,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
   addNew(rows: object[]): void {
     const items = this.prepareItems(rows)
-    this.items = this.goesUp ? [...this.items, ...items] : [...items, ...this.items]
+    this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.noItems &&= !this.items.length
     this.growth++
     this.upTo = tick()
@@ -202,7 +202,11 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
-  private makeRecord(row: object, extra?: object): T {
+  private arrange(items: T[]): T[] {
+    return this.settings.order ? items.sort(this.settings.order) : items
+  }
+
+  protected makeRecord(row: object, extra?: object): T {
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 
@@ -249,7 +253,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (!this.items.length) this.upTo = this.asked
     const added = this.prepareItems(rows)
     if (added.length) {
-      this.items = this.goesUp ? [...added, ...this.items] : [...this.items, ...added]
+      this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++
     }
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))

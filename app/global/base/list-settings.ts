@@ -18,6 +18,8 @@ interface Settings<T extends Model> {
   getItemExtraData?: () => object
   /** 'up' for a conversation: older rows come on top, and the newest stands at the bottom. So does each page of it. */
   direction?: 'up'
+  /** Where rows may come in another order than they stand in. */
+  order?: (a: T, b: T) => number
   /** The quiet last line of a list that has rows. */
   noMoreText?: string
   /** False: the site is asked again each time that the list opens. */

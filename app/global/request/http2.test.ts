@@ -91,6 +91,10 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks()).toBe(false)
   expect(await asks({ iPage: 2 })).toBe(true)
   expect(await asks({}, { cache: false })).toBe(true)
+  await asks()
+  expect(await asks({}, { isPoll: true })).toBe(true)
+  await $http2.post('notification/update', {}, { isPoll: true })
+  expect(await asks()).toBe(false)
 
   await asks()
   vi.advanceTimersByTime(29_000)

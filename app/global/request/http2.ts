@@ -20,6 +20,8 @@ export interface HttpSettings {
   isLoad?: boolean
   /** Another server's address, wherever it's reached: neither session nor language go there. */
   isForeign?: boolean
+  /** Asked every few seconds by the app itself: what is kept stays, and isn't asked. */
+  isPoll?: boolean
 }
 
 /** Ride on every request to the site, and to nobody else; the session and the language keep them. */
@@ -58,6 +60,7 @@ async function request(
 
 /** For what may change something on the site: nothing is kept that may be older than the answer. */
 function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<string> {
+  if (settings.isPoll) return request(url, init, { ...settings, isLoad: true })
   emptyReplyCache()
   const answer = request(url, init, settings).finally(emptyReplyCache)
   return settings.isLoad ? answer : trackChange(answer)
@@ -75,7 +78,7 @@ export const $http2 = {
   /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    if (settings.cache === false) return parseReply(await requestAfresh(url, {}, settings))
+    if (settings.cache === false || settings.isPoll) return parseReply(await requestAfresh(url, {}, settings))
 
     const kept = findKept(url)
     if (kept !== undefined) return JSON.parse(kept)

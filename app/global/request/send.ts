@@ -21,6 +21,8 @@ export interface SendOptions {
   toast?: string | false
   /** For what only reads: without an answer within half a minute it counts as lost. */
   isLoad?: boolean
+  /** For what the app asks every few seconds: it leaves the kept replies alone. */
+  isPoll?: boolean
   /** Runs in place of the alert when the site can't be reached. */
   lost?: () => void
   /** For what the member did not start: writes to the console in place of an alert. */

@@ -42,15 +42,11 @@ export class CommentThread extends ListController<Comment> {
               ?.getId() ?? 0),
       },
       noMoreText: '',
+      // What was posted here stays last, where it will stand from now on.
+      order: (a, b) => Number(!!a.isPosted) - Number(!!b.isPosted),
     })
     this.item = item
     this.fields = fields
-  }
-
-  override async loadMore(): Promise<void> {
-    await super.loadMore()
-    // What was posted here stays last, where it will stand from now on.
-    this.items.sort((a, b) => Number(!!a.isPosted) - Number(!!b.isPosted))
   }
 
   /** True when the site has taken it. */

@@ -16,6 +16,7 @@ import planner from './planner/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
+import talk from './talk/screens'
 import team from './team/screens'
 import thisWeek from './this-week/screens'
 import transformation from './transformation/screens'
@@ -44,6 +45,7 @@ export default definePackage({
     ...examination,
     ...habit,
     ...team,
+    ...talk,
     ...journal,
     ...board,
     ...community,

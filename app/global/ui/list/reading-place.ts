@@ -1,4 +1,4 @@
-import { onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
+import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
 import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 
 /** So near to the end counts as the end. */
@@ -6,12 +6,12 @@ const NEAR = 60
 
 /**
  * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight
- * while it is, whatever comes, grows, or takes room away.
+ * while it is, whatever comes, grows, or takes room away. Answers what leads there.
  */
 export function keepReadingPlace(
   getList: () => HTMLElement,
   findScroller: () => Promise<HTMLElement> | undefined,
-): void {
+): () => Promise<void> {
   forgetScrollPlace()
   let area: HTMLElement | undefined
   /** How far the area could be scrolled when it was last looked at. */
@@ -47,4 +47,8 @@ export function keepReadingPlace(
   })
   onUpdated(stay)
   onScopeDispose(() => sizes.disconnect())
+  return async () => {
+    await nextTick()
+    area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })
+  }
 }

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { isBlank, tidyEdited } from './edited'
+
+const player = '<iframe src="https://www.youtube.com/embed/a1B2c3D4e_-"></iframe>'
+const picture = '<img class="emojioneemoji" src="/a.png">'
+
+it.each([
+  ['one&nbsp;two', 'one two'],
+  ['one &nbsp;&nbsp; two', 'one two'],
+  ['one  two', 'one  two'],
+  ['one<b>&nbsp;</b>two', 'one two'],
+  ['one<b></b><i> </i>two', 'one two'],
+  ['<b>one</b><i>two</i>', '<b>one</b><i>two</i>'],
+  ['<b><i></b></i>', '<b></b>'],
+  ['<div><span></span></div>', '<div></div>'],
+  ['<p>one</p><p><br></p><p>two</p>', '<p>one</p><p><br></p><p>two</p>'],
+  [`<p>${picture}</p>${player}`, `<p>${picture}</p>${player}`],
+  ['<a href="?a=1&amp;b=2" title="a&nbsp;b">x</a>', '<a href="?a=1&amp;b=2" title="a&nbsp;b">x</a>'],
+  [
+    '<table><tbody><tr><td></td><td>x</td></tr></tbody></table>',
+    '<table><tbody><tr><td></td><td>x</td></tr></tbody></table>',
+  ],
+  ['1 &lt; 2 &amp; 3', '1 &lt; 2 &amp; 3'],
+])('tidies %s', (html, tidy) => expect(tidyEdited(html)).toBe(tidy))
+
+it.each([
+  ['', true],
+  ['<br>', true],
+  ['<div>&nbsp;</div><b></b>', true],
+  ['0', false],
+  [picture, false],
+  [player, false],
+])('%s is blank: %s', (html, blank) => expect(isBlank(html)).toBe(blank))

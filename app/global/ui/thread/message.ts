@@ -1,0 +1,12 @@
+import type { Model } from '@/global/base/Model'
+
+/** What a thread draws of each message. */
+export interface Message extends Model {
+  /** The member wrote it; the thread says so. */
+  isMine?: boolean
+  /** Written here just now: there may be others before it that haven't come yet. */
+  isPosted?: boolean
+  /** Markup. */
+  getBody(): string
+  getTime(): string
+}

@@ -1,0 +1,108 @@
+import { onScopeDispose } from 'vue'
+import { ListController } from '@/global/base/ListController'
+import { readRows } from '@/global/base/list-page'
+import type { Query } from '@/global/base/paging'
+import { type Id, isSet } from '@/global/base/values'
+import { closeKeyboard } from '@/global/device/state'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { isEmpty } from '@/global/text/validator'
+import type { Message } from './message'
+
+const PERIOD = 3000
+
+interface Request {
+  api: string
+  data: Query
+}
+
+/** What one kind of thread differs in from another. */
+export interface ThreadSettings<T extends Message> {
+  itemModel: new () => T
+  /** The site's flag for the member's own messages, where their sender doesn't tell. */
+  ownFlag?: string
+  /** Asked for the newest messages, and with `iMaxId` for those before the oldest one here. */
+  page: Request
+  /** Asked every three seconds for what is newer than `iLastId`. */
+  news?: Request
+  /** Takes what is written as `sBody`, and answers the new message. */
+  post?: Request
+}
+
+/**
+ * A conversation: the newest message stands at the bottom. `ListView` draws it with a `MessageRow` for each.
+ *
+ *     const thread = new Thread({
+ *       itemModel: DiscussionMessage,
+ *       ownFlag: 'canEdit',
+ *       page: { api: 'goal/discussionUserFetch', data: { iLimit: 10, iId, sType, sAction: 'more' } },
+ *       news: { api: 'goal/discussionGetNew', data: { iId, sType } },
+ *     })
+ */
+export class Thread<T extends Message = Message> extends ListController<T> {
+  isPosting = false
+  private readonly thread: ThreadSettings<T>
+
+  constructor(thread: ThreadSettings<T>) {
+    const { api, data } = thread.page
+    const markOldest = (query: Query, items: { getId: () => Id }[]) =>
+      (query.iMaxId = items.at(-1)?.getId() ?? data.iMaxId)
+    super({
+      itemModel: thread.itemModel,
+      apiService: api,
+      method: 'post',
+      getQueryData: () => data,
+      paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },
+      direction: 'up',
+      order: (a, b) => Number(a.getId()) - Number(b.getId()) || 0,
+      noMoreText: '',
+    })
+    this.thread = thread
+    if (!thread.news) return
+    // The first page needs its time.
+    let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
+    onScopeDispose(() => clearInterval(timer), true)
+  }
+
+  protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
+    const { ownFlag } = this.thread
+    const message = super.makeRecord(row, extra)
+    message.isMine = ownFlag ? isSet(row[ownFlag]) : message.isOwner()
+    return message
+  }
+
+  /** What gets lost comes with the next try. */
+  async loadNews(): Promise<void> {
+    const { api, data } = this.thread.news!
+    // What the member has written says nothing of what others wrote just before.
+    const last = this.items.findLast(message => !message.isPosted) ?? this.items[0]
+    const iLastId = last?.getId()
+    if (!isSet(iLastId)) return
+    const options = { method: 'get', isPoll: true, quiet: true, busy: 'isLoadingNews' } as const
+    const rows = readRows(await this.send(api, { iLastId, ...data }, options))
+    if (rows?.length) this.addNews(rows)
+  }
+
+  /** Takes in what the site has brought by itself. */
+  addNews(rows: object[]): void {
+    const keys = new Set(rows.map(row => this.makeRecord({ ...row }).cacheKey()))
+    for (const message of this.items) if (keys.has(message.cacheKey())) message.isPosted = false
+    this.addNew(rows)
+  }
+
+  /** Answers whether the site has taken it. */
+  async post(sBody: string): Promise<boolean> {
+    const { api, data } = this.thread.post!
+    if (isEmpty(sBody)) {
+      void $modal.alert(t('Please enter your comment'))
+      return false
+    }
+    const reply = await this.send(api, { ...data, sBody }, { busy: 'isPosting', toast: false })
+    if (!reply) return false
+    setTimeout(closeKeyboard, 100)
+    const isFirst = !this.items.length
+    this.addNew([{ ...reply, isPosted: true }])
+    if (isFirst && this.listData) this.listData.iMaxId = this.items[0]?.getId()
+    return true
+  }
+}

@@ -1,0 +1,30 @@
+import { unixFormat } from '@/global/text/dates'
+import type { Message } from '@/global/ui/thread/message'
+import { Thread } from '@/global/ui/thread/thread'
+import { Post } from '@/module/activity/model/post'
+
+/** The site sends it as a post of the feed. */
+export class CheckpointMessage extends Post implements Message {
+  declare isMine?: boolean
+  declare isPosted?: boolean
+
+  getBody(): string {
+    return this.getContent()
+  }
+  getTime(): string {
+    return unixFormat(this.iTimeStamp, 'MMMM D, YYYY')
+  }
+}
+
+/** `iId` names the series of check-ins. */
+export function openCheckpoint(iTeamId: string, iId: string, sSubject: string): Thread<CheckpointMessage> {
+  return new Thread({
+    itemModel: CheckpointMessage,
+    ownFlag: 'isOwner',
+    page: {
+      api: 'goal/checkpointTeamDetailFetch',
+      data: { iLimit: 10, iTeamId, seriesId: iId, sAction: 'more', iMaxId: 0 },
+    },
+    post: { api: 'goal/postCheckpoint', data: { iId, sSubject, sub_object_id: iId, sub_object_type: 'goal_series' } },
+  })
+}

@@ -1,0 +1,39 @@
+import type { Screen } from '@/global/screens'
+
+const discussions = () => import('./discussions.vue')
+const editMessage = () => import('./edit-message')
+const history = { title: 'Discussion' }
+
+export default [
+  { name: 'Discussions', path: '/discussions', component: discussions, props: { type: 'recent' }, history },
+  { name: 'DiscussionPeople', path: '/discussion/people', component: discussions, props: { type: 'people' }, history },
+  { name: 'DiscussionGroups', path: '/discussion/groups', component: discussions, props: { type: 'group' }, history },
+  {
+    name: 'DiscussionDetailUser',
+    path: '/discussion/user/:iId/:sType',
+    sample: '/discussion/user/901/goal_team',
+    component: () => import('./discussion.vue'),
+    history,
+  },
+  {
+    name: 'DiscussionDetailUserEdit',
+    path: '/discussion/edit/:iId',
+    sample: '/discussion/edit/2018',
+    component: editMessage,
+    history: false,
+  },
+  {
+    name: 'CheckpointDetail',
+    path: '/checkpoint/:iTeamId/:iId/:sSubject?',
+    sample: '/checkpoint/1/51/How%20was%20your%20week%3F',
+    component: () => import('./checkpoint.vue'),
+  },
+  {
+    name: 'CheckpointItemDetailEdit',
+    path: '/checkpoint_edit/:iId',
+    sample: '/checkpoint_edit/2029',
+    component: editMessage,
+    props: { isCheckpoint: true },
+    history: false,
+  },
+] satisfies Screen[] as Screen[]

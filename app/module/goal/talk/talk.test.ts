@@ -1,0 +1,112 @@
+import { effectScope } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { openCheckpoint } from './checkpoint'
+import { openDiscussion } from './discussion'
+
+const ids = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
+const steps = ['page', 'post', 'news'] as const
+const orders = steps.flatMap(a =>
+  steps.flatMap(b => steps.filter(c => a !== b && a !== c && b !== c).map(c => [a, b, c])),
+)
+
+/** Its screen is open as long as the test. */
+function open<T>(make: () => T): T {
+  const screen = effectScope()
+  onTestFinished(() => screen.stop())
+  return screen.run(make)!
+}
+
+/** Sends as another member, or reads what the site holds. */
+function useOthers() {
+  const site = useSite()
+  const token = site.signIn(site.members[1]!)
+  const ask = (api: string, data: object) => site.handle({ api, method: 'POST', token, data }) as Promise<any>
+  return {
+    site,
+    write: (about: object) => ask('goal/discussionAdd', { ...about, sBody: 'Me, too' }),
+    read: async (about: object) =>
+      (await ask('goal/discussionUserFetch', { ...about, iLimit: 99 })).map((row: any) => row.id),
+  }
+}
+
+it.each(orders)('holds everything once and in order, whether the %s, the %s or the %s comes first', async (...sent) => {
+  const about = { iId: '901', sType: 'goal_team' }
+  for (const answered of orders) {
+    const { site, write, read } = useOthers()
+    const thread = open(() => openDiscussion(about))
+    await thread.loadMore()
+    const last = ids(thread).at(-1)
+    await write(about)
+
+    const answer = fetch
+    const waiting: (() => void)[] = []
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const reply = await answer(...request)
+      await new Promise<void>(done => (waiting[waiting.length] = done))
+      return reply
+    })
+    const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNews }
+    const running = []
+    for (const step of sent) {
+      running.push(run[step]())
+      await vi.waitFor(() => expect(waiting).toHaveLength(running.length), { interval: 1 })
+    }
+    for (const step of answered) {
+      waiting[sent.indexOf(step)]!()
+      await running[sent.indexOf(step)]
+    }
+    vi.stubGlobal('fetch', answer)
+    await write(about)
+    await thread.loadNews()
+
+    expect(ids(thread)).toEqual((await read(about)).slice(-23))
+    expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
+    expect(site.asked('goal/discussionGetNew')[0]!.iLastId).toBe(String(last))
+  }
+})
+
+it('asks for news of an empty thread from the first message of one’s own, and for older ones before it', async () => {
+  const about = { iId: '902', sType: 'goal_team' }
+  const { site, write, read } = useOthers()
+  const { alert } = useDialogs()
+  const thread = open(() => openDiscussion(about))
+  await thread.loadMore()
+  expect(thread.noItems).toBe(true)
+  await thread.loadNews()
+  expect(site.asked('goal/discussionGetNew')).toEqual([])
+
+  expect(await thread.post('  ')).toBe(false)
+  expect(alert).toHaveBeenCalledWith('Please enter your comment')
+  await write(about)
+  for (const text of [' First ', 'Second']) expect(await thread.post(text)).toBe(true)
+  site.next('goal/discussionGetNew', 'lose')
+  site.next('goal/discussionGetNew', 'refuse')
+  for (let i = 0; i < 3; i++) await thread.loadNews()
+  const [other, first, second] = await read(about)
+  expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
+  expect(ids(thread)).toEqual([first, second])
+  await thread.refresh()
+  expect(site.asked('goal/discussionUserFetch').map(({ iMaxId }) => iMaxId)).toContain(first)
+  expect(ids(thread)).toEqual([other, first, second])
+  expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
+  expect(alert).toHaveBeenCalledOnce()
+})
+
+it('begins a checkpoint at 0, and goes on before the oldest message', async () => {
+  const site = useSite()
+  const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))
+  await thread.loadMore()
+  await thread.loadMore()
+  const data = { iLimit: 10, iTeamId: '1', seriesId: '51', sAction: 'more' }
+  const iMaxId = ids(thread)[0]
+  expect(site.asked('goal/checkpointTeamDetailFetch')).toEqual([
+    { ...data, iMaxId: 0 },
+    { ...data, iMaxId },
+  ])
+  expect(thread.items.map(({ isMine }) => isMine)).toEqual([false, true, false, true])
+  await thread.post('<b>Yes</b>')
+  expect(site.asked('goal/postCheckpoint')).toEqual([
+    { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
+  ])
+})

@@ -3,11 +3,12 @@ import type { Screen } from '@/global/screens'
 const discussions = () => import('./discussions.vue')
 const editMessage = () => import('./edit-message')
 const history = { title: 'Discussion' }
+const index = { component: discussions, history, page: 'discussions' }
 
 export default [
-  { name: 'Discussions', path: '/discussions', component: discussions, props: { type: 'recent' }, history },
-  { name: 'DiscussionPeople', path: '/discussion/people', component: discussions, props: { type: 'people' }, history },
-  { name: 'DiscussionGroups', path: '/discussion/groups', component: discussions, props: { type: 'group' }, history },
+  { name: 'Discussions', path: '/discussions', props: { type: 'recent' }, ...index },
+  { name: 'DiscussionPeople', path: '/discussion/people', props: { type: 'people' }, ...index },
+  { name: 'DiscussionGroups', path: '/discussion/groups', props: { type: 'group' }, ...index },
   {
     name: 'DiscussionDetailUser',
     path: '/discussion/user/:iId/:sType',

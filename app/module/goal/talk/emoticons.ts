@@ -2,6 +2,13 @@ import { Controller } from '@/global/base/Controller'
 import { readRows } from '@/global/base/list-page'
 import { closeKeyboard } from '@/global/device/state'
 
+interface Emoticon {
+  title: string
+  /** The picture's address. */
+  image: string
+  category_id: number | string
+}
+
 /** The small pictures that the site offers for texts. Without them the rest works as well. */
 export class Emoticons extends Controller {
   list: Emoticon[] = []

@@ -9,7 +9,7 @@ import { fetchPage, type ListPage, Refusal } from './list-page'
 import type { ListSettings } from './list-settings'
 import { Model } from './Model'
 import { isSameId } from './values'
-import { byPage, type Paging, type Query } from './paging'
+import { byPage, once, type Paging, type Query } from './paging'
 import { Shifts } from './shifts'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
@@ -135,9 +135,12 @@ export class ListController<T extends Model = Model> extends BaseController {
     await this.loadMore()
   }
 
-  /** Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones. */
+  /**
+   * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if it
+   * has pages.
+   */
   async refresh(): Promise<void> {
-    if (this.goesUp) return this.retry()
+    if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
     const isInterrupting = this.isLoading
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0

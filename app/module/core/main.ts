@@ -7,6 +7,7 @@ import { router } from '@/global/navigation/router'
 export default definePackage({
   name: 'core',
   feed: () => import('./feed'),
+  message: () => import('./message'),
   screens: [
     {
       name: 'PrivatePage',

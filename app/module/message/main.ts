@@ -7,10 +7,13 @@ const mail = {
   history: { title: 'Mail', isRoot: true },
 } satisfies Partial<Screen>
 
+const conversation = { component: () => import('./thread/conversation.vue') } satisfies Partial<Screen>
+
 const compose = { component: () => import('./write/compose.vue'), history: false } satisfies Partial<Screen>
 
 export default definePackage({
   name: 'message',
+  message: () => import('./thread/song'),
   counter: {
     count: 'totalMessage',
     label: 'Messages',
@@ -33,6 +36,21 @@ export default definePackage({
       path: '/messages/add/:sModule/:iModuleItemId/:iItemId/:sName(.*)',
       sample: '/messages/add/vtbusinesspages/4/3/Marco%20Bellini',
       ...compose,
+    },
+    { name: 'messageid', path: '/message/:id', sample: '/message/61', ...conversation },
+    // So the site's notifications call it.
+    {
+      name: 'messagesconversationid',
+      path: '/messages_conversation/:id',
+      sample: '/messages_conversation/62',
+      ...conversation,
+    },
+    {
+      name: 'messageidreply',
+      path: '/message/:id/reply',
+      sample: '/message/61/reply',
+      component: () => import('./write/reply.vue'),
+      history: false,
     },
   ],
 })

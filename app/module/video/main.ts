@@ -10,6 +10,7 @@ const home = { permission: 'video.view', history: { title: 'Videos', isRoot: tru
 export default definePackage({
   name: 'video',
   feed: () => import('./feed'),
+  message: () => import('./message'),
   menu: [{ label: 'Videos', icon: videocamOutline, address: '#/app/videos', permission: 'video.view' }],
   screens: [
     { name: 'VideoBrowseVideo', path: '/videos', component: videos, ...home },

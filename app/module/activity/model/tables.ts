@@ -35,6 +35,8 @@ export interface Card {
   /** The picture is of a video, which plays behind it. */
   isVideo?: true
   note?: string
+  /** Before the title, for what has no picture. */
+  icon?: string
   /** The text is cut behind so many characters. */
   limit?: number
   /** One card for each attachment, not just for the first. */
@@ -57,7 +59,7 @@ declare module '@/global/screens' {
 }
 
 /** Of two rows for one type the later holds. */
-const byType = <Row extends { types: string[] }>(rows: Row[]) =>
+export const byType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
 
 /** Nothing until all packages have told theirs: posts wait for them. */

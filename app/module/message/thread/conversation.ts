@@ -1,0 +1,47 @@
+import { ItemController } from '@/global/base/ItemController'
+import { ItemLoader } from '@/global/base/ItemLoader'
+import type { ListController } from '@/global/base/ListController'
+import { t } from '@/global/language/language'
+import { Conversation } from '../inbox/conversation'
+import { listMessages, type MailMessage } from './message'
+
+/** A conversation with its messages. Both are read past what is kept: an answer may have come a moment ago. */
+export class ConversationCtrl extends ItemController<Conversation> {
+  readonly messages: ListController<MailMessage>
+  private readonly loader: ItemLoader<Conversation>
+
+  constructor(private readonly id: string) {
+    const blank = Conversation.from({ iConversationId: id })
+    const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false })
+    super(loader.item)
+    this.loader = loader
+    this.messages = listMessages(id)
+    loader.openTab()
+    void this.messages.loadMore()
+  }
+
+  get isReady(): boolean {
+    return this.loader.isReady
+  }
+  get isLost(): boolean {
+    return this.loader.isLost
+  }
+  async load(): Promise<void> {
+    await Promise.all([this.loader.load(), this.messages.retry()])
+  }
+  async refresh(): Promise<void> {
+    await Promise.all([this.loader.refresh(), this.messages.refresh()])
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openSheet([
+      { text: 'Reply', run: () => this.goToPage(`${this.item.getUrl()}/reply`), show: this.item.canReply() },
+      { text: 'Delete', run: this.remove, destructive: true },
+    ])
+  }
+
+  private async remove(): Promise<void> {
+    const ask = t('Are you sure to delete this conversation?')
+    if (await this.send('message/delete', { iItemId: this.id }, { ask })) this.goToPage('#/app/messages')
+  }
+}

@@ -1,0 +1,42 @@
+import { ListController } from '@/global/base/ListController'
+import { Model } from '@/global/base/Model'
+import { once } from '@/global/base/paging'
+import { type Id, readList, readText, type Text } from '@/global/base/values'
+import type { Message } from '@/global/ui/thread/message'
+import type { Fields } from '@/module/activity/model/post'
+
+export class MailMessage extends Model implements Message {
+  override idAttribute = 'iMessageId'
+  override sModelType = 'message'
+
+  declare iMessageId?: Id
+  declare sBody?: Text
+  declare sImage?: string
+  /** There is one at most, whatever the name says. */
+  declare aAttachments?: Fields | false | null
+
+  override getPosterImageSrc(): string {
+    return this.sImage || ''
+  }
+  getBody(): string {
+    return readText(this.sBody)
+  }
+  getTime(): string {
+    return this.getTimestamp() ? this.fromNow() : ''
+  }
+  getAttachment(): Fields | undefined {
+    return readList([this.aAttachments])[0]
+  }
+}
+
+/** The whole conversation comes at once: the site knows no pages here. */
+export const listMessages = (iItemId: string): ListController<MailMessage> =>
+  new ListController({
+    apiService: 'message/detail',
+    itemModel: MailMessage,
+    getQueryData: () => ({ iItemId }),
+    paging: once,
+    direction: 'up',
+    noMoreText: '',
+    cache: false,
+  })

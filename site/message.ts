@@ -1,5 +1,6 @@
 import { now } from './content/days.ts'
 import { mailOf, type SiteConversation, type SiteMail } from './content/messages.ts'
+import { photosOf } from './content/photos.ts'
 import { about, drop, isFound, page, type SitePart, toMarkup } from './site.ts'
 
 const message: SitePart = site => {
@@ -27,10 +28,12 @@ const message: SitePart = site => {
     }
   }
 
-  const attach = ({ type, photo_id, uri, title, description, thumb }: Record<string, any>) =>
-    type === 'photo'
-      ? { sType: 'album_photo', iId: photo_id, sTitle: '', sUrl: `/upload/${site.uploads.length - 1}` }
-      : { sType: 'core_link', sTitle: title, sDescription: description, sUrl: thumb, sLink_Url: uri }
+  const attach = ({ type, photo_id, uri, title, description, thumb }: Record<string, any>) => {
+    if (type !== 'photo')
+      return { sType: 'core_link', sTitle: title, sDescription: description, sUrl: thumb, sLink_Url: uri }
+    const { iPhotoId, sTitle, url } = photosOf(site).photos.find(photo => photo.iPhotoId === photo_id)!
+    return { sType: 'album_photo', iId: iPhotoId, sTitle, sUrl: url }
+  }
   const write = (conversation: SiteConversation, by: number, { sText, attachmentData }: Record<string, any>) => {
     drop(mail, conversation)
     mail.unshift(conversation)

@@ -229,9 +229,10 @@ export class Model {
   getTimestamp(): number {
     return (Number(this.iTimeStamp) || Number(this.iTimestamp) || 0) * 1000
   }
-  /** "2 hours"; with false "2 hours ago". */
+  /** "2 hours"; with false "2 hours ago"; nothing for what has no time. */
   fromNow(noSuffix?: boolean): string {
-    return dayjs(this.getTimestamp()).fromNow(noSuffix !== false)
+    const time = this.getTimestamp()
+    return time ? dayjs(time).fromNow(noSuffix !== false) : ''
   }
 }
 

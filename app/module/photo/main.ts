@@ -5,6 +5,7 @@ import screens from './screens'
 export default definePackage({
   name: 'photo',
   feed: () => import('./feed'),
+  message: () => import('./message'),
   menu: [{ label: 'Photos', icon: imagesOutline, address: '#/app/photos', permission: 'album.view' }],
   screens,
 })

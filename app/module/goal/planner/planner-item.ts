@@ -88,6 +88,6 @@ export class PlannerItem extends Model {
     const { remindTime, dayExpireComplete } = this
     if (remindTime) return remindTime
     if (this.getType() === 'goal_milestone') return dayExpireComplete || ''
-    return this.getTimestamp() ? this.fromNow() : ''
+    return this.fromNow()
   }
 }

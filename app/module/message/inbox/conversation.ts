@@ -1,9 +1,10 @@
 import { ListController } from '@/global/base/ListController'
+import { Model } from '@/global/base/Model'
 import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/values'
 import { $viewer } from '@/global/session/viewer'
 import { User } from '@/module/user/model/user'
 
-export class Conversation extends User {
+export class Conversation extends Model {
   override idAttribute = 'iConversationId'
   override sModelType = 'message'
 
@@ -14,9 +15,6 @@ export class Conversation extends User {
   declare bCanReply?: Flag
   declare aRecipients?: object[] | false | null
 
-  override getTitle(): string {
-    return readText(this.sTitle)
-  }
   /** Markup. */
   getBody(): string {
     return readText(this.sBody)

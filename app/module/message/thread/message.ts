@@ -22,7 +22,7 @@ export class MailMessage extends Model implements Message {
     return readText(this.sBody)
   }
   getTime(): string {
-    return this.getTimestamp() ? this.fromNow() : ''
+    return this.fromNow()
   }
   getAttachment(): Fields | undefined {
     return readList([this.aAttachments])[0]

@@ -51,7 +51,7 @@ export const composeMessage = (start: Start, attachments: Attachments) =>
         label: 'Message',
         placeholder: 'Message',
         kind: 'long',
-        input: { rows: 8 },
+        input: { rows: 6 },
         check: text => isEmpty(text) && 'Please enter the message',
         show: !to.typed,
       },

@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('writes to a friend whom it finds by name, and shows the message among those sent', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const to = page.getByRole('searchbox', { name: 'To' })
+  const subject = page.getByRole('textbox', { name: 'Subject' })
+  await button('More').first().tap()
+  await button('Messages 2').tap()
+  await page.locator('ion-modal').getByText('Saturday by the lake').waitFor()
+  await go('#/app/messages/add', () => page.getByRole('link', { name: 'New Message' }).tap())
+
+  await button('Send').tap()
+  await page.getByText('Please choose a recipient').last().waitFor()
+  await button('OK').tap()
+  // What is written stays while a friend is looked for.
+  await page.getByRole('textbox', { name: 'Message' }).fill('Are you free on Sunday? ')
+  await to.fill('fo')
+  await expect.poll(() => site.asked('friend/fetch').at(-1)).toMatchObject({ sSearch: 'fo', iAmountOfFriend: '20' })
+  expect(await subject.count()).toBe(0)
+  await to.fill('kofi')
+  await button('Kofi Mensah').tap()
+  await subject.fill('Sunday & cake')
+  await go('#/app/messages/sent', () => button('Send').tap())
+  await page.getByText('Sunday & cake').waitFor()
+  expect(site.asked('message/compose')).toEqual([
+    { sUserIds: '7', sSubject: 'Sunday & cake', sText: 'Are you free on Sunday?' },
+  ])
+})
+
+it('answers a conversation with a photo, also after a refusal, and deletes it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/messages' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await go('#/app/message/61', () => page.getByText('Saturday by the lake').tap())
+  await page.getByText('Eight o’clock?').waitFor()
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await button('Actions').tap()
+  await go('#/app/message/61/reply', () => button('Reply').tap())
+
+  const chooser = page.waitForEvent('filechooser')
+  await button('Select From Gallery').tap()
+  await (await chooser).setFiles({ name: 'boat.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await button('Remove').waitFor()
+  await page.getByLabel('Reply Message...').fill(' Seven! ')
+  site.next('message/reply', 'refuse')
+  await button('Send').tap()
+  await page.getByText('The site refused this.').waitFor()
+  await button('OK').tap()
+  await go('#/app/message/61', () => button('Send').tap())
+
+  const sent = { iItemId: '61', sText: 'Seven!', attachmentData: { photo_id: expect.any(Number), type: 'photo' } }
+  expect(site.asked('message/reply')).toEqual([sent, sent])
+  const [{ photo_id }] = site
+    .asked('message/reply')
+    .slice(1)
+    .map(({ attachmentData }) => attachmentData)
+  const answer = page.getByRole('article').last()
+  await answer.getByText('Seven!').waitFor()
+  expect(await answer.locator(`a[href="#/app/album_photo/${photo_id}"] img`).count()).toBe(1)
+  // The site knows no pages here.
+  expect(site.asked('message/detail')).toEqual([{ iItemId: '61' }, { iItemId: '61' }])
+
+  await button('Actions').tap()
+  await button('Delete').tap()
+  await page.getByText('Are you sure to delete this conversation?').waitFor()
+  await go('#/app/messages', () => button('OK').tap())
+  await page.getByText('Your scarf').waitFor()
+  expect(await page.getByText('Saturday by the lake').count()).toBe(0)
+  expect(site.asked('message/delete')).toEqual([{ iItemId: '61' }])
+})

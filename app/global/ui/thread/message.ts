@@ -2,7 +2,7 @@ import type { Model } from '@/global/base/Model'
 
 /** What a thread draws of each message. */
 export interface Message extends Model {
-  /** The member wrote it; the thread says so. */
+  /** The thread says whether the member wrote it, where its sender doesn't. */
   isMine?: boolean
   /** Written here just now: there may be others before it that haven't come yet. */
   isPosted?: boolean

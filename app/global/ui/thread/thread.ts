@@ -67,7 +67,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
     const { ownFlag } = this.thread
     const message = super.makeRecord(row, extra)
-    message.isMine = ownFlag ? isSet(row[ownFlag]) : message.isOwner()
+    if (ownFlag) message.isMine = isSet(row[ownFlag])
     return message
   }
 

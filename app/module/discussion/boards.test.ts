@@ -4,8 +4,8 @@ import type { Form } from '@/global/base/Form'
 import { router } from '@/global/navigation/router'
 import { businessBoard, forumBoard, groupBoard, listingBoard } from './boards'
 import { listTopics } from './list/list-topics'
-import { Post } from './topic/post'
 import { PostItemCtrl } from './topic/post-actions'
+import { TopicCtrl } from './topic/topic-screen'
 import editPost from './write/edit-post'
 import newTopic from './write/new-topic'
 import reply from './write/reply'
@@ -24,6 +24,7 @@ async function save(form: Form<any>, data: object) {
 const sBody = 'Tea?'
 const inPage = (prefix: string, parent: string) => [
   [`${prefix}/discussions`, { sView: 'all', iAmount: '5', iPage: '1', [parent]: '42' }],
+  [`${prefix}/view_topic`, { iTopicId: '42003', iAmountOfPost: '10', iPage: '1' }],
   [`${prefix}/create_topic`, { [parent]: '42', sTitle: 'Tea', sBody, iWatch: true }],
   [`${prefix}/post_reply`, { iTopicId: '42002', iQuoteId: null, sBody, iWatch: false }],
   [`${prefix}/post_reply`, { iTopicId: '42003', iQuoteId: '42003001', sBody, iWatch: true }],
@@ -32,13 +33,15 @@ const inPage = (prefix: string, parent: string) => [
 ]
 
 it.each([
-  [groupBoard, inPage('group', 'iGroupId')],
-  [businessBoard, inPage('vtbusinesspages', 'iBusinessId')],
-  [listingBoard, inPage('vtlisting', 'iListingId')],
+  [groupBoard, 'group', inPage('group', 'iGroupId')],
+  [businessBoard, 'vtbusinesspages', inPage('vtbusinesspages', 'iBusinessId')],
+  [listingBoard, 'vtlistings', inPage('vtlisting', 'iListingId')],
   [
     forumBoard,
+    'forum',
     [
       ['forum/view_forum', { iAmountOfTopic: '10', iPage: '1', iForumId: '42' }],
+      ['forum/view_topic', { iTopicId: '42003', iAmountOfPost: '10', iPage: '1' }],
       ['forum/topic_create', { iForumId: '42', sTitle: 'Tea', sBody, iWatch: 1 }],
       ['forum/post_reply', { iTopicId: '42002', sBody, iWatch: 0 }],
       ['forum/post_reply', { iTopicId: '42003', iQuoteId: '42003001', sBody, iWatch: 1 }],
@@ -46,15 +49,21 @@ it.each([
       ['forum/post_delete', { iPostId: 42003001 }],
     ],
   ],
-])('asks the site of $type in its own words', async (board, requests) => {
+])('asks the site of $type in its own words', async (board, type, requests) => {
   const site = useSite()
   const { alert } = useDialogs()
-  await listTopics(board, 42).loadMore()
+  const topics = listTopics(board, 42)
+  await topics.loadMore()
+  const { posts } = new TopicCtrl(board, '42003')
+  await posts.loadMore()
+  expect(topics.items[0]!.getUrl()).toBe(`#/app/${type}_topic/42001`)
+  expect(posts.items[0]!.getType()).toBe(`${type}_post`)
+
   await save(newTopic.make({ board, iParentId: '42' }), { sTitle: 'Tea', sBody })
   await save(reply.make({ board, iTopicId: '42002' }), { sBody })
   await save(reply.make({ board, iTopicId: '42003', iPostId: '42003001' }), { sBody })
   await save(editPost.make({ board, iPostId: '42003001' }), {})
-  const post = new PostItemCtrl(Post.from({ iPostId: 42003001 }), board, () => {})
+  const post = new PostItemCtrl(posts.items[0]!, board, () => {})
   const remove = post.getActions().at(-1)!
   await ('api' in remove && post.change(remove))
 

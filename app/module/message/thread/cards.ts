@@ -1,6 +1,5 @@
-import type { Card } from '@/module/activity/model/tables'
-import { byType } from '@/module/activity/model/tables'
 import { gather } from '@/global/screens'
+import { byType, type Card } from '@/module/activity/model/tables'
 
 declare module '@/global/screens' {
   interface Package {

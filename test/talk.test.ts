@@ -61,3 +61,55 @@ it('lets two members talk in a discussion', async () => {
   await page.getByRole('button', { name: 'OK' }).tap()
   await messages(page).last().getByText('With cake').waitFor()
 })
+
+it('reads the map of a team, and talks about one of its checkpoints', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/team_goal/1' })
+  await go('#/app/team_goal_roadmap/1', () => page.getByText('Road Map').tap())
+  await page.getByRole('button', { name: 'Core Values' }).tap()
+  await page.getByText('Patience. And cake.').waitFor()
+  await page.getByRole('button', { name: 'Checkpoint' }).tap()
+  await go(/#\/app\/checkpoint\/1\/51\//, () => page.getByText('How was your week?').tap())
+
+  const own = messages(page).last()
+  await own.getByText('No frost').waitFor()
+  expect(await page.getByRole('button', { name: 'Send' }).count()).toBe(0)
+  await page.getByRole('textbox').tap()
+  await page.getByRole('button', { name: 'Emoticons' }).tap()
+  await page.getByRole('tab', { name: 'Food' }).tap()
+  await page.getByRole('button', { name: '🥕' }).tap()
+  await page.getByRole('button', { name: 'Send' }).dblclick()
+  await own.locator('img[src*="%F0%9F%A5%95"]').waitFor()
+  const carrot = '<img class="emojioneemoji" src="/picture/emoji-🥕.svg">'
+  expect(site.asked('goal/postCheckpoint')).toEqual([
+    { iId: '51', sSubject: 'How was your week?', sBody: carrot, sub_object_id: '51', sub_object_type: 'goal_series' },
+  ])
+
+  await own.getByRole('button', { name: 'More' }).tap()
+  await go(/checkpoint_edit\/\d+$/, () => own.getByRole('button', { name: 'Edit' }).tap())
+  await page.getByRole('textbox').press('End')
+  await page.getByRole('textbox').pressSequentially(' Fifty!')
+  await go(/#\/app\/checkpoint\/1\/51\//, () => page.getByRole('button', { name: 'Save' }).tap())
+  await own.getByText('Fifty!').waitFor()
+  expect(site.asked('goal/actionSave')[0]!.sBody.replace('&nbsp;', ' ')).toBe(`${carrot} Fifty!`)
+  await go('#/app/team_goal_roadmap/1', () => page.getByRole('button', { name: 'Back' }).tap())
+  await page.getByText('Patience. And cake.').waitFor()
+})
+
+it('shows the documents of a sports team, and saves one', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/team_goal_roadmap_sport/2' })
+  await page.getByRole('button', { name: 'Schedules' }).tap()
+  await go('#/app/roadmap/602', () => page.getByRole('button', { name: 'Winter schedule & holidays' }).tap())
+  await page.getByText('by the boathouse').waitFor()
+  expect(site.asked('goal/getDocument')).toEqual([{ iId: '602' }])
+  await go('#/app/team_goal_roadmap_sport/2', () => page.getByRole('button', { name: 'Back' }).tap())
+
+  await page.getByRole('button', { name: 'Hype Videos' }).tap()
+  await page.getByRole('button', { name: 'Last summer' }).tap()
+  await page.locator('.viewer iframe').waitFor()
+  expect(await page.getByRole('button', { name: 'Download' }).count()).toBe(0)
+  await page.getByRole('button', { name: 'Close' }).tap()
+  await page.getByRole('button', { name: 'What is it for?' }).tap()
+  const file = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Download' }).tap()
+  expect((await file).suggestedFilename()).toBe('What is it for 2026.svg')
+})

@@ -1,8 +1,8 @@
-import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
+import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import type { FileForm } from '@/global/request/file'
-import { HttpError } from '@/global/request/reply'
 import type { Progress } from '@/global/request/transfer'
+import { follow } from './transfer-progress'
 
 const PIECE = 2 ** 20
 /** The site may need a while to store a video that has arrived. */
@@ -71,23 +71,15 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 }
 
 async function send(url: string, path: string, type: string, show: Progress['show']): Promise<string> {
-  const listener = await FileTransfer.addListener('progress', ({ bytes, contentLength, lengthComputable }) => {
-    if (lengthComputable && contentLength) show(bytes, contentLength)
-  })
-  try {
-    const { response = '' } = await FileTransfer.uploadFile({
+  const { response = '' } = await follow(show, () =>
+    FileTransfer.uploadFile({
       url,
       path,
       headers: { 'Content-Type': type },
       progress: true,
       connectTimeout: PATIENCE,
       readTimeout: PATIENCE,
-    })
-    return response
-  } catch (error) {
-    const { httpStatus = 0, body } = (error as { data?: FileTransferError }).data ?? {}
-    throw new HttpError(httpStatus, body)
-  } finally {
-    void listener.remove()
-  }
+    }),
+  )
+  return response
 }

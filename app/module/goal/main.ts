@@ -18,6 +18,7 @@ import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
 import talk from './talk/screens'
 import team from './team/screens'
+import teamMap from './team-map/screens'
 import thisWeek from './this-week/screens'
 import transformation from './transformation/screens'
 import wizard from './wizard/screens'
@@ -46,6 +47,7 @@ export default definePackage({
     ...habit,
     ...team,
     ...talk,
+    ...teamMap,
     ...journal,
     ...board,
     ...community,

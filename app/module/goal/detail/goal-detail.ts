@@ -108,9 +108,11 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     for (const path of [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`]) $history.splice('/app/' + path)
   }
 
+  /** To the goals among which this one stands: the member's own or a team's. */
   goBackMyGoal(): void {
+    const { iTeamId } = this.item
     this.leaveTrail()
-    $history.backTo('/app/goal/my-goals')
+    $history.backTo(isSet(iTeamId) ? `/app/team_goal/${iTeamId}` : '/app/goal/my-goals')
   }
 
   addTask(): void {

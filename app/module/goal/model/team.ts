@@ -10,4 +10,6 @@ export class Team extends Model {
   /** This and the next come with the team's own screens. */
   declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
   declare canEditRoadmap?: Flag
+  /** 1 for business, 2 for sports. */
+  declare iCategory?: Count
 }

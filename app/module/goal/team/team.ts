@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
+import { whole } from '@/global/base/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $history, router } from '@/global/navigation/router'
 import type { SendOptions } from '@/global/request/send'
@@ -30,6 +31,12 @@ export class TeamCtrl extends BaseController {
 
   addGoal(): void {
     this.goToPage(`#/app/goal/add/team/${this.iTeamId}`)
+  }
+
+  /** Other kinds of teams have none. */
+  goRoadmap(): void {
+    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
+    if (screen) this.show(screen)
   }
 
   async onMenu(): Promise<void> {

@@ -1,0 +1,52 @@
+import { Capacitor } from '@capacitor/core'
+import { FileTransfer } from '@capacitor/file-transfer'
+import { Filesystem } from '@capacitor/filesystem'
+import { Share } from '@capacitor/share'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { saveFile } from './save-file'
+
+/** What the phone holds, by its addresses. */
+let files: Record<string, string>
+
+vi.mock('@capacitor/filesystem', () => {
+  const uri = (folder: string, path: string) => `file:///${folder}/${encodeURIComponent(path)}`
+  return {
+    Directory: { Cache: 'cache', Documents: 'documents' },
+    Filesystem: {
+      getUri: async ({ path, directory }: any) => ({ uri: uri(directory, path) }),
+      copy: async ({ from, directory, to, toDirectory }: any) => {
+        files[uri(toDirectory, to)] = files[uri(directory, from)]!
+        return { uri: uri(toDirectory, to) }
+      },
+      deleteFile: vi.fn(async ({ path, directory }: any) => void delete files[uri(directory, path)]),
+    },
+  }
+})
+vi.mock('@capacitor/file-transfer', () => ({
+  FileTransfer: {
+    addListener: async () => ({ remove: () => {} }),
+    downloadFile: vi.fn(async ({ url, path }: any) => void (files[path] = `what ${url} holds`)),
+  },
+}))
+vi.mock('@capacitor/share', () => ({ Share: { share: vi.fn(async () => {}) } }))
+
+beforeEach(() => {
+  files = {}
+  const phone = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  onTestFinished(() => void phone.mockRestore())
+})
+
+it('puts a file among the documents of a phone, and offers to send it on', async () => {
+  vi.mocked(Share.share).mockRejectedValueOnce(new Error('Share canceled'))
+  await saveFile('https://x.org/5.pdf', 'Our plan.pdf')
+  const place = 'file:///documents/Our%20plan.pdf'
+  expect(files).toEqual({ [place]: 'what https://x.org/5.pdf holds' })
+  expect(Share.share).toHaveBeenCalledWith({ files: [place] })
+  expect(Filesystem.deleteFile).toHaveBeenCalled()
+})
+
+it('tells when it got none', async () => {
+  vi.mocked(FileTransfer.downloadFile).mockRejectedValueOnce({ data: { httpStatus: 404 } })
+  await expect(saveFile('https://x.org/5.pdf', 'Plan.pdf')).rejects.toMatchObject({ status: 404 })
+  expect(files).toEqual({})
+})

@@ -1,0 +1,41 @@
+import { Model } from '@/global/base/Model'
+import { readText, type Text } from '@/global/base/values'
+import { readAddress } from '@/global/device/browser'
+import { plainText } from '@/global/text/markup'
+
+/** Something that the leaders of a team have put on its map: a picture, a film, a sound, or a page to show in a frame. */
+export class TeamDocument extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'roadmap'
+
+  declare title?: Text
+  declare sEmbed?: Text
+  declare sType?: string
+  declare file?: string
+  /** Of the file. The site's own spelling. */
+  declare sExtention?: string
+
+  override getTitle(): string {
+    return readText(this.title)
+  }
+
+  getKind(): 'picture' | 'film' | 'sound' | 'frame' {
+    if (!readText(this.sEmbed)) return 'picture'
+    return this.sExtention === 'mp4' ? 'film' : this.sExtention === 'mp3' ? 'sound' : 'frame'
+  }
+
+  getFile(): string {
+    return readAddress(this.file)?.href ?? ''
+  }
+
+  /** Its title, as any phone takes it for a name, with the ending of the file. */
+  getFileName(): string {
+    const [ending = ''] = /\.\w{1,8}$/.exec(readAddress(this.file)?.pathname ?? '') ?? []
+    const title = plainText(this.getTitle())
+      .replace(/[\p{C}\\/:*?"<>|%#]+/gu, ' ')
+      .replace(/\s+/g, ' ')
+      .replace(/^[\s.]+|[\s.]+$/g, '')
+    const name = [...title].slice(0, 60).join('').trim() || 'document'
+    return name.toLowerCase().endsWith(ending.toLowerCase()) ? name : name + ending
+  }
+}

@@ -1,0 +1,26 @@
+import type { Screen } from '@/global/screens'
+
+const map = () => import('./team-map.vue')
+
+export default [
+  {
+    name: 'TeamGoalRoadmapDetail',
+    path: '/team_goal_roadmap/:iId',
+    sample: '/team_goal_roadmap/1',
+    component: map,
+    props: { kind: 'business' },
+  },
+  {
+    name: 'TeamGoalRoadmapSportDetail',
+    path: '/team_goal_roadmap_sport/:iId',
+    sample: '/team_goal_roadmap_sport/2',
+    component: map,
+    props: { kind: 'sports' },
+  },
+  {
+    name: 'RoadmapDetail',
+    path: '/roadmap/:iId',
+    sample: '/roadmap/602',
+    component: () => import('./document-screen.vue'),
+  },
+] satisfies Screen[] as Screen[]

@@ -6,14 +6,21 @@ import { hideSplash, startDevice } from '@/global/device/state'
 import { dropStrayTaps } from '@/global/device/stray-taps'
 import { startLanguage } from '@/global/language/language'
 import { addPackage, getStartPath, router } from '@/global/navigation/router'
+import { $viewer } from '@/global/session/viewer'
 import { resumeSession } from '@/global/session/session'
+import { allPackages, comeLater } from '@/global/screens'
 import { startNextKey } from '@/global/ui/form/next-field'
 import AppShell from '@/module/core/app-shell.vue'
-import packages from '@/module/packages'
+import core from '@/module/core/main'
+import planner from '@/module/goal/planner/main'
 
 async function start() {
   await startLanguage()
-  packages.forEach(addPackage)
+  for (const first of [core, planner]) addPackage(first)
+  comeLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
+  const isHome = $viewer.isKnown() && /^#?\/?(app\/goals)?$/.test(location.hash)
+  if (isHome) setTimeout(allPackages, 1000)
+  else await allPackages()
   startDevice()
   startBackKey()
   startNextKey()

@@ -1,4 +1,4 @@
-import { type Component, shallowRef } from 'vue'
+import { type Component, shallowReactive, shallowRef } from 'vue'
 import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
@@ -60,7 +60,20 @@ export interface Package {
   start?: () => void
 }
 
-export const packages: Package[] = []
+export const packages: Package[] = shallowReactive([])
+
+let bring = async () => {}
+let all: Promise<void> | undefined
+
+/** The first page does without most packages: tells how to bring them. */
+export const comeLater = (load: typeof bring): void => void (bring = load)
+
+/** Ends once every package is there. */
+export const allPackages = (): Promise<void> =>
+  (all ??= bring().catch(error => {
+    all = undefined
+    throw error
+  }))
 
 export const definePackage = (settings: Package): Package => settings
 
@@ -77,6 +90,7 @@ export function gather<T, Result>(
   const found = shallowRef<Result>()
   let loading: Promise<void> | undefined
   const load = async () => {
+    await allPackages()
     const files = await Promise.all(packages.flatMap(settings => find(settings)?.() ?? []))
     found.value = combine(files.map(file => file.default))
   }

@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest'
 import { addPackage, router } from '@/global/navigation/router'
-import packages from './packages'
+import core from './core/main'
+import planner from './goal/planner/main'
+import later from './packages'
+
+const packages = [core, planner, ...later]
 
 packages.forEach(addPackage)
 const screens = packages.flatMap(({ screens = [] }) => screens)

@@ -1,5 +1,4 @@
 import activity from './activity/main'
-import core from './core/main'
 import event from './event/main'
 import friend from './friend/main'
 import goal from './goal/main'
@@ -14,9 +13,8 @@ import setting from './setting/main'
 import user from './user/main'
 import video from './video/main'
 
-/** The order decides between addresses that fit two screens alike. */
+/** All but those of the first page. The order decides between addresses that fit two screens alike. */
 export default [
-  core,
   activity,
   user,
   friend,

@@ -1,4 +1,5 @@
 import { $site } from '@/settings/site'
+import { packages } from '@/global/screens'
 import { openOutside } from '@/global/device/browser'
 import { closeKeyboard, device } from '@/global/device/state'
 import { $session } from '@/global/session/session'
@@ -37,4 +38,5 @@ export const goHome = (): void => goToPage($site.home)
 
 /** The address itself, or nothing as long as no package has its screen: what would lead there is left out. */
 export const findScreen = (address: string): string | undefined =>
-  router.resolve(address.slice(1)).matched.length ? address : undefined
+  // Asks again when more packages come.
+  packages.length && router.resolve(address.slice(1)).matched.length ? address : undefined

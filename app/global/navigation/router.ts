@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
 import { screenCloses } from '@/global/base/Controller'
-import { packages, type Package, type Screen } from '@/global/screens'
+import { allPackages, packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
 import { $session, sessionEnds } from '@/global/session/session'
@@ -95,8 +95,10 @@ export function getStartPath(address: string): string {
   return screen ? start.fullPath : '/' + $site.home
 }
 
-router.beforeEach(async to => {
-  if (!to.matched.length) return false
+router.beforeEach(async (to, from) => {
+  // Only the first page may stand before all packages are there.
+  if (from.matched.length) await allPackages()
+  if (!to.matched.length) return router.resolve(to.fullPath).matched.length ? to.fullPath : false
   const { permission } = to.meta
   if (permission && !(await isAllowed(permission))) return '/app/core/private-page'
 })

@@ -1,4 +1,4 @@
-import { addCircleOutline, calendarOutline } from 'ionicons/icons'
+import { addCircleOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import board from './board/screens'
 import community from './community/screens'
@@ -12,7 +12,6 @@ import journal from './journal/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import plan from './plan/screens'
-import planner from './planner/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
@@ -27,12 +26,8 @@ export default definePackage({
   name: 'goal',
   feed: () => import('./feed'),
   profile: () => import('./profile'),
-  menu: [
-    { label: 'Weekly Planner', icon: calendarOutline, address: '#/app/goals', isFirst: true },
-    { label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true },
-  ],
+  menu: [{ label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true }],
   screens: [
-    ...planner,
     ...myGoals,
     ...thisWeek,
     ...progress,

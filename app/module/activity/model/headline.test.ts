@@ -1,7 +1,8 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { packages } from '@/global/screens'
 import { phrases } from '@/global/language/language'
-import allPackages from '../../packages'
+import core from '../../core/main'
+import later from '../../packages'
 import { readHeadline } from './headline'
 import { Post } from './post'
 import { getTables, type Headline } from './tables'
@@ -21,7 +22,7 @@ const photos: Headline[] = [
 ]
 
 beforeAll(async () => {
-  packages.push(...allPackages, { name: 'photo', feed: async () => ({ default: { headlines: photos } }) })
+  packages.push(core, ...later, { name: 'photo', feed: async () => ({ default: { headlines: photos } }) })
   await vi.waitUntil(getTables, 9000)
 })
 

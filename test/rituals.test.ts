@@ -67,6 +67,11 @@ it('loses no answer of the check point on its way into the journal', async () =>
   expect(answers()).toEqual(['Ana'])
   await go('#/app/checkpoints')
   await expect.poll(() => box.inputValue()).toBe('Ana')
+  // The alert takes the focus, which is no reason to send it once more.
+  site.next(answer!, 'refuse')
+  await box.press('Enter')
+  await closeAlert(page)
+  expect(answers()).toEqual(['Ana', 'Ana'])
 
   site.next(answer!, 'slow')
   await box.press('Enter')
@@ -76,13 +81,13 @@ it('loses no answer of the check point on its way into the journal', async () =>
   await save.tap()
   await closeAlert(page)
   await save.waitFor()
-  expect(answers()).toEqual(['Ana', 'Ana', 'Marco'])
+  expect(answers()).toEqual(['Ana', 'Ana', 'Ana', 'Marco'])
   expect(site.asked(journal!)).toEqual([])
 
   site.next(journal!, 'refuse')
   await save.tap()
   await closeAlert(page)
-  expect(answers()).toHaveLength(4)
+  expect(answers()).toHaveLength(5)
   expect(await page.getByRole('listitem').allInnerTexts()).toEqual(['Marco', 'Ana'])
   await box.fill('Léa')
   await save.tap()

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import goalVisibility from './goal-visibility'
 import { InvitedMembersCtrl } from './invited-members'
+import { TeamCtrl } from './team'
 import { TeamEvent } from './team-event'
 import { listOfTeam } from './team-list'
 
@@ -21,6 +22,18 @@ it('shows everything that happened to one goal, each thing once', async () => {
     ['One', 50],
   ])
   expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
+})
+
+it('opens the menu of a team without waiting for its figures', async () => {
+  const site = useSite()
+  useDialogs()
+  site.next('goal/teamGoalHomeDetail', 'lose')
+  const vm = new TeamCtrl('1')
+  await vi.waitUntil(() => !vm.isProcessing)
+  site.next('goal/teamGoalHomeDetail', 'slow')
+  const openSheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
+  void vm.onMenu()
+  expect(openSheet).toHaveBeenCalledTimes(1)
 })
 
 it('withdraws a permission that the site has given without naming it', async () => {

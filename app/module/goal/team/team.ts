@@ -40,7 +40,8 @@ export class TeamCtrl extends BaseController {
   }
 
   async onMenu(): Promise<void> {
-    if (!this.team.stats) await this.load({ quiet: true })
+    // The menu waits for nothing: what they decide is there the next time.
+    if (!this.team.stats) void this.load({ quiet: true })
     const show = (screen: string) => () => this.show(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },

@@ -33,9 +33,11 @@ export class InvitationCtrl extends MemberSearchCtrl {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
-    if (!this.noItems || !isEmail(sSearch)) return
+    // Keyboards put a blank after what they suggest.
+    const address = sSearch.trim()
+    if (!this.noItems || !isEmail(address)) return
     this.noItems = false
-    this.chooseMember(User.from({ sTitle: sSearch }))
+    this.chooseMember(User.from({ sTitle: address }))
   }
 
   chooseMember(person: User): void {

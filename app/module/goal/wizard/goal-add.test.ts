@@ -110,7 +110,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
   const { invitation } = vm
   for (const iUserId of [12, 5, 2]) invitation.chooseMember(User.from({ iUserId, sTitle: 'Ana' }))
   invitation.removeMember(invitation.chosen[2]!)
-  for (const address of ['new@example.com', 'ew@example.com', 'new@example.com']) {
+  for (const address of ['new@example.com', 'ew@example.com ', 'new@example.com']) {
     invitation.searchData.sSearch = address
     await invitation.searchMember()
   }
@@ -170,4 +170,17 @@ it('sends no file that the member has not picked', async () => {
   site.next('goal/goalNewTeamCreate', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'file:///private.jpg' }] } })
   await vm.sendInvite()
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
+})
+
+it('says what leaving means while a new team is on its way to the site', async () => {
+  useSite()
+  const { ask } = useDialogs()
+  ask.mockResolvedValue(false)
+  const vm = new GoalAddCtrl()
+  vm.createData.sTeamName = 'Harriers'
+  await vm.cancelCreate()
+  expect(ask).toHaveBeenLastCalledWith(expect.stringContaining('will be lost'))
+  vm.teamMaker.isProcessing = true
+  await vm.cancelCreate()
+  expect(ask).toHaveBeenLastCalledWith(expect.stringContaining('still being sent'))
 })

@@ -63,7 +63,11 @@ export class GoalAddCtrl extends BaseController {
   }
 
   async cancelCreate(): Promise<void> {
-    if (this.isBegun && !(await $modal.ask(t('Leave without saving? What you have entered will be lost.')))) return
+    const isOnItsWay = this.ownMaker.isProcessing || this.teamMaker.isProcessing
+    const ask = isOnItsWay
+      ? t('This is still being sent. Leave all the same?')
+      : t('Leave without saving? What you have entered will be lost.')
+    if (this.isBegun && !(await $modal.ask(ask))) return
     this.goToPage('#/app/goals')
   }
 

@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/ListController'
 import { readRows } from '@/global/base/list-page'
 import type { Query } from '@/global/base/paging'
 import { type Id, isSet } from '@/global/base/values'
-import { closeKeyboard } from '@/global/device/state'
+import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
@@ -77,7 +77,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     // What the member has written says nothing of what others wrote just before.
     const last = this.items.findLast(message => !message.isPosted) ?? this.items[0]
     const iLastId = last?.getId()
-    if (!isSet(iLastId)) return
+    if (!isSet(iLastId) || device.isInBackground) return
     const options = { method: 'get', isPoll: true, quiet: true, busy: 'isLoadingNews' } as const
     const rows = readRows(await this.send(api, { iLastId, ...data }, options))
     if (rows?.length) this.addNews(rows)

@@ -25,7 +25,8 @@ export class TeamDocument extends Model {
   }
 
   getFile(): string {
-    return readAddress(this.file)?.href ?? ''
+    const address = readAddress(this.file)?.href ?? ''
+    return address.startsWith('http') ? address : ''
   }
 
   /** Its title, as any phone takes it for a name, with the ending of the file. */

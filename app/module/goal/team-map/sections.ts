@@ -18,19 +18,21 @@ import {
   sparklesOutline,
   trendingUpOutline,
 } from 'ionicons/icons'
-import { type Id, readList, type Text } from '@/global/base/values'
+import { readRows } from '@/global/base/list-page'
+import { readText } from '@/global/base/values'
 import { plainText } from '@/global/text/markup'
 
-/** What a section holds. `films` are documents that always open over the map. */
-type Kind = 'text' | 'documents' | 'films' | 'checkpoints'
+/** What a section lists, where it isn't a text. `films` are documents that always open over the map. */
+type Kind = 'documents' | 'films' | 'checkpoints'
 
 export interface Section {
   key: string
   title: string
   icon: string
-  kind: Kind
-  /** A text for the first kind, else rows. */
-  content: unknown
+  kind?: Kind
+  /** Markup. */
+  text: string
+  rows: Record<string, any>[]
 }
 
 /** The site's name for what it sends, and how that is drawn. The team's own sections stand where "custom" does. */
@@ -65,25 +67,19 @@ export const teamMaps = {
   ],
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
-interface Custom {
-  id: Id
-  title: Text
-  description: Text
-}
-
 /** A map as the site sends it, section by section. */
 export function getSections(rows: Row[], reply: Record<string, any>): Section[] {
+  const read = (field: string) => readRows(reply[field]) ?? []
   return rows.flatMap((row): Section | Section[] => {
     if (row === 'custom')
-      return readList<Custom>(reply.custom).map(({ id, title, description }) => ({
-        // An id may be the same as a name above.
-        key: `custom ${id}`,
+      return read('custom').map(({ title, description }, i) => ({
+        key: `custom ${i}`,
         title: plainText(title),
         icon: documentTextOutline,
-        kind: 'text',
-        content: description,
+        text: readText(description),
+        rows: [],
       }))
-    const [key, title, icon, kind = 'text'] = row
-    return { key, title, icon, kind, content: kind === 'text' ? reply[key]?.description : reply[key] }
+    const [key, title, icon, kind] = row
+    return { key, title, icon, kind, text: kind ? '' : readText(reply[key]?.description), rows: kind ? read(key) : [] }
   })
 }

@@ -1,0 +1,52 @@
+import { createApp, h, nextTick, ref } from 'vue'
+import { expect, it, onTestFinished } from 'vitest'
+import RichBox from './rich-box.vue'
+
+async function open(text: string) {
+  const html = ref(text)
+  const place = document.createElement('div')
+  const box = ref<InstanceType<typeof RichBox>>()
+  const app = createApp(() =>
+    h(RichBox, {
+      ref: box,
+      label: 'Text',
+      modelValue: html.value,
+      'onUpdate:modelValue': text => (html.value = text!),
+    }),
+  )
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  await nextTick()
+  const region = place.querySelector<HTMLElement>('[role=textbox]')!
+  const type = async (change: () => void) => {
+    change()
+    region.dispatchEvent(new Event('input'))
+    await nextTick()
+  }
+  return { html, region, box: box.value!, type }
+}
+
+const face = '<img class="emojioneemoji" src="/emoticons/1.png">'
+const link = '<a ng-url="#/app/user/5" href-dir="">Ana</a>'
+
+it('changes nothing but what the member does, and draws nothing harmful', async () => {
+  const { html, region, box, type } = await open(`${link} ${face}<b onclick="alert(1)">!</b>`)
+  expect(html.value).toContain('onclick')
+  expect(region.querySelector('img')!.getAttribute('src')).toMatch(/^http.+\/emoticons\/1\.png$/)
+  expect(region.querySelector('[onclick]')).toBeNull()
+  await type(() => region.append(' Yes'))
+  expect(html.value).toBe(`${link} ${face}<b>!</b> Yes`)
+  box.addPicture('https://x.org/2.png')
+  expect(html.value).toBe(`${link} ${face}<b>!</b> Yes<img class="emojioneemoji" src="https://x.org/2.png">`)
+})
+
+it('is empty once only a line break is left, and when its text was sent', async () => {
+  const { html, region, box, type } = await open('x')
+  await type(() => (region.innerHTML = '<br>'))
+  expect(html.value).toBe('')
+  await type(() => box.addPicture('/2.png'))
+  expect(html.value).toBe('<img class="emojioneemoji" src="/2.png">')
+  html.value = ''
+  await nextTick()
+  expect(region.innerHTML).toBe('')
+})

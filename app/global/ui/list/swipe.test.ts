@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { Drag, goesOn } from './swipe'
+import { Drag, goesOn, isSecondFlick, noteSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -57,4 +57,13 @@ it('knows how fast it was let go', () => {
   drag.move({ x: 60, y: 0, time: 350 })
   expect(drag.speed(350)).toBeCloseTo(0.8)
   expect(drag.speed(500)).toBe(0)
+})
+
+it('takes a second quick flick at the same place for a slip', () => {
+  const now = performance.now()
+  expect(isSecondFlick({ x: 0, y: 100, time: now })).toBe(false)
+  noteSwipe({ x: 0, y: 100, time: now })
+  expect(isSecondFlick({ x: 50, y: 110, time: now + 100 })).toBe(true)
+  expect(isSecondFlick({ x: 0, y: 170, time: now + 100 })).toBe(false)
+  expect(isSecondFlick({ x: 0, y: 100, time: now + 1000 })).toBe(false)
 })

@@ -14,6 +14,19 @@ const RECENT = 100
 /** A row that is let go glides on, for so many milliseconds of its speed. */
 const GLIDE = 150
 
+/** Nobody means a row that has been there for so few milliseconds. */
+const MOMENT = 200
+/** A thumb that flicks twice doesn't hit the same pixel. */
+const NEAR = 30
+
+/** Where a finger last swiped a row, and when that row came back or the next one took its place. */
+let last: Point | undefined
+export const noteSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
+
+/** The second of two quick flicks would do the next thing, or undo the first. */
+export const isSecondFlick = ({ y, time }: Point): boolean =>
+  !!last && Math.abs(y - last.y) < NEAR && time - last.time < MOMENT
+
 /** Where the row would come to rest decides, not where the finger left it: past a quarter of the screen it goes. */
 export const goesOn = (offset: number, speed: number, screen: number): boolean => offset + speed * GLIDE > screen / 4
 
@@ -23,7 +36,7 @@ export class Drag {
   isHeld = false
   private trail: Point[]
 
-  constructor(private readonly start: Point) {
+  constructor(readonly start: Point) {
     this.trail = [start]
   }
 

@@ -18,6 +18,7 @@ export abstract class MemberSearchCtrl extends BaseController {
   /** The last search found nobody. */
   noItems = false
   isSearching = false
+  private isInvited = false
 
   abstract searchMember(): Promise<void>
 
@@ -44,7 +45,9 @@ export abstract class MemberSearchCtrl extends BaseController {
       const reply = await $http2.post(api, data)
       return isRefused(reply) ? { error_code: 1 } : reply
     }
-    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via }))
-      this.goToPage(`#/app/goal/${data.iGoalId}`)
+    if (this.isInvited || !(await this.send(api, data, { busy, failText: t('Cannot invite member'), via }))) return
+    // The goal may take a moment to open: until then nobody is asked twice.
+    this.isInvited = true
+    this.goToPage(`#/app/goal/${data.iGoalId}`)
   }
 }

@@ -1,0 +1,15 @@
+import { expect, it, vi } from 'vitest'
+import { User } from '@/module/user/model/user'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { GoalInvitePartnerCtrl } from './invite-partner'
+
+it('asks nobody twice while the goal is opening', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalInvitePartnerCtrl('7')
+  vi.spyOn(vm, 'goToPage').mockReturnValue()
+  for (const iUserId of [12, 7]) vm.chooseMember(User.from({ iUserId }))
+  site.next('goal/memberInvitePartner', 'refuse')
+  for (let tries = 0; tries < 3; tries++) await vm.sendInvite()
+  expect(site.asked('goal/memberInvitePartner')).toEqual(Array(2).fill({ sIds: '12,7', iGoalId: '7' }))
+})

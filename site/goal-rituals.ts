@@ -9,7 +9,7 @@ const roadmap = [
     'I have time for what matters to me, and I take it, even on the days on which everybody wants something',
   ],
   ['action', 'Run three times'],
-  ['action', 'Ask Tomás for a date <3'],
+  ['action', 'Ask Tomás &amp; Léa for a date <3'],
   ['Energize', 'Two songs, loud'],
 ] as const
 
@@ -20,7 +20,7 @@ const questions = [
 ].map((title, i) => ({ id: i + 1, title }))
 
 const ideas = [
-  'I am calm, and I stay calm.',
+  'I am calm &amp; I stay calm.',
   'I am allowed to say no.',
   'Each day I come a little closer to where I want to be.',
   'I don’t compare my first chapter with somebody else’s twentieth, and I don’t have to be ready in order to begin.',

@@ -11,6 +11,10 @@ const closeAlert = async (page: Page, text = 'The site refused this.') => {
 it('adds to the road map, changes and deletes', async () => {
   const { page, site, go } = await openApp({ at: '#/app/affirmations-ideas' })
   await go('#/app/roadmaps/affirmations', () => page.getByText('Adopt This').first().tap())
+  const sDescription = 'I am calm & I stay calm.'
+  expect(site.asked('goal/saveRoadmap')).toEqual([{ sType: 'affirmations', sDescription }])
+  await page.getByRole('button', { name: 'Action Items' }).tap()
+  await page.getByText('Ask Tomás & Léa for a date <3').waitFor()
   await page.getByRole('button', { name: 'Meditation' }).tap()
   const [quiet, box] = ['Meditation', 'Affirmations'].map(name => page.getByRole('textbox', { name }))
   await quiet!.fill('Not yet sent')

@@ -6,6 +6,7 @@ import { isSameId, type Text } from '@/global/base/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $globalData } from '@/global/session/global-data'
+import { unescapeHTML } from '@/global/text/markup'
 import type { Group, Ritual } from './settings'
 
 let count = 0
@@ -15,6 +16,10 @@ export class Entry extends Model {
   /** Tells it apart before the site has given it an id. */
   readonly key = ++count
   declare description?: Text
+
+  getText(): string {
+    return unescapeHTML(this.description)
+  }
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
@@ -51,7 +56,12 @@ export class RitualCtrl extends BaseController {
     return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readRows(reply) ?? []) })
   }
   private takeQuestions(rows: Pick<Group, 'id' | 'title'>[]): void {
-    this.groups = rows.map(({ id, title }) => ({ id, title, box: String(id), empty: 'Description cannot be empty!' }))
+    this.groups = rows.map(({ id, title }) => ({
+      id,
+      title: unescapeHTML(title),
+      box: String(id),
+      empty: 'Description cannot be empty!',
+    }))
     this.loader = this.load(this.ritual.requests.load, this.takeEntries)
   }
   private takeEntries(rows: object[]): void {

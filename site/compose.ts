@@ -1,9 +1,9 @@
-import { eventsOf } from './content/events.ts'
 import { emoticons, toPost } from './content/markup.ts'
 import { toPerson } from './content/members.ts'
 import { photosOf, toTile } from './content/photos.ts'
 import { makePost, postsOf, showPost } from './content/posts.ts'
 import { relationsOf } from './content/relations.ts'
+import { findWall } from './content/walls.ts'
 import { type Call, isFound, refuse, type SitePart } from './site.ts'
 
 const audiences = [
@@ -68,18 +68,13 @@ const compose: SitePart = site => {
     aAttachments: [{ sModelType, sTitle: title, fLatitude: lat, fLongitude: lon }],
   })
 
-  /** On whose wall a post was written, if not on the writer's own. */
-  const findWall = ({ data, me }: Call) => {
-    const { sSubjectType: type, iSubjectId } = data
-    const id = Number(iSubjectId)
-    if (type === 'user') return id === me.iUserId ? undefined : toPerson(site.member(id)!)
-    const event = type === 'event' && eventsOf(site).find(event => event.id === id)
-    return event ? { id, type, title: event.title } : undefined
-  }
+  /** Where a post was written, if not on the writer's own wall. */
+  const findOther = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
+    sSubjectType === 'user' && Number(iSubjectId) === me.iUserId ? undefined : findWall(site, sSubjectType, iSubjectId)
 
   const add = (call: Call, more: object) => {
     const { me } = call
-    const oObject = findWall(call)
+    const oObject = findOther(call)
     const id = posts[0]!.iActionId + 1
     const post = makePost(id, me.iUserId, {
       ...read(call),

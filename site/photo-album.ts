@@ -1,4 +1,3 @@
-import { eventsOf } from './content/events.ts'
 import { makePost, postsOf } from './content/posts.ts'
 import {
   makePhoto,
@@ -10,6 +9,7 @@ import {
   toTile,
 } from './content/photos.ts'
 import { now } from './content/days.ts'
+import { findWall } from './content/walls.ts'
 import { about, drop, isFound, page, refuse, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
@@ -86,12 +86,11 @@ const album: SitePart = site => {
         const ids = String(data.sPhotoIds).split(',').map(Number)
         const sent = ids.flatMap(id => photos.find(({ iPhotoId }) => iPhotoId === id) ?? [])
         const album = albums.find(({ iAlbumId }) => iAlbumId === Number(data.iAlbumId))
-        const event = data.sParentType === 'event' && eventsOf(site).find(({ id }) => id === Number(data.iParentId))
         const post = {
-          sActionType: album ? 'album_photo_new' : event ? 'event_photo_upload' : 'group_photo_upload',
+          sActionType: album ? 'album_photo_new' : `${data.sParentType}_photo_upload`,
           oItem: album
             ? { id: album.iAlbumId, type: 'album', title: album.sTitle }
-            : event && { id: event.id, type: 'event', title: event.title },
+            : findWall(site, data.sParentType, data.iParentId),
           sParams: { count: sent.length },
           aAttachments: sent.map(toTile),
           iTimeStamp: now(),

@@ -2,6 +2,7 @@ import activity from './activity/main'
 import event from './event/main'
 import friend from './friend/main'
 import goal from './goal/main'
+import group from './group/main'
 import location from './location/main'
 import member from './member/main'
 import message from './message/main'
@@ -27,6 +28,7 @@ export default [
   search,
   photo,
   event,
+  group,
   goal,
   video,
 ]

@@ -41,7 +41,7 @@ const run =
 
 const sketches: Sketch[] = [
   [2, 8, 2, 'Saturday long run', 'Parque da Cidade, north gate', { description: run, host: 'Riverside Runners' }],
-  [3, 19, 1, 'Plan the year &amp; eat soup', 'Joana’s kitchen', { category: 2, offset: 1 }],
+  [3, 19, 1, 'Plan the year &amp; eat soup', 'Joana’s kitchen', { category: 2, offset: 1, parent: 'group 42' }],
   [4, 18, 5, 'First sail of the season', 'Marina, pier 3', { isClosed: true, photo: '' }],
   [6, 7, 8, 'Cold swim', 'Praia da Luz', {}],
   [

@@ -35,6 +35,13 @@ const article = (iId: number, sTitle: string, sDescription: string) => ({
   sDescription,
 })
 const run = { id: 501, type: 'event', title: 'Saturday long run' }
+const owls = { id: 42, type: 'group', title: 'Night owls &amp; late risers' }
+const owlsCard = {
+  sModelType: 'group',
+  iGroupId: owls.id,
+  sTitle: owls.title,
+  sDescription: 'For everybody whose best hour comes after ten.',
+}
 const focus = { channel_id: 3, channel_title: 'Focus' }
 
 const evenings = article(
@@ -146,6 +153,18 @@ const sketches: Sketch[] = [
           sFullPhotoUrl: '/picture/event-0.svg',
         },
       ],
+    },
+  ],
+  [21.2, 4, 'group_join', '', { oItem: owls, aAttachments: [owlsCard] }],
+  [
+    21.4,
+    8,
+    'group_topic_reply',
+    '',
+    {
+      oItem: { id: 42002005, type: 'group_post' },
+      oObject: owls,
+      aAttachments: [{ sModelType: 'group_post', iId: 42002005, iTopicId: 42002, sDescription: 'Count me in &lt;3' }],
     },
   ],
 ]

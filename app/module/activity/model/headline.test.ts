@@ -31,6 +31,8 @@ const ann = { id: 5, type: 'user', title: 'Ann' }
 const wall = { oObject: { id: 9, type: 'user', title: 'Léa' } }
 const channel = { oItem: { id: 12, type: 'channel_post' }, sParams: { channel_id: 3, channel_title: 'Focus' } }
 const album = { oItem: { id: 4, type: 'album', title: 'Sea' } }
+const group = { oItem: { id: 3, type: 'group_post' }, oObject: { id: 42, type: 'advgroup', title: 'Owls' } }
+const inTopic = { ...group, aAttachments: [{ iId: 51, iTopicId: '7' }] }
 const shared = { oItem: { id: 7, type: 'user', title: 'Kofi' }, aAttachments: [{ sModelType: 'event', iId: 8 }] }
 
 /** Links as [text](address). */
@@ -62,6 +64,22 @@ it.each([
     '[Ann](user/5) posted a new [article](goal/insight/12) in [Focus](goal/get-channel-list/3)',
   ],
   ['channel_post_new_v2', { oItem: channel.oItem, sParams: null }, '[Ann](user/5)'],
+  ['group_topic_create', inTopic, '[Ann](user/5) posted a [topic](group_topic/51) in the group [Owls](advgroup/42)'],
+  [
+    'advgroup_topic_reply',
+    inTopic,
+    '[Ann](user/5) replied to a [topic](group_topic/7) in the group [Owls](advgroup/42)',
+  ],
+  [
+    'group_topic_reply',
+    { ...inTopic, sParams: { child_id: 9 } },
+    '[Ann](user/5) replied to a [topic](group_topic/9) in the group [Owls](advgroup/42)',
+  ],
+  [
+    'group_topic_create',
+    { ...group, sParams: { child_id: 0 } },
+    '[Ann](user/5) posted a [topic](group_post/3) in the group [Owls](advgroup/42)',
+  ],
   ['goal_create_share', {}, '[Ann](user/5) started a new goal'],
   ['old_photo_new', album, '[Ann](user/5) added 1 photo to album [Sea](album/4)'],
   ['photo_new', { ...album, sParams: { count: '12' } }, '[Ann](user/5) added 12 photos to album [Sea](album/4)'],

@@ -24,12 +24,14 @@ export interface Headline {
   isBare?: true
 }
 
-/** How an attachment is drawn. Its title and text are always there; what a table leaves out isn't. */
+/** How an attachment is drawn. Its title and text are there unless said otherwise; what a table leaves out isn't. */
 export interface Card {
   /** Of attachments: the first one's decides for all. */
   types: string[]
   /** Where a tap leads. */
   url?: (attachment: Fields) => string | undefined
+  /** The text says it all. */
+  isUntitled?: true
   /** Names of the attachment's fields. */
   picture?: string
   /** The picture is of a video, which plays behind it. */

@@ -1,0 +1,12 @@
+import { addPhotosScreen } from '@/module/photo/add-photos'
+
+export default addPhotosScreen(({ iGroupId }) => {
+  const group = { iGroupId, iParentId: iGroupId, sParentType: 'group' }
+  return {
+    title: 'Add Photo',
+    empty: 'Please select photos to upload',
+    api: 'photo/upload',
+    data: group,
+    wall: group,
+  }
+})

@@ -1,0 +1,23 @@
+import type { FeedTables } from '@/module/activity/model/tables'
+import { groupBoard } from '@/module/discussion/boards'
+import { getBoardTables } from '@/module/discussion/feed-tables'
+import { toAddress } from '@/global/navigation/address'
+
+/** The site has two group modules, which name the same things twice. */
+const names = ['group', 'advgroup']
+const both = (type: string) => names.map(name => name + type)
+
+const topics = getBoardTables(groupBoard, names, {
+  topic: '%1$s posted a %2$s in the group %3$s',
+  reply: '%1$s replied to a %2$s in the group %3$s',
+})
+
+export default {
+  headlines: [
+    { types: both('_create'), says: ['%s created a group', 'poster'] },
+    { types: both('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
+    { types: both('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
+    ...topics.headlines,
+  ],
+  cards: [{ types: names, url: ({ sModelType, iGroupId }) => toAddress(sModelType, iGroupId) }, ...topics.cards],
+} satisfies FeedTables

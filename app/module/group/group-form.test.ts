@@ -1,0 +1,71 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { router } from '@/global/navigation/router'
+import addPhotos from './add-photos'
+import groupForm from './group-form'
+
+const untouched = {
+  sTitle: ' ',
+  sDescription: '',
+  iCategoryId: 0,
+  auth_view: 'everyone',
+  auth_comment: 'registered',
+  iSearch: 1,
+}
+const noChoices = { categoryOptions: [], viewOptions: false }
+
+async function open(props: object, prepare?: (site: ReturnType<typeof useSite>) => void) {
+  const site = useSite()
+  prepare?.(site)
+  useDialogs()
+  vi.spyOn(router, 'push').mockResolvedValue()
+  const form = groupForm.make(props)
+  await vi.waitUntil(() => form.isReady)
+  return { site, form }
+}
+
+it.each([
+  ['as the form fills it in', {}, undefined, untouched],
+  ['with the category taken back', { iCategoryId: null }, undefined, { ...untouched, iCategoryId: null }],
+  ['where there is nothing to choose', {}, noChoices, untouched],
+  [
+    'with the first privacy that there is',
+    {},
+    { viewOptions: [{ id: 'member', title: 'Members' }], commentOptions: [] },
+    { ...untouched, auth_view: 'member' },
+  ],
+])('sends a new group %s', async (_how, entered, reply, sent) => {
+  const { site, form } = await open({}, site => reply && site.next('group/formadd', { reply }))
+  Object.assign(form.data, { sTitle: ' ' }, entered)
+  await form.save()
+  expect(site.asked('group/create')).toEqual([sent])
+})
+
+it('edits a group as it was written, and takes it out of its category along with a picture', async () => {
+  const { site, form } = await open({ iGroupId: '42' })
+  const group = {
+    iGroupId: '42',
+    sTitle: 'Night owls & late risers',
+    auth_view: 'everyone',
+    auth_comment: 'registered',
+  }
+  expect(form.data).toEqual({
+    ...group,
+    iCategoryId: 2,
+    sDescription: 'For everybody whose best hour comes after ten.',
+  })
+  Object.assign(form.data, { iCategoryId: null, photoPath: '/owl.jpg' })
+  await form.save()
+  expect(site.asked('group/edit')).toMatchObject([{ ...group, iCategoryId: '0' }])
+})
+
+it('names the group twice with its photos', async () => {
+  const site = useSite()
+  useDialogs()
+  const form = addPhotos.make({ iGroupId: '42' })
+  form.data.photos.add('/owl.jpg')
+  await form.save()
+  const group = { iGroupId: '42', iParentId: '42', sParentType: 'group' }
+  expect(site.asked('photo/upload')).toMatchObject([group])
+  expect(site.asked('photo/postfeed')).toEqual([{ ...group, sPhotoIds: expect.stringMatching(/^\d+$/) }])
+})

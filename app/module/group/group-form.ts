@@ -1,0 +1,62 @@
+import { readOptions } from '@/global/base/FormSettings'
+import { whole } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions,commentOptions,imgNormal'
+
+const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
+  sTitle: unescapeHTML(sTitle),
+  sDescription: unescapeHTML(sDescription),
+  iCategoryId: whole(iCategoryId),
+  auth_view: auth?.view,
+  auth_comment: auth?.comment,
+})
+
+/** A new group, or a change of an old one. */
+export default formScreen(({ iGroupId }) => ({
+  title: iGroupId ? 'Edit Group' : 'Add Group',
+  load: iGroupId
+    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited } }
+    : { api: 'group/formadd' },
+  data: iGroupId ? { iGroupId } : { iSearch: 1 },
+  fill: reply => (iGroupId ? readGroup(reply) : undefined),
+  fields: ({ iCategoryId }, { categoryOptions, viewOptions, commentOptions }) => [
+    { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', start: '' },
+    { name: 'sDescription', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
+    {
+      name: 'iCategoryId',
+      label: 'Category',
+      // A group without one has 0.
+      options: [[iCategoryId === 0 ? 0 : null, 'All Categories'], ...(categoryOptions || [])],
+      start: 0,
+      show: readOptions(categoryOptions).length,
+    },
+    {
+      name: 'auth_view',
+      label: 'Privacy',
+      options: viewOptions,
+      start: readOptions(viewOptions)[0]?.value ?? 'everyone',
+    },
+    {
+      name: 'auth_comment',
+      label: 'Comment Privacy',
+      options: commentOptions,
+      start: readOptions(commentOptions)[0]?.value ?? 'registered',
+    },
+    { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
+  ],
+  api: iGroupId ? 'group/edit' : 'group/create',
+  file: 'photoPath',
+  // What is null stays out of an upload, and the site would keep the last category.
+  body: data => ({
+    ...data,
+    iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
+    photoPath: data.photoPath ?? undefined,
+  }),
+  toast: reply => reply.message || t('Group has been updated successfully'),
+  next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
+}))

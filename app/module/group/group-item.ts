@@ -1,0 +1,80 @@
+import { type ItemAction, ItemController } from '@/global/base/ItemController'
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import { inviteFriends } from '@/module/friend/invite-friends'
+import type { Group } from './group'
+
+type Entry = [text: string, api: string, ask: string]
+
+/** What each relation to a group offers. The first one that holds counts. */
+const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
+  [group => group.isOwner()],
+  [group => group.isMember(), ['Leave Group', 'group/leave', 'Are you sure you want to leave this group?']],
+  [
+    group => group.isInvited(),
+    ['Accept Invitation', 'group/accept', 'Would you like to accept the invite?'],
+    ['Ignore Invitation', 'group/reject', 'Would you like to reject the invite?'],
+  ],
+  [
+    group => group.isRequestedMembership(),
+    ['Cancel Membership Request', 'group/cancel', 'Would you like to cancel your request?'],
+  ],
+  [
+    group => group.isNeedApprove(),
+    ['Request Membership', 'group/request', 'Would you like to request membership in this group?'],
+  ],
+  [() => true, ['Join', 'group/join', 'Would you like to join this group?']],
+]
+
+/** What can be done with a group. */
+export class GroupItemCtrl extends ItemController<Group> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the group is deleted. */
+  constructor(item: Group, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    const [, ...entries] = relations.find(([holds]) => holds(item))!
+    return [
+      { text: 'Edit', run: this.onItemEdit, show: isOwner && getPerm('group.edit') },
+      {
+        text: 'Delete',
+        api: 'group/delete',
+        ask: 'Do you want to delete this group?',
+        toast: false,
+        next: this.leave,
+        show: isOwner && getPerm('group.delete'),
+        destructive: true,
+      },
+      { text: 'Message Members', run: this.onItemSendMessage, show: isOwner },
+      ...entries.map(([text, api, ask]) => ({ text, api, ask, toast: false as const })),
+      { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
+      { text: 'Report', run: this.onItemReport, show: !isOwner },
+      { text: 'Share', run: this.onItemShare },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  onItemEdit(): void {
+    this.goToPage(toAddress('groups', 'edit', this.item.getId()))
+  }
+
+  onItemInvite(): Promise<void> {
+    const iGroupId = this.item.getId()
+    return inviteFriends({
+      load: 'group/getinvitepeople',
+      query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
+      api: 'group/invite',
+      body: aUserIds => ({ iGroupId, aUserIds }),
+      toast: 'Invited successfully.',
+    })
+  }
+}

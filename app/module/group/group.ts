@@ -1,0 +1,51 @@
+import type { Person } from '@/global/base/Model'
+import { type Count, firstText, type Flag, type Id, isSet, readList, readText, type Text } from '@/global/base/values'
+import { Related } from './relation'
+
+export class Group extends Related {
+  override idAttribute = 'iGroupId'
+
+  declare iGroupId?: Id
+  declare sCategory?: Text
+  declare sGroupImageUrl?: string
+  declare sFullPhotoUrl?: string
+  declare aMembers?: Person[] | false | null
+  declare aPhotos?: Person[] | false | null
+  declare iTotalMember?: Count
+  /** Those who were invited and those who ask to be let in. */
+  declare iTotalGuest?: Count
+  declare iTotalPhoto?: Count
+  declare iTotalEvent?: Count
+  declare iTotalTopic?: Count
+  declare bCanInvite?: Flag
+  declare bCanUploadPhoto?: Flag
+  declare bCanCreateEvent?: Flag
+  declare bCanCreateTopic?: Flag
+
+  /** Also that of a group which the site keeps as an "advgroup". */
+  override getType(): string {
+    return 'group'
+  }
+  override getImageSrc(): string {
+    return firstText(this.sPhotoUrl, this.sGroupImageUrl)
+  }
+  getCategory(): string {
+    return readText(this.sCategory)
+  }
+  getMembers(): Person[] {
+    return readList(this.aMembers)
+  }
+  getPhotos(): Person[] {
+    return readList(this.aPhotos)
+  }
+
+  canInvite(): boolean {
+    return isSet(this.bCanInvite)
+  }
+  canAddPhoto(): boolean {
+    return isSet(this.bCanUploadPhoto)
+  }
+  canAddEvent(): boolean {
+    return isSet(this.bCanCreateEvent)
+  }
+}

@@ -1,0 +1,32 @@
+import { Model } from '@/global/base/Model'
+import { type Flag, type Id, isSet } from '@/global/base/values'
+
+/** How somebody stands to a group: the signed-in member as a group tells it, anybody else as their row does. */
+export class Related extends Model {
+  declare actions?: {
+    iGroupId?: Id
+    bIsOwner?: Flag
+    bIsMember?: Flag
+    bIsNeedApprove?: Flag
+    bOfficer?: Flag
+    bIsInvited?: Flag
+    bRequestedMembership?: Flag
+  } | null
+
+  isMember(): boolean {
+    return isSet(this.actions?.bIsMember)
+  }
+  /** Joining needs the owner's word. */
+  isNeedApprove(): boolean {
+    return isSet(this.actions?.bIsNeedApprove)
+  }
+  isOfficer(): boolean {
+    return isSet(this.actions?.bOfficer)
+  }
+  isInvited(): boolean {
+    return isSet(this.actions?.bIsInvited)
+  }
+  isRequestedMembership(): boolean {
+    return isSet(this.actions?.bRequestedMembership)
+  }
+}

@@ -1,0 +1,14 @@
+import type { Site } from '../site.ts'
+import { eventsOf } from './events.ts'
+import { groupsOf } from './groups.ts'
+import { toPerson } from './members.ts'
+
+const others: Record<string, (site: Site) => { id: number; title: string }[]> = { event: eventsOf, group: groupsOf }
+
+/** Whatever has a feed of its own, as posts name it. */
+export function findWall(site: Site, type: unknown, id: unknown) {
+  const member = type === 'user' && site.member(id)
+  if (member) return toPerson(member)
+  const thing = others[String(type)]?.(site).find(thing => thing.id === Number(id))
+  return thing && { id: thing.id, type: String(type), title: thing.title }
+}

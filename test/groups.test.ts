@@ -1,0 +1,113 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('joins a group from its card, makes one, and changes and deletes it', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/groups' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const arrow = page
+    .getByRole('listitem')
+    .filter({ hasText: 'Riverside Runners' })
+    .getByRole('button', { name: 'Actions' })
+  await arrow.tap()
+  site.next('group/join', 'refuse')
+  await tap('Join')
+  await tap('OK')
+  await page.getByText('The site refused this.').waitFor()
+  await tap('OK')
+  await arrow.tap()
+  await tap('Join')
+  await tap('OK')
+  await expect.poll(() => site.asked('group/join')).toEqual([{ iGroupId: 41 }, { iGroupId: 41 }])
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await arrow.tap()
+  await page.getByRole('button', { name: 'Leave Group' }).waitFor()
+  await tap('Cancel')
+  expect(path()).toBe('#/app/groups')
+
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByLabel('Category').selectOption('Books & writing')
+  await page.getByLabel('List By').selectOption('Popular')
+  await page.getByRole('button', { name: 'Search' }).last().tap()
+  const query = { sView: 'all', iPage: '1', sSearch: '', iCategoryId: '', iLimit: '20', sOrderBy: 'creation_date' }
+  await expect
+    .poll(() => site.asked('group/fetch').filter(({ iPage }) => iPage === '1'))
+    .toEqual([query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
+
+  await go('#/app/groups/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Group Name').fill('Soup & bread')
+  await go(/^#\/app\/group\/\d+$/, () => tap('Save'))
+  await page.getByText('Your group was created.').waitFor()
+  const address = path()
+  await tap('Actions')
+  await go(/edit/, () => tap('Edit'))
+  await page.getByLabel('Group Name').fill('Bread & soup')
+  await go(address, () => tap('Save'))
+  await page.getByRole('heading', { name: 'Bread & soup' }).waitFor()
+  await tap('Actions')
+  await tap('Delete')
+  await go('#/app/groups/my', () => tap('OK'))
+  await page.getByText('Night owls & late risers').waitFor()
+  expect(await page.getByText('Bread & soup').count()).toBe(0)
+})
+
+it('lets the owner answer who waits, make an officer and write to the members', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/group/42' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const row = (name: string) => page.getByRole('listitem').filter({ hasText: name })
+  const choose = async (name: string, entry: string) => {
+    await row(name).getByRole('button', { name: 'Actions' }).tap()
+    await tap(entry)
+    await tap('OK')
+    await page.locator('ion-alert').waitFor({ state: 'detached' })
+  }
+  await go('#/app/group_members/42/guest', () => page.getByRole('tab', { name: 'Invite/Waiting Members' }).tap())
+  await page.getByRole('heading', { name: 'Invite/Waiting Members 3' }).waitFor()
+  await choose('Yuki Tanaka', 'Accept Request')
+  await page.getByRole('heading', { name: 'Invite/Waiting Members 2' }).waitFor()
+  expect(await row('Yuki Tanaka').count()).toBe(0)
+  expect(site.asked('group/approve')).toEqual([{ iUserId: 8, iGroupId: 42 }])
+
+  await go('#/app/group_members/42/member', () => page.getByRole('tab', { name: 'Members', exact: true }).tap())
+  await page.getByRole('heading', { name: 'Members 11' }).waitFor()
+  await choose('Marco Bellini', 'Make officer')
+  await row('Marco Bellini').getByText('Officer').waitFor()
+  await choose('Marco Bellini', 'Remove')
+  await page.getByRole('heading', { name: 'Members 10' }).waitFor()
+  expect(site.asked('group/remove')).toEqual([{ iUserId: 3, iGroupId: 42 }])
+
+  await go('#/app/user/4', () => page.getByRole('link', { name: 'Priya Raman' }).tap())
+  await go('#/app/group_members/42/member', () => page.getByRole('button', { name: 'Back' }).tap())
+  await go('#/app/group/42', () => page.getByRole('tab', { name: 'Information' }).tap())
+  await tap('Actions')
+  await tap('Invite')
+  await page.getByRole('checkbox', { name: 'Marco Bellini' }).check()
+  await tap('Invite')
+  await page.getByText('Invited successfully.').waitFor()
+  expect(site.asked('group/invite')).toEqual([{ iGroupId: 42, aUserIds: [3] }])
+  await tap('Actions')
+  await go(/^#\/app\/messages\/add\/group\/42\//, () => tap('Message Members'))
+  await page.getByText('Night owls & late risers').waitFor()
+})
+
+it('shows a group’s posts and events, adds to them, and leads there from the feed', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/group_activity/42' })
+  const open = (tab: string, address: string) => go(address, () => page.getByRole('tab', { name: tab }).tap())
+  await go('#/app/feed/add/default/group/42', () => page.getByRole('link', { name: 'Write' }).tap())
+  await page.getByRole('textbox').first().fill('Who is awake?')
+  await go('#/app/group_activity/42', () => page.getByRole('button', { name: 'Post' }).tap())
+  await page.getByRole('article').first().getByText('Who is awake?').waitFor()
+  expect(site.asked('feed/fetch')[0]).toEqual({ sItemType: 'group', iItemId: '42', sAction: 'more' })
+
+  await open('Events', '#/app/group_events/42')
+  await page.getByText('Plan the year & eat soup').waitFor()
+  expect(site.asked('event/get')[0]).toEqual({
+    sParentType: 'group',
+    iParentId: '42',
+    sView: '',
+    iLimit: '10',
+    iPage: '1',
+  })
+  await go('#/app/events/add/group/42', () => page.getByRole('link', { name: 'Add' }).tap())
+  await go('#/app/group_activity/42')
+  await go('#/app/group_topic/42002', () => page.getByRole('link', { name: 'topic' }).tap())
+})

@@ -1,9 +1,12 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('joins a group from its card, makes one, and changes and deletes it', async () => {
-  const { page, site, go, path } = await openApp({ at: '#/app/groups' })
-  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+const startTaps = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
+
+it('joins a group from its card, and searches others', async () => {
+  const { page, site, path } = await openApp({ at: '#/app/groups' })
+  const tap = startTaps(page)
   const arrow = page
     .getByRole('listitem')
     .filter({ hasText: 'Riverside Runners' })
@@ -32,7 +35,11 @@ it('joins a group from its card, makes one, and changes and deletes it', async (
   await expect
     .poll(() => site.asked('group/fetch').filter(({ iPage }) => iPage === '1'))
     .toEqual([query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
+})
 
+it('makes a group, changes and deletes it', async () => {
+  const { page, go, path } = await openApp({ at: '#/app/groups' })
+  const tap = startTaps(page)
   await go('#/app/groups/add', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Group Name').fill('Soup & bread')
   await go(/^#\/app\/group\/\d+$/, () => tap('Save'))
@@ -50,9 +57,9 @@ it('joins a group from its card, makes one, and changes and deletes it', async (
   expect(await page.getByText('Bread & soup').count()).toBe(0)
 })
 
-it('lets the owner answer who waits, make an officer and write to the members', async () => {
+it('lets the owner answer who waits, and make an officer', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group/42' })
-  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const tap = startTaps(page)
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name })
   const choose = async (name: string, entry: string) => {
     await row(name).getByRole('button', { name: 'Actions' }).tap()
@@ -74,16 +81,17 @@ it('lets the owner answer who waits, make an officer and write to the members', 
   await choose('Marco Bellini', 'Remove')
   await page.getByRole('heading', { name: 'Members 10' }).waitFor()
   expect(site.asked('group/remove')).toEqual([{ iUserId: 3, iGroupId: 42 }])
+})
 
-  await go('#/app/user/4', () => page.getByRole('link', { name: 'Priya Raman' }).tap())
-  await go('#/app/group_members/42/member', () => page.getByRole('button', { name: 'Back' }).tap())
-  await go('#/app/group/42', () => page.getByRole('tab', { name: 'Information' }).tap())
+it('invites friends to a group, and writes to its members', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/group/42' })
+  const tap = startTaps(page)
   await tap('Actions')
   await tap('Invite')
-  await page.getByRole('checkbox', { name: 'Marco Bellini' }).check()
+  await page.getByRole('checkbox', { name: 'Ana Prado' }).check()
   await tap('Invite')
   await page.getByText('Invited successfully.').waitFor()
-  expect(site.asked('group/invite')).toEqual([{ iGroupId: 42, aUserIds: [3] }])
+  expect(site.asked('group/invite')).toEqual([{ iGroupId: 42, aUserIds: [2] }])
   await tap('Actions')
   await go(/^#\/app\/messages\/add\/group\/42\//, () => tap('Message Members'))
   await page.getByText('Night owls & late risers').waitFor()

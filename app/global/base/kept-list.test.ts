@@ -22,7 +22,10 @@ it.each<[string, Partial<ListSettings<Model>>, boolean, number]>([
     .mockResolvedValue([{ id: 1 }])
   const visit = async (search?: object) => {
     const scope = effectScope()
-    const list = scope.run(() => new ListController({ apiService: 'a/list', itemModel: Model, ...settings }))!
+    // An item's id comes from the address at first, and then from the site.
+    const getQueryData = () => ({ iGroupId: search ? '7' : 7 })
+    const all = { apiService: 'a/list', itemModel: Model, getQueryData, ...settings }
+    const list = scope.run(() => new ListController(all))!
     if (!search) await list.loadMore()
     else if (!list.open()) list.onSearch(search)
     await vi.waitUntil(() => list.items.length)

@@ -25,7 +25,8 @@ export class KeptList {
     const { apiService, direction, stays, cache } = this.settings
     // A conversation begins at its end.
     if (!apiService || direction) return
-    this.name = apiService + JSON.stringify(query)
+    // An id that came from the address is a number once its item has loaded.
+    this.name = apiService + JSON.stringify(query, (_, value) => (typeof value === 'number' ? String(value) : value))
     const entry: Entry | undefined = this.kept?.get(this.name)
     if (!entry) return
     const isGood = stays || (cache !== false && !hasChangedSince(entry.upTo) && Date.now() < entry.until)

@@ -54,7 +54,7 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
     SPRI_FR: [],
     aAttachment: { photo_id: expect.any(Number), type: 'photo' },
   })
-  expect(refused).toEqual({ ...posted, aAttachment: { photo_id: expect.any(Number), type: 'photo' } })
+  expect(refused).toEqual(posted)
   expect(path()).toBe('#/app/newsfeed')
   await page.getByRole('article').first().getByText('Hello').waitFor()
 })

@@ -147,8 +147,13 @@ export class Attachments extends Controller {
     const item = this.attachmentItem
     if (!item) return {}
     if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }
-    const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
-    if (reply?.iPhotoId) return { [field]: { photo_id: reply.iPhotoId, type: 'photo' } }
-    if (reply) void $modal.alert(t('Can not upload file. Please try again later'))
+    // A text that was refused finds its photo on the site already.
+    if (!item.iPhotoId) {
+      const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
+      if (!reply) return
+      if (!reply.iPhotoId) return void $modal.alert(t('Can not upload file. Please try again later'))
+      item.iPhotoId = reply.iPhotoId
+    }
+    return { [field]: { photo_id: item.iPhotoId, type: 'photo' } }
   }
 }

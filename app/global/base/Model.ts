@@ -77,6 +77,8 @@ export class Model {
 
   /** A request about this item is under way. */
   declare isProcessing?: boolean
+  /** A comment that is being written. */
+  declare draft?: string
 
   /**
    * Makes a record that screens follow as it changes. Later layers win, but none replaces an operation: a field `canEdit`

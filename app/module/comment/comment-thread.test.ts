@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/Model'
 import { useDialogs, useSite } from '../../../site/testing.ts'
@@ -42,4 +43,19 @@ it('takes a comment off only when the site has deleted it', async () => {
   await thread.onItemDelete(comment!)
   expect([thread.items.length, thread.item.iTotalComment]).toEqual([0, 0])
   expect(site.asked('comment/remove')[1]).toEqual({ iItemId: comment!.getId(), sItemType: 'activity_comment' })
+})
+
+it.each([
+  ['counts one', undefined, 2, ''],
+  ['keeps the text of one', 'refuse', 1, 'Well done'],
+] as const)('%s whose thread closes before the site has answered', async (_what, fault, count, draft) => {
+  const site = useSite()
+  const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1, draft: 'Well done' })
+  const scope = effectScope()
+  const thread = scope.run(() => new CommentThread(item))!
+  if (fault) site.next('comment/add', fault)
+  const posting = thread.onPostComment('Well done')
+  scope.stop()
+  await posting
+  expect(item).toMatchObject({ iTotalComment: count, draft })
 })

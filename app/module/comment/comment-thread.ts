@@ -4,6 +4,7 @@ import type { Model } from '@/global/base/Model'
 import { byLastId } from '@/global/base/paging'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import type { Reply } from '@/global/request/reply'
 import { Comment } from './comment'
 
 const PAGE_SIZE = 10
@@ -49,7 +50,7 @@ export class CommentThread extends ListController<Comment> {
     this.fields = fields
   }
 
-  /** True when the site has taken it. */
+  /** True when the site has taken it. It's there as well for who has left meanwhile and comes back. */
   async onPostComment(sText: string): Promise<boolean> {
     if (!sText) {
       $modal.alert(t('Please enter your comment'))
@@ -58,12 +59,13 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
-    const reply = await this.send('comment/add', data, { toast: this.postedText })
-    if (!reply) return false
-    this.items.push(Comment.from(reply, { isPosted: true }))
-    this.noItems = false
-    item.iTotalComment = item.getTotalComment() + 1
-    return true
+    const keep = (reply: Reply) => {
+      this.items.push(Comment.from(reply, { isPosted: true }))
+      this.noItems = false
+      item.iTotalComment = item.getTotalComment() + 1
+      if (item.draft === sText) item.draft = ''
+    }
+    return !!(await this.send('comment/add', data, { toast: this.postedText, keep }))
   }
 
   async onItemDelete(comment: Comment): Promise<void> {

@@ -60,7 +60,6 @@ export class Post extends Model {
   /** The comments under it are open. */
   declare isOpen?: boolean
   declare comments?: Comment[]
-  declare draft?: string
 
   override canSave(): boolean {
     return isSet(this.bCanSave)

@@ -36,7 +36,7 @@ export class CheckpointsCtrl extends RitualCtrl {
     if (this.isSavingJournal) return
     this.isSavingJournal = true
     this.leaveAll()
-    const areTaken = (await Promise.all(this.sending)).every(Boolean)
+    const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
     const keys = new Set(this.entries.map(({ key }) => key))
     if (areTaken && (await this.send('goal/saveToJournal', {}, { toast: t('Saved to your journal') })))
       this.entries = this.entries.filter(({ key }) => !keys.has(key))

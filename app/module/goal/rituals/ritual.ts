@@ -5,6 +5,7 @@ import { Model } from '@/global/base/Model'
 import { isSameId, type Text } from '@/global/base/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { unescapeHTML } from '@/global/text/markup'
 import type { Group, Ritual } from './settings'
@@ -22,20 +23,25 @@ export class Entry extends Model {
   }
 }
 
+/** What the member has written, what of it is on its way to the site, and what is being written. */
+class Written {
+  entries: Entry[] = []
+  /** Each tells whether the site has taken it. */
+  sending = new Set<Promise<boolean>>()
+  boxes: Record<string, string> = {}
+}
+
 /** A weekly ritual: groups, what was written in each, and what is being written. */
 export class RitualCtrl extends BaseController {
   groups: Group[] = []
-  entries: Entry[] = []
-  boxes: Record<string, string> = {}
+  written = new Written()
   /** The groups that show what is in them, by their boxes. */
   opened: Record<string, boolean> = {}
   loader: Loader<unknown>
-  /** Entries on their way; each tells whether the site has taken it. */
-  protected readonly sending = new Set<Promise<boolean>>()
 
   constructor(readonly ritual: Ritual) {
     super()
-    if (ritual.savesOnLeaving) this.keepBoxes()
+    if (ritual.savesOnLeaving) this.keepWritten()
     const { groups } = ritual
     if (typeof groups === 'string') this.loader = this.load(groups, this.takeQuestions)
     else {
@@ -44,11 +50,21 @@ export class RitualCtrl extends BaseController {
     }
   }
 
-  /** What the site didn't take once the screen was closed stands in its box on the next visit. */
-  private keepBoxes(): void {
+  get entries(): Entry[] {
+    return this.written.entries
+  }
+  set entries(entries: Entry[]) {
+    this.written.entries = entries
+  }
+  get boxes(): Record<string, string> {
+    return this.written.boxes
+  }
+
+  /** What is on its way as the screen closes shows on the next visit; if the site doesn't take it, it's back in its box. */
+  private keepWritten(): void {
     const name = this.ritual.requests.save
-    this.boxes = $globalData.get(name) ?? this.boxes
-    $globalData.set(name, this.boxes)
+    this.written = $globalData.get(name) ?? this.written
+    $globalData.set(name, this.written)
     for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
   }
 
@@ -65,7 +81,8 @@ export class RitualCtrl extends BaseController {
     this.loader = this.load(this.ritual.requests.load, this.takeEntries)
   }
   private takeEntries(rows: object[]): void {
-    this.entries = rows.map(row => this.makeEntry(row))
+    const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
+    this.entries = [...onTheirWay, ...rows.map(row => this.makeEntry(row))]
   }
   private makeEntry(row: object): Entry {
     return Entry.from({ idAttribute: this.ritual.fields.id }, row)
@@ -88,7 +105,7 @@ export class RitualCtrl extends BaseController {
   enter(group: Group): void {
     if (!this.isBlank(group)) void this.add(group)
     // Pressed twice, the key doesn't mean an empty entry.
-    else if (!this.sending.size) void $modal.alert(t(group.empty!))
+    else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /** Also for each box that is still open when the screen closes. */
@@ -104,7 +121,7 @@ export class RitualCtrl extends BaseController {
     const { requests, fields, sendsBoxes } = this.ritual
     const texts = Object.fromEntries(Object.entries(this.boxes).map(([name, text]) => [name, text.trim()]))
     const description = texts[box]!
-    const entry = this.makeEntry({ [fields.group]: id, description })
+    const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
     this.entries.unshift(entry)
     delete this.boxes[box]
 
@@ -114,13 +131,21 @@ export class RitualCtrl extends BaseController {
       this.boxes[box] = [description, this.boxes[box]].filter(Boolean).join(' ')
       this.opened[box] = true
     }
-    const sending = this.send(requests.save, data, { busy: false, undo }).then(reply => {
-      entry.merge(reply?.data)
-      this.sending.delete(sending)
-      return !!reply
+    let isTaken = false
+    const keep = (reply: Reply) => {
+      isTaken = true
+      entry.merge({ ...reply.data, isProcessing: false })
+      // The list may have brought it meanwhile.
+      const isAgain = (other: Entry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
+      if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
+    }
+    const { sending } = this.written
+    const sent = this.send(requests.save, data, { busy: false, undo, keep }).then(() => {
+      sending.delete(sent)
+      return isTaken
     })
-    this.sending.add(sending)
-    return sending
+    sending.add(sent)
+    return sent
   }
 
   /** Answers whether the site has taken the new text. */

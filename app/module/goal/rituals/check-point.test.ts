@@ -1,0 +1,32 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { CheckpointsCtrl } from './check-point'
+
+async function visit() {
+  const scope = effectScope()
+  const vm = scope.run(() => new CheckpointsCtrl())!
+  await vi.waitUntil(() => vm.groups.length && vm.loader.isReady)
+  const question = vm.groups[2]!
+  return {
+    vm,
+    question,
+    leave: () => scope.stop(),
+    getTexts: () => vm.getEntries(question).map(entry => entry.getText()),
+  }
+}
+
+it('shows an answer that was on its way when the screen closed, once, on the next visit', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question, leave } = await visit()
+  vm.boxes[question.box] = 'Ana'
+  site.next('goal/saveCheckpoint', 'slow')
+  vm.leaveAll()
+  leave()
+  const next = await visit()
+  expect(next.getTexts()).toEqual(['Ana'])
+  await vi.waitUntil(() => !next.vm.written.sending.size, 3000)
+  expect(next.getTexts()).toEqual(['Ana'])
+  expect((await visit()).getTexts()).toEqual(['Ana'])
+})

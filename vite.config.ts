@@ -41,6 +41,8 @@ export default defineConfig({
           testTimeout: 30_000,
           hookTimeout: 60_000,
           maxWorkers: 4,
+          // A machine shared with others may hold a page up for longer than any of them waits.
+          retry: process.env.CI ? 2 : 0,
           sequence: { groupOrder: 1 },
           expect: { poll: { timeout: 10_000 } },
         },

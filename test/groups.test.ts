@@ -25,6 +25,8 @@ it('joins a group from its card, and searches others', async () => {
   await arrow.tap()
   await page.getByRole('button', { name: 'Leave Group' }).waitFor()
   await tap('Cancel')
+  await tap('More')
+  await page.getByText('a cup of tea').waitFor()
   expect(path()).toBe('#/app/groups')
 
   await page.getByRole('button', { name: 'Search' }).tap()

@@ -37,7 +37,7 @@ export default definePackage({
     getTab('groupDetailActivity', 'group_activity', 'activity'),
     {
       ...getTab('groupDetailMember', 'group_members'),
-      path: '/group_members/:iGroupId/:sView',
+      path: '/group_members/:iGroupId/:sView(.*)',
       sample: '/group_members/42/guest',
     },
     getTab('groupDetailPhoto', 'group_photos', 'photos'),

@@ -18,21 +18,28 @@ const location: SitePart = () => {
     icon: '/picture/place.svg',
     geometry: { location: { lat: 37.0868 + i / 1000, lng: -8.7267 } },
   }))
+  const addresses = places.map(({ vicinity, ...place }, i) => ({
+    ...place,
+    formatted_address: `${vicinity}, ${['8600 Lagos, Portugal', 'Porto, Portugal', 'London N1 9GU, UK'][i % 3]}`,
+  }))
   return {
     requests: {},
     open: {
-      'maps/api/place/nearbysearch/json': ({ data }) => {
-        const keyword = String(data.keyword ?? '').toLowerCase()
-        const first = Number(data.pagetoken) || 0
-        const found = places.filter(({ name }) => name.toLowerCase().includes(keyword))
-        const results = found.slice(first, first + 20)
-        return {
-          status: results.length ? 'OK' : 'ZERO_RESULTS',
-          results,
-          ...(found.length > first + 20 && { next_page_token: String(first + 20) }),
-        }
-      },
+      'maps/api/place/nearbysearch/json': ({ data }) => find(data, places, data.keyword),
+      'maps/api/place/textsearch/json': ({ data }) => find(data, addresses, data.query),
     },
+  }
+}
+
+function find({ pagetoken }: Record<string, any>, places: { name: string }[], text: unknown) {
+  const words = String(text ?? '').toLowerCase()
+  const first = Number(pagetoken) || 0
+  const found = places.filter(place => JSON.stringify(place).toLowerCase().includes(words))
+  const results = found.slice(first, first + 20)
+  return {
+    status: results.length ? 'OK' : 'ZERO_RESULTS',
+    results,
+    ...(found.length > first + 20 && { next_page_token: String(first + 20) }),
   }
 }
 

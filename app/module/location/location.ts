@@ -9,6 +9,8 @@ export class Location extends Model {
 
   declare name?: string
   declare vicinity?: string
+  /** The whole address: only of places that were found by their address. */
+  declare formatted_address?: string
   declare icon?: string
   declare geometry?: { location?: Point }
 
@@ -16,7 +18,7 @@ export class Location extends Model {
     return readText(this.name)
   }
   override getDescription(): string {
-    return readText(this.vicinity)
+    return readText(this.vicinity ?? this.formatted_address)
   }
   getIconSrc(): string {
     return readText(this.icon)

@@ -1,3 +1,11 @@
+import { openModal } from '@/global/dialog/overlay'
 import { definePackage } from '@/global/screens'
+import { placePicker } from '@/global/ui/form/place'
 
-export default definePackage({ name: 'location', feed: () => import('./feed') })
+export default definePackage({
+  name: 'location',
+  feed: () => import('./feed'),
+  start() {
+    placePicker.pick = (title, place) => openModal(() => import('./find-place.vue'), { title, place })
+  },
+})

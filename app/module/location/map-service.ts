@@ -27,7 +27,9 @@ export async function findPlaces(
   query: Query,
   settings?: HttpSettings,
 ): Promise<{ results: object[] }> {
-  const url = `${service}place/${search}/json?` + buildQueryString({ key: $site.googleApiKey, sensor: true, ...query })
+  const url =
+    `${service}place/${search}/json?` +
+    buildQueryString({ key: $site.googleApiKey, sensor: true, ...query, pagetoken: query.pagetoken || undefined })
   let reply
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     if (tries) await new Promise(done => setTimeout(done, MOMENT))

@@ -16,9 +16,9 @@ export class PlaceListCtrl extends ListController<Location> {
     const position = getPosition()
     super({
       itemModel: Location,
-      load: async ({ pagetoken, ...query }, settings) => {
+      load: async (query, settings) => {
         const { latitude, longitude } = await position
-        const around = { radius: 2000, location: `${latitude},${longitude}`, pagetoken: pagetoken || undefined }
+        const around = { radius: 2000, location: `${latitude},${longitude}` }
         return findPlaces('nearbysearch', { ...around, ...query }, settings)
       },
       getRows: reply => reply.results,

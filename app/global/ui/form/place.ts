@@ -5,5 +5,9 @@ export interface Place {
   long?: number
 }
 
-/** Lets the member pick a place. As long as nobody has set it, an address is typed. */
+/** Lets the member pick a place, by its address. As long as nobody has set it, an address is typed. */
 export const placePicker: { pick?: (title: string, place?: Place) => Promise<Place | undefined> } = {}
+
+/** As the site takes a place; without one nothing is sent. Some of its forms name the address `sLocation`. */
+export const sendPlace = (place?: Place, address = 'sLocationAddress'): object =>
+  place ? { [address]: place.address, sLat: place.lat, sLong: place.long } : {}

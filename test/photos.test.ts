@@ -47,6 +47,7 @@ it('opens a photo among its neighbours, and does with it all that can be done', 
     [300, 410],
   ])
   await expect.poll(() => picture.getAttribute('src')).toBe(first)
+  await expect.poll(async () => (await picture.boundingBox())!.x).toBeGreaterThan(-100)
 
   await touch(
     page,
@@ -64,9 +65,9 @@ it('opens a photo among its neighbours, and does with it all that can be done', 
     [300, 300],
     [90, 500],
   ])
+  // At once: the end of a swipe is no first tap.
+  await Promise.all([page.touchscreen.tap(195, 400), page.touchscreen.tap(195, 400)])
   expect(await viewer.isVisible()).toBe(true)
-  await page.touchscreen.tap(195, 400)
-  await page.touchscreen.tap(195, 400)
   await expect.poll(getWidth).toBe(390)
 
   await touch(page, [

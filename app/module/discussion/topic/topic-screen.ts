@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import { ItemLoader } from '@/global/base/ItemLoader'
 import { ListController } from '@/global/base/ListController'
-import { $history } from '@/global/navigation/router'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { type Board, toBoardAddress } from '../board'
 import { Post } from './post'
 import { PostItemCtrl } from './post-actions'
@@ -53,19 +53,13 @@ export class TopicCtrl extends ItemController<Topic> {
         api: `${board.prefix}/topic_delete`,
         ask: 'Are you sure to delete this topic?',
         toast: false,
-        next: this.leave,
+        next: leaveDeleted,
         show: item.canDelete(),
       },
     ]
   }
   onItemSetting(): Promise<void> {
     return this.openMenu(this.getActions())
-  }
-
-  /** No way back leads to a topic that is gone. */
-  private leave(): void {
-    $history.splice()
-    this.goBack()
   }
 
   onPostSetting(post: Post): Promise<void> {

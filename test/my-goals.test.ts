@@ -13,7 +13,11 @@ it('makes a goal from its title, and goes from it to all goals without coming ba
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
   expect(await title.inputValue()).toBe('Sing in a <b>choir</b>')
 
-  await go(/goal\/\d+\/1$/, () => page.getByRole('button', { name: 'Send' }).dblclick())
+  await go(/goal\/\d+\/1$/, async () => {
+    await title.press('Enter')
+    await expect.poll(() => site.asked('goal/addGoal').length).toBe(2)
+    await page.keyboard.press('Enter')
+  })
   expect(site.asked('goal/addGoal')).toHaveLength(2)
   expect(site.asked('goal/addGoal')[1]).toEqual({ sTitle: 'Sing in a <b>choir</b>', iPersonalCategoryId: '' })
   await page.getByRole('button', { name: 'No thanks' }).tap()

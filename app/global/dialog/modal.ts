@@ -23,7 +23,8 @@ async function open(message: unknown, title: string, labels: string[], input?: s
     buttons: buttons.length === 2 ? buttons.reverse() : buttons,
   })
   await alert.present()
-  const { role, data } = await alert.onDidDismiss()
+  // What was typed counts from the tap on, not from when the box has faded.
+  const { role, data } = await (input === undefined ? alert.onDidDismiss() : alert.onWillDismiss())
   const pressed = /^button-(\d+)$/.exec(role ?? '')?.[1]
   return { buttonIndex: pressed ? +pressed : labels.length, input1: data?.values?.input1 ?? '' }
 }
@@ -66,6 +67,13 @@ export const $modal = {
     await last?.dismiss()
     if (toastShown === toast) await toast.present()
     else toast.remove()
+  },
+
+  /** Takes it away early: it would cover what comes up from below. */
+  clearToast(): void {
+    const last = toastShown
+    toastShown = undefined
+    void last?.dismiss()
   },
 
   beep(times = 1): void {

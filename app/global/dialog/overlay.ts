@@ -81,6 +81,7 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
     role: destructive ? 'destructive' : undefined,
     data,
   }))
+  $modal.clearToast()
   const chosen = await present<number>(() =>
     actionSheetController.create({
       header: header && t(header),
@@ -120,6 +121,7 @@ export async function openModal<C extends Closable>(
       const loaded = (await load()).default
       if (components.has(loaded)) return
       components.add((component = loaded))
+      if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
         component: component as never,
         componentProps: { ...props, close: (result?: Result<C>) => modal.dismiss(result) },

@@ -56,7 +56,7 @@ it('takes a reply that is no JSON for a failure', async () => {
   vi.unstubAllGlobals()
 })
 
-it('takes a load without an answer for lost after half a minute, but no action', async () => {
+it('takes a load without an answer for lost after half a minute, an action after two', async () => {
   vi.useFakeTimers()
   // As phones do it: a POST doesn't heed its signal.
   vi.stubGlobal('fetch', () => new Promise(() => {}))
@@ -70,8 +70,10 @@ it('takes a load without an answer for lost after half a minute, but no action',
   screen.abort()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(ends).toEqual(['closed 0'])
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(90_000)
   expect(ends).toEqual(['closed 0', 'load 0'])
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(ends).toEqual(['closed 0', 'load 0', 'action 0'])
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })

@@ -14,7 +14,7 @@ export interface HttpSettings {
   cache?: boolean
   signal?: AbortSignal
   /**
-   * Set for what only reads: without an answer within half a minute it counts as lost. An action has no such limit: the
+   * Set for what only reads: without an answer within half a minute it counts as lost. An action gets two minutes: the
    * site may have done it, and a second try would do it twice.
    */
   isLoad?: boolean
@@ -28,6 +28,7 @@ export interface HttpSettings {
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
 const LONGEST_LOAD = 30_000
+const LONGEST_ACTION = 120_000
 
 async function request(
   url: string,
@@ -38,7 +39,7 @@ async function request(
   // On phones a POST goes on when its signal says stop, so nobody waits for it here either.
   const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
   const stop = () => end.abort()
-  const limit = isLoad ? setTimeout(stop, LONGEST_LOAD) : undefined
+  const limit = setTimeout(stop, isLoad ? LONGEST_LOAD : LONGEST_ACTION)
   if (signal?.aborted) stop()
   signal?.addEventListener('abort', stop)
 

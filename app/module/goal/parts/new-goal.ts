@@ -6,8 +6,11 @@ export class NewGoalCtrl extends BaseController {
 
   /** Leads to the new goal. */
   async onSave(): Promise<boolean> {
-    const reply = await this.send('goal/addGoal', this.formData)
+    const { sTitle } = this.formData
+    const reply = await this.send('goal/addGoal', { ...this.formData })
     if (!reply) return false
+    // The box takes a moment to close, and the next goal may be half written by then.
+    if (this.formData.sTitle === sTitle) this.formData.sTitle = ''
     this.goToPage(`#/app/goal/${reply.goal_id}/1`)
     return true
   }

@@ -2,6 +2,8 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { CheckpointsCtrl } from './check-point'
+import { RitualCtrl } from './ritual'
+import { roadMap } from './road-map'
 
 async function visit() {
   const scope = effectScope()
@@ -29,4 +31,19 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   await vi.waitUntil(() => !next.vm.written.sending.size, 3000)
   expect(next.getTexts()).toEqual(['Ana'])
   expect((await visit()).getTexts()).toEqual(['Ana'])
+})
+
+it('gives back what the site refused after the road map was left', async () => {
+  const site = useSite()
+  useDialogs()
+  const scope = effectScope()
+  const vm = scope.run(() => new RitualCtrl(roadMap))!
+  const [group] = vm.groups
+  vm.boxes[group!.box] = 'A quiet flat'
+  site.next('goal/saveRoadmap', 'refuse')
+  vm.enter(group!)
+  const { sending } = vm.written
+  scope.stop()
+  await vi.waitUntil(() => !sending.size)
+  expect(new RitualCtrl(roadMap)).toMatchObject({ boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } })
 })

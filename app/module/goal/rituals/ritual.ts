@@ -41,7 +41,7 @@ export class RitualCtrl extends BaseController {
 
   constructor(readonly ritual: Ritual) {
     super()
-    if (ritual.savesOnLeaving) this.keepWritten()
+    this.keepWritten()
     const { groups } = ritual
     if (typeof groups === 'string') this.loader = this.load(groups, this.takeQuestions)
     else {

@@ -34,6 +34,8 @@ export class TeamInviteCtrl extends BaseController {
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     if (!(await this.send('goal/sendInvite', data, { toast: false }))) return
+    // What says so may take a moment to come: until then nobody is asked twice.
+    this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' }
     await openModal(() => import('../parts/help-popup.vue'), { help }, 'popup')
     this.goBack()

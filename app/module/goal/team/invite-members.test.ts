@@ -1,0 +1,15 @@
+import { modalController } from '@ionic/vue'
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing.ts'
+import { TeamInviteCtrl } from './invite-members'
+
+it('asks nobody twice before it says that all invitations went out', async () => {
+  const site = useSite()
+  const popup = vi.spyOn(modalController, 'create').mockReturnValue(new Promise(() => {}))
+  const vm = new TeamInviteCtrl('1')
+  vm.emails[0] = 'ana@example.com'
+  void vm.sendInvite()
+  await vi.waitFor(() => expect(popup).toHaveBeenCalled(), 5000)
+  await vm.sendInvite()
+  expect(site.asked('goal/sendInvite')).toHaveLength(1)
+})

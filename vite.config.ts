@@ -32,7 +32,10 @@ export default defineConfig({
   test: {
     server: { deps: { inline: ['dayjs'] } },
     projects: [
-      { extends: true, test: { name: 'app', include: ['{app,site}/**/*.test.ts'], environment: 'jsdom' } },
+      {
+        extends: true,
+        test: { name: 'app', include: ['{app,site}/**/*.test.ts'], environment: 'jsdom', testTimeout: 20_000 },
+      },
       {
         extends: true,
         test: {

@@ -7,7 +7,14 @@ import { onTestFinished } from 'vitest'
 import { sitePlugin } from '../site/server.ts'
 import { Site } from '../site/site.ts'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 
 /** The browser named by CHROME_PATH, else the first one on the path. */
 export function findBrowser(): string {

@@ -1,7 +1,9 @@
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
+import { matchedRouteKey } from 'vue-router'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
+import { endSession, startSession } from '@/global/session/session'
 import { Form } from './Form'
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
@@ -72,4 +74,46 @@ it('sends back whatever came', async () => {
   await form.save()
   const { sSalary, ...rest } = item
   expect(site.asked('job/edit')).toEqual([{ ...rest, iJobId: '7', sLevelId: 2, bNegotiable: 1 }])
+})
+
+it('gives back the texts that the site refused after the form was left, to the same member', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const app = createApp({}).provide(matchedRouteKey, {} as never)
+  const write = () =>
+    new Form({
+      fields: [
+        { name: 'sTitle', label: 'Title' },
+        { name: 'sText', label: 'Text', kind: 'long' },
+        { name: 'sPassword', label: 'Password', kind: 'password' },
+      ],
+      api: 'message/compose',
+    })
+  const visit = () => {
+    const scope = effectScope()
+    const form = app.runWithContext(() => scope.run(write))!
+    return { form, scope }
+  }
+  const typed = { sTitle: 'Hi', sText: 'Ho', sPassword: 'secret' }
+  const send = async (fault?: 'refuse') => {
+    const { form, scope } = visit()
+    Object.assign(form.data, typed)
+    site.next('message/compose', fault ?? { reply: {} })
+    const saving = form.save()
+    scope.stop()
+    await saving
+  }
+
+  startSession({ ...site.members[0], token: 'sample-token' })
+  await send('refuse')
+  expect(visit().form.data).toEqual({ sTitle: 'Hi', sText: 'Ho' })
+  expect(visit().form.data).toEqual({})
+  await send()
+  expect(visit().form.data).toEqual({})
+  await send('refuse')
+  endSession()
+  startSession({ ...site.members[1], token: 'sample-token' })
+  expect(visit().form.data).toEqual({})
+  expect(alert).not.toHaveBeenCalled()
+  endSession()
 })

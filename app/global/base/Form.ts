@@ -1,11 +1,19 @@
 import { markRaw, nextTick } from 'vue'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import { useUnsent } from '@/global/navigation/unsent'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { BaseController } from './BaseController'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './FormSettings'
 import { Loader } from './Loader'
+
+/** A text that was typed, and what stood in its place. */
+interface Typed {
+  name: string
+  before: unknown
+  text: unknown
+}
 
 /**
  * Everything that a form does: it loads, holds what is entered, checks it in order, sends it once, and leads on. What
@@ -41,6 +49,8 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that held up the last save. */
   private wrong = ''
   private isDone = false
+  private begun: Values = {}
+  private readonly unsent = useUnsent<Typed[]>()
   readonly settings: FormSettings<N>
 
   constructor(settings: FormSettings<N>) {
@@ -70,6 +80,8 @@ export class Form<const N extends string = string> extends BaseController {
       const unset = getFields(settings.fields, data, reply).filter(({ name }) => !(name in data))
       for (const field of unset) data[field.name] = getStart(field)
     }
+    this.begun = { ...data }
+    for (const { name, before, text } of this.unsent.typed ?? []) if (data[name as N] === before) data[name as N] = text
     this.isReady = true
   }
 
@@ -93,6 +105,13 @@ export class Form<const N extends string = string> extends BaseController {
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
+  /** Whatever else a form holds is quickly chosen again, and would pass for what the site has. */
+  private getTyped(): Typed[] {
+    const isText = ({ name, kind, options, locked }: Field<N>) =>
+      !locked && (kind === 'long' || !(kind || options || this.begun[name]))
+    return this.fields.filter(isText).map(({ name }) => ({ name, before: this.begun[name], text: this.data[name] }))
+  }
+
   private async refuse(field: Field<N>): Promise<void> {
     const fault = this.judge(field)
     if (typeof fault !== 'string') return
@@ -112,11 +131,19 @@ export class Form<const N extends string = string> extends BaseController {
     before?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
-    const options = { ...sending, ...(toast && { toast: false as const }), keep: (reply: Reply) => keep?.(reply, data) }
+    let isTaken = false
+    const options = {
+      ...sending,
+      ...(toast && { toast: false as const }),
+      keep(reply: Reply) {
+        isTaken = true
+        keep?.(reply, data)
+      },
+    }
     const path = file && data[file]
     const request = typeof api === 'string' ? api : api(data)
     const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
-    if (!reply) return
+    if (!reply) return void (this.closed && !isTaken && this.unsent.keep(this.getTyped()))
     if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
     // The next screen may take a moment to come.
     this.isDone = true

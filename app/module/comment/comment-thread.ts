@@ -3,6 +3,7 @@ import { ListController } from '@/global/base/ListController'
 import type { Model } from '@/global/base/Model'
 import { byLastId } from '@/global/base/paging'
 import { t } from '@/global/language/language'
+import { useUnsent } from '@/global/navigation/unsent'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { Comment } from './comment'
@@ -20,6 +21,7 @@ export class CommentThread extends ListController<Comment> {
   item: Model
   protected readonly postedText: string | false = t('Comment posted successfully')
   private fields: object
+  private readonly unsent: ReturnType<typeof useUnsent<string>>
 
   constructor(item: Model, fields: object = {}) {
     super({
@@ -48,6 +50,8 @@ export class CommentThread extends ListController<Comment> {
     })
     this.item = item
     this.fields = fields
+    this.unsent = useUnsent(item.cacheKey() + JSON.stringify(fields))
+    item.draft ||= this.unsent.typed
   }
 
   /** True when the site has taken it. It's there as well for who has left meanwhile and comes back. */
@@ -59,13 +63,17 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
+    let isTaken = false
     const keep = (reply: Reply) => {
+      isTaken = true
       this.items.push(Comment.from(reply, { isPosted: true }))
       this.noItems = false
       item.iTotalComment = item.getTotalComment() + 1
       if (item.draft === sText) item.draft = ''
     }
-    return !!(await this.send('comment/add', data, { toast: this.postedText, keep }))
+    const reply = await this.send('comment/add', data, { toast: this.postedText, keep })
+    if (this.closed && !isTaken) this.unsent.keep(sText)
+    return !!reply
   }
 
   async onItemDelete(comment: Comment): Promise<void> {

@@ -5,6 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
+import { useUnsent } from '@/global/navigation/unsent'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
@@ -28,7 +29,8 @@ export class Composer extends BaseController {
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
-  statusText: Written = write()
+  protected readonly unsent = useUnsent<Written>()
+  statusText: Written = this.unsent.typed ?? write()
   tagFriendsList: User[] = []
   privacyList: Audience[] = []
   location?: Location
@@ -36,6 +38,7 @@ export class Composer extends BaseController {
   /** What can be had by now, for `Loaded`. */
   isReady = false
   isLost = false
+  private isTaken = false
   /** On whose wall it stands; "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }
 
@@ -99,10 +102,12 @@ export class Composer extends BaseController {
   async onSave(): Promise<void> {
     if (this.isProcessing || !this.isValidData()) return
     this.isProcessing = true
+    this.isTaken = false
     const reply = await this.save()
     // The next screen may take a moment to come: until then nothing goes out twice.
-    if (reply) this.finish(reply)
-    else this.isProcessing = false
+    if (reply) return this.finish(reply)
+    this.isProcessing = false
+    if (this.closed && !this.isTaken) this.unsent.keep(this.statusText)
   }
 
   /** Answers nothing where the site hasn't taken it; why not has been said by then. */
@@ -111,9 +116,18 @@ export class Composer extends BaseController {
     return sent && this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
   }
 
-  /** Feeds that are opened later show it, also when this screen is gone before the site has answered. */
+  /** For every request that saves it: the site has it, also when this screen is gone by then. */
+  protected take(): void {
+    this.isTaken = true
+  }
+
+  /** Feeds that are opened later show it. */
   protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
-    return this.send(api, data, { busy: false, keep: () => $globalData.set(NEW_POST, true), ...options })
+    const keep = () => {
+      this.take()
+      $globalData.set(NEW_POST, true)
+    }
+    return this.send(api, data, { busy: false, keep, ...options })
   }
 
   protected finish(_reply: Reply): void {

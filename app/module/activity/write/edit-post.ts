@@ -47,7 +47,7 @@ export class EditPostCtrl extends Composer {
   private begin(post: Reply, emoticons: Emoticon[]): void {
     this.loaded = post
     this.aEmoticons = emoticons
-    this.statusText = readPost(readText(post.sContent), emoticons)
+    this.statusText = this.unsent.typed ?? readPost(readText(post.sContent), emoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))
     this.privacyList = readAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
@@ -56,6 +56,7 @@ export class EditPostCtrl extends Composer {
   }
 
   protected override save(): Promise<Reply | undefined> {
-    return this.send('feed/edit_post', { ...this.subject, ...this.loaded, ...this.getStatus() }, { busy: false })
+    const data = { ...this.subject, ...this.loaded, ...this.getStatus() }
+    return this.send('feed/edit_post', data, { busy: false, keep: this.take })
   }
 }

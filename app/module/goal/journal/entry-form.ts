@@ -1,8 +1,10 @@
 import type { Field, FormSettings } from '@/global/base/FormSettings'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { unescapeHTML } from '@/global/text/markup'
+import { isBlank } from '@/global/text/edited'
+import { readTyped, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
+import EntryText from './entry-text.vue'
 import EntryTitle from './entry-title.vue'
 
 type Name = 'sTitle' | 'sDescription'
@@ -20,16 +22,18 @@ export const getEntryText = (kind: string): Field<'sDescription'> => ({
 })
 
 /** `kind` is what the messages call an entry. A title that can't be changed is drawn as one. */
-export const getEntryFields = (kind: string, isLocked = false, isAnswer = false): Field<Name>[] => [
-  {
-    name: 'sTitle',
-    label: 'Title',
-    bare: true,
-    start: '',
-    ...(isLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'long', input: { rows: 2 } }),
-    check: title => isEmpty(title) && `Please enter ${kind} Title.`,
-  },
-  getEntryText(kind),
+const getEntryTitle = (kind: string, isLocked: boolean, isAnswer: boolean): Field<'sTitle'> => ({
+  name: 'sTitle',
+  label: 'Title',
+  bare: true,
+  start: '',
+  ...(isLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'long', input: { rows: 2 } }),
+  check: title => isEmpty(title) && `Please enter ${kind} Title.`,
+})
+
+export const getEntryFields = (isLocked = false, isAnswer = false): Field<Name>[] => [
+  getEntryTitle('Entry', isLocked, isAnswer),
+  getEntryText('Entry'),
 ]
 
 /** Changes an entry that is there; `isTitleLocked`: only its text. */
@@ -42,10 +46,17 @@ export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
       failText: t('Can not get data from server'),
     },
     data: { iJournalId },
-    // The text is markup, and stays as it is wherever the member leaves it alone.
-    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: description }),
-    fields: (_data, { title, is_self }) =>
-      getEntryFields('Journal', (isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
+    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: readTyped(description) }),
+    fields: (_data, { title, is_self }) => [
+      getEntryTitle('Journal', (isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
+      {
+        name: 'sDescription',
+        label: 'Start writing',
+        kind: EntryText,
+        bare: true,
+        check: text => isBlank(text) && 'Please enter Journal Description.',
+      },
+    ],
     api: 'goal/journalEdit',
     sending: { failText: t('Can not get data from server') },
   }) satisfies FormSettings<Name>

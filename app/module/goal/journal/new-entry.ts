@@ -4,7 +4,7 @@ import { getEntryFields } from './entry-form'
 export default formScreen(() => ({
   title: 'New Entry',
   data: { sType: 'journal' },
-  fields: getEntryFields('Entry'),
+  fields: getEntryFields(),
   api: 'goal/journalAdd',
   next: '#/app/goal/journals',
 }))

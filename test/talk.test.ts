@@ -14,6 +14,7 @@ it('lets two members talk in a discussion', async () => {
   const joana = await openApp({ at: '#/app/discussions' })
   const { page, site, go } = joana
   await go('#/app/discussion/groups', () => page.getByRole('tab', { name: 'Groups' }).tap())
+  await page.getByRole('button', { name: 'Discussions' }).and(page.locator('[aria-current]')).waitFor()
   await go('#/app/discussion/user/901/goal_team', () => page.getByText('School garden').tap())
   const ana = await openApp({ at: '#/app/discussion/user/901/goal_team', site, member: 1 })
 
@@ -77,9 +78,10 @@ it('reads the map of a team, and talks about one of its checkpoints', async () =
   await page.getByRole('button', { name: 'Emoticons' }).tap()
   await page.getByRole('tab', { name: 'Food' }).tap()
   await page.getByRole('button', { name: '🥕' }).tap()
+  await page.keyboard.type('Yum')
   await page.getByRole('button', { name: 'Send' }).dblclick()
   await own.locator('img[src*="%F0%9F%A5%95"]').waitFor()
-  const carrot = '<img class="emojioneemoji" src="/picture/emoji-🥕.svg">'
+  const carrot = '<img class="emojioneemoji" src="/picture/emoji-🥕.svg">Yum'
   expect(site.asked('goal/postCheckpoint')).toEqual([
     { iId: '51', sSubject: 'How was your week?', sBody: carrot, sub_object_id: '51', sub_object_type: 'goal_series' },
   ])

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import type { Connect, Plugin } from 'vite'
+import type { Connect, Plugin, ViteDevServer } from 'vite'
+import { WebSocketServer } from 'ws'
 import { members } from './content/members.ts'
 import { drawMap, drawPicture } from './content/picture.ts'
 import type { Site } from './site.ts'
@@ -13,14 +14,16 @@ export function sitePlugin(given?: Site): Plugin {
     name: 'site',
     configureServer({ middlewares, httpServer, watcher }) {
       middlewares.use(listen(getSite))
+      listenToSockets(httpServer, getSite)
       if (process.env.VITEST) return
       httpServer?.once('listening', () => setTimeout(greet, 100))
       watcher.on('all', (_event, file) => {
         if (file.startsWith(import.meta.dirname)) site = undefined
       })
     },
-    configurePreviewServer({ middlewares }) {
+    configurePreviewServer({ middlewares, httpServer }) {
       middlewares.use(listen(getSite))
+      listenToSockets(httpServer as ViteDevServer['httpServer'], getSite)
     },
   }
 }
@@ -35,6 +38,16 @@ async function loadSite(): Promise<Site> {
 function greet() {
   const { sEmail, sPassword } = members()[0]!
   console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
+}
+
+/** The chat's, beside those that the development server has for itself. */
+function listenToSockets(server: ViteDevServer['httpServer'], getSite: () => Promise<Site>) {
+  const sockets = new WebSocketServer({ noServer: true })
+  server?.on('upgrade', async (request: IncomingMessage, stream, head) => {
+    if (request.url !== '/chat') return
+    const site = await getSite()
+    sockets.handleUpgrade(request, stream, head, socket => site.connect(socket))
+  })
 }
 
 function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
@@ -61,8 +74,11 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
         token,
         data: { ...query, ...data },
         files,
+        port: request.socket.localPort,
       })
+      const { redirect } = (reply ?? {}) as { redirect?: string }
       if (reply === undefined) breakOff(response)
+      else if (redirect) response.writeHead(302, { Location: redirect }).end()
       else send(response, 'application/json', JSON.stringify(reply))
     } catch (error) {
       console.error(api, error)
@@ -80,10 +96,11 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
 
 /**
  * What an address asks for: everything behind the request's path is its data. The map service's requests are the paths
- * themselves.
+ * themselves, and those of another chat begin with its name.
  */
 export function readAddress({ searchParams, search, pathname }: URL) {
   if (pathname.startsWith('/maps/')) return { api: pathname.slice(1), query: parseQuery(search) }
+  if (pathname.startsWith('/cometchat/')) return { api: `cometchat/${searchParams.get('q')}`, query: {} }
   const api = searchParams.get('request') ?? ''
   return {
     api,

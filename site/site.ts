@@ -1,3 +1,4 @@
+import type { WebSocket } from 'ws'
 import { members, type SiteMember } from './content/members.ts'
 
 type Data = Record<string, any>
@@ -11,7 +12,12 @@ export interface Call {
   files: { field: string; name: string; type: string; url: string }[]
   /** Who asks. Requests that need no session have nobody. */
   me: SiteMember
+  /** Where the app reaches the site. */
+  port?: number
 }
+
+/** The site's end of a socket. */
+export type SiteSocket = Pick<WebSocket, 'send' | 'close' | 'onmessage' | 'onclose'>
 
 export type Handler = (call: Call) => unknown
 
@@ -36,6 +42,12 @@ export class Site {
   /** What members may do, from all packages. */
   readonly allowed: Record<string, 1> = {}
   readonly uploads: { type: string; content: Uint8Array }[] = []
+  /** What the app may ask about the site itself. */
+  readonly settings = { chat_module: 'vtchat' }
+  /** Takes a socket of the chat. */
+  connect: (socket: SiteSocket) => void = () => {}
+  /** What has come over sockets, oldest first. */
+  readonly frames: { action: string; data: Data }[] = []
   /** Happens to every reply that no `next` waits for. */
   always?: Fault
   private readonly handlers = new Map<string, { handler: Handler; isOpen: boolean; file: string }>()

@@ -51,11 +51,20 @@ export interface Counter {
   list: () => Promise<{ default: Closable }>
 }
 
+/** A number that the package counts by itself. It stands beside the others while there is one, be it 0. */
+export interface Badge {
+  label: string
+  icon: string
+  count: () => number | undefined
+  run: () => void
+}
+
 export interface Package {
   name: string
   screens?: Screen[]
   menu?: MenuEntry[]
   counter?: Counter
+  badge?: Badge
   /** What the package registers with others, run once when the app starts. */
   start?: () => void
 }

@@ -1,4 +1,5 @@
 import activity from './activity/main'
+import chat from './chat/main'
 import event from './event/main'
 import friend from './friend/main'
 import goal from './goal/main'
@@ -27,6 +28,7 @@ export default [
   setting,
   search,
   photo,
+  chat,
   event,
   group,
   goal,

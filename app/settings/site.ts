@@ -9,6 +9,7 @@ const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
 // Without a configured site the app talks to the server that delivered its page, which in development is the stand-in.
 const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
 const siteUrl = siteHost + '/'
+const isLocal = /^http:\/\/(?:localhost|127\.0\.0\.1)(?::|$)/.test(siteHost)
 
 export const $site = {
   home: 'app/goals',
@@ -17,7 +18,10 @@ export const $site = {
   apiUrl: siteUrl + '?m=lite&name=api2&delay=0&module=vtmobile&request=',
   cssUrl: siteUrl + 'public/vozezezo/css/',
   cometchatApiUrl: siteUrl + 'cometchat/cometchat_api.php?delay=0&q=',
-  vtchatWSUrl: 'ws://' + (env.VITE_CHAT_HOST || '127.0.0.1'),
+  /** Which chat runs: "chat", "cometchat", "vtchat", none, or "auto" for the one that the site names. */
+  chat: (env.VITE_CHAT as string | undefined) ?? (isLocal ? 'auto' : ''),
+  /** What goes there says who the member is, so nobody may read it on its way. */
+  vtchatWSUrl: (isLocal ? 'ws://' : 'wss://') + (env.VITE_CHAT_HOST || '127.0.0.1'),
   lang: { def: 'en', options: [] as { name: string; lang: string }[] },
   debug: 0,
   imgCacheSize: 50 * 1024 * 1024,

@@ -13,6 +13,8 @@ export interface Action {
   show?: unknown
   /** The one row that is set apart. */
   destructive?: boolean
+  /** What holds now, among rows to choose from. */
+  chosen?: boolean
   icon?: string
 }
 
@@ -31,6 +33,8 @@ export function getSheetRows(actions: Action[]): Action[] {
 
 /** Everything that is open over a screen, or about to, goes when the screen does. */
 const closers = new Set<() => void>()
+/** What `openModal` holds open. */
+const components = new Set<unknown>()
 
 router.afterEach((_to, _from, failure) => {
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) closeOverlays()
@@ -38,6 +42,7 @@ router.afterEach((_to, _from, failure) => {
 
 export function closeOverlays(): void {
   for (const close of closers) close()
+  components.clear()
 }
 
 interface Overlay extends HTMLElement {
@@ -75,10 +80,10 @@ async function present<Result>(create: () => Promise<Overlay | undefined>): Prom
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
-  const buttons = rows.map(({ text, destructive, icon }, data) => ({
+  const buttons = rows.map(({ text, destructive, chosen, icon }, data) => ({
     text: t(text),
     icon,
-    role: destructive ? 'destructive' : undefined,
+    role: destructive ? 'destructive' : chosen ? 'selected' : undefined,
     data,
   }))
   $modal.clearToast()
@@ -95,9 +100,6 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
 export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close?: (result?: any) => void } }
 type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
-
-/** What `openModal` holds open. */
-const components = new Set<unknown>()
 
 /**
  * Opens a component over the screen and answers what it closes with. Its file loads with the first tap; a second one

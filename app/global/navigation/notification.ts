@@ -18,7 +18,7 @@ export const $notification = {
     const address =
       push.sType === 'notification'
         ? await findNotificationAddress(push.iId)
-        : getPushAddress({ ...push, chat_module: $coreSettings.get('chat_module') })
+        : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
     if (address) goToPage(address)
   },
 }

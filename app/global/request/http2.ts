@@ -18,6 +18,8 @@ export interface HttpSettings {
    * site may have done it, and a second try would do it twice.
    */
   isLoad?: boolean
+  /** Makes the full address of a request that goes to another part of the site. */
+  at?: (api: Path) => string
   /** Another server's address, wherever it's reached: neither session nor language go there. */
   isForeign?: boolean
   /** Asked every few seconds by the app itself: what is kept stays, and isn't asked. */
@@ -93,7 +95,8 @@ export const $http2 = {
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    return parseReply(await requestAfresh($site.getApiUrl(api), { method: 'POST', ...init }, settings))
+    const { at = $site.getApiUrl } = settings
+    return parseReply(await requestAfresh(at(api), { method: 'POST', ...init }, settings))
   },
 
   /** Sends one file of the device with some fields. `params` stays as it is. */

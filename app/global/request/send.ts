@@ -1,5 +1,5 @@
 import { t } from '@/global/language/language'
-import { $http2, headers } from './http2'
+import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
@@ -23,6 +23,8 @@ export interface SendOptions {
   isLoad?: boolean
   /** For what the app asks every few seconds: it leaves the kept replies alone. */
   isPoll?: boolean
+  /** Where a POST goes, if not to the site's own requests. */
+  at?: HttpSettings['at']
   /** Runs in place of the alert when the site can't be reached. */
   lost?: () => void
   /** For what the member did not start: writes to the console in place of an alert. */

@@ -3,6 +3,8 @@ import {
   bookmarkOutline,
   calendar,
   calendarOutline,
+  chatbubbles,
+  chatbubblesOutline,
   map,
   mapOutline,
   people,
@@ -14,12 +16,21 @@ import {
   sparkles,
   sparklesOutline,
 } from 'ionicons/icons'
+import { $coreSettings } from '@/global/core/core-settings'
 import { type MenuEntry, packages } from '@/global/screens'
 import { toAddress } from '@/global/navigation/address'
+import { findScreen } from '@/global/navigation/navigation'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 
-/** The goal features and the settings, in the right menu. */
+/** The chat that the site has, if any. */
+function getChat() {
+  const name = $coreSettings.get('chat_module')
+  const path = name && findScreen(toAddress(name))
+  return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
+}
+
+/** The goal features, the chat and the settings, in the right menu. */
 export const getFeatures = () => [
   { label: 'Weekly Planner', path: '#/app/goals', icon: calendarOutline, chosen: calendar },
   { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
@@ -32,6 +43,7 @@ export const getFeatures = () => [
   },
   { label: 'Saved Articles', path: '#/app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
   { label: 'Create New Team', path: '#/app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
+  ...getChat(),
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 

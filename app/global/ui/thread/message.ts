@@ -6,6 +6,8 @@ export interface Message extends Model {
   isMine?: boolean
   /** Written here just now: there may be others before it that haven't come yet. */
   isPosted?: boolean
+  /** Where it stands among the others' ids, for what has none. */
+  place?: number
   /** Markup. */
   getBody(): string
   getTime(): string

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { ListController } from '@/global/base/ListController'
 import { readRows } from '@/global/base/list-page'
+import type { ListSettings } from '@/global/base/list-settings'
 import type { Query } from '@/global/base/paging'
 import { type Id, isSet } from '@/global/base/values'
 import { closeKeyboard, device } from '@/global/device/state'
@@ -27,7 +28,11 @@ export interface ThreadSettings<T extends Message> {
   news?: Request
   /** Takes what is written as `sBody`, and answers the new message. */
   post?: Request
+  /** What its list has in place of all that. */
+  list?: Partial<ListSettings<T>>
 }
+
+const getPlace = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
 /**
  * A conversation: the newest message stands at the bottom. `ListView` draws it with a `MessageRow` for each.
@@ -46,7 +51,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   constructor(thread: ThreadSettings<T>) {
     const { api, data } = thread.page
     const markOldest = (query: Query, items: { getId: () => Id }[]) =>
-      (query.iMaxId = items.at(-1)?.getId() ?? data.iMaxId)
+      (query.iMaxId = items.findLast(item => item.getId())?.getId() ?? data.iMaxId)
     super({
       itemModel: thread.itemModel,
       apiService: api,
@@ -54,8 +59,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       getQueryData: () => data,
       paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },
       direction: 'up',
-      order: (a, b) => Number(a.getId()) - Number(b.getId()) || 0,
+      order: (a, b) => getPlace(a) - getPlace(b) || 0,
       noMoreText: '',
+      ...thread.list,
     })
     this.thread = thread
     if (!thread.news) return
@@ -81,6 +87,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const options = { method: 'get', isPoll: true, quiet: true, busy: 'isLoadingNews' } as const
     const rows = readRows(await this.send(api, { iLastId, ...data }, options))
     if (rows?.length) this.addNews(rows)
+  }
+
+  /** The place of what comes behind all that is here. */
+  getEnd(): number {
+    return getPlace(this.items.at(-1)) + 0.001
   }
 
   /** Takes in what the site has brought by itself. */

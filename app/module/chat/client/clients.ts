@@ -1,0 +1,38 @@
+import { type EffectScope, effectScope } from 'vue'
+import { sessionEnds } from '@/global/session/session'
+import type { ChatClient } from './chat-client'
+import { chat, cometchat } from './kinds'
+import { PingClient } from './ping-client'
+import { VtchatClient } from './vtchat-client'
+
+const makers = {
+  chat: () => new PingClient(chat),
+  cometchat: () => new PingClient(cometchat),
+  vtchat: () => new VtchatClient(),
+}
+export type ChatName = keyof typeof makers
+
+let session: EffectScope | undefined
+const clients = new Map<string, ChatClient>()
+
+// Timers, sockets and all that it knows go with it.
+sessionEnds.add(() => {
+  session?.stop()
+  session = undefined
+  clients.clear()
+})
+
+/** One for each chat and session, made when somebody first needs it. */
+export function getClient<N extends ChatName>(name: N): ReturnType<(typeof makers)[N]> {
+  session ??= effectScope(true)
+  const client = clients.get(name) ?? session.run<ChatClient>(makers[name])!
+  clients.set(name, client)
+  return client as ReturnType<(typeof makers)[N]>
+}
+
+export function startChat(name: string): ChatClient | undefined {
+  if (!Object.hasOwn(makers, name)) return
+  const client = getClient(name as ChatName)
+  session!.run(client.start)
+  return client
+}

@@ -1,0 +1,31 @@
+import { readRows } from '@/global/base/list-page'
+import { $coreSettings } from '@/global/core/core-settings'
+import { $viewer } from '@/global/session/viewer'
+import { ChatClient, repeat } from './chat-client'
+
+/** A chat whose server is asked every few seconds for what is new. */
+export class PingClient extends ChatClient {
+  private lastTimestamp: unknown = null
+
+  override start(): void {
+    repeat(5000, this.ping)
+    const { isFollowed, isAnnounced, set } = this.kind.status
+    if (isFollowed) {
+      repeat(30_000, this.updateStatus)
+      void this.updateStatus()
+    }
+    if (isAnnounced) void this.poll(set.api, set.data(this.status)).then(this.takeStatus)
+  }
+
+  async ping(): Promise<void> {
+    if ($coreSettings.get('chat_module') !== this.kind.name || !this.isHeard()) return
+    const reply = await this.poll('chat/ping', {
+      iGetNewMessages: 1,
+      iLastTimeStamp: this.lastTimestamp,
+      user_id: $viewer.get('iUserId'),
+    })
+    if (!reply) return
+    this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
+    this.receive(readRows(reply.aNewMessages) ?? [])
+  }
+}

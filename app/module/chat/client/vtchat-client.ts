@@ -1,0 +1,124 @@
+import { onScopeDispose } from 'vue'
+import { isSameId, type Text } from '@/global/base/values'
+import { toDataUrl } from '@/global/device/camera'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { $viewer } from '@/global/session/viewer'
+import { $site } from '@/settings/site'
+import { ChatClient, repeat } from './chat-client'
+import { vtchat } from './kinds'
+import { VtchatWebsocket } from './vtchat-websocket'
+
+/** What the chat server wants its clients to know. */
+interface Config {
+  /** Who the member is there. */
+  sUserIdHash?: string
+  iPort?: number | string
+  iStunnelPort?: number | string
+  sPicUrl?: string
+  aEmoticon?: { sTitle?: Text; sText?: Text; sImage?: string }[] | false | null
+  aSticker?: { sTitle?: Text; iStickerId: number | string; sImage?: string }[] | false | null
+}
+
+const RETRY = 5000
+
+/** The chat with a server of its own: messages come and go over a socket, and show once they come back from there. */
+export class VtchatClient extends ChatClient {
+  config?: Config
+  readonly socket: VtchatWebsocket
+  private retry?: ReturnType<typeof setTimeout>
+  /** Texts that the server hasn't sent back yet, in their order. */
+  private onTheWay: { partner: string; text: string }[] = []
+
+  constructor() {
+    super(vtchat)
+    this.socket = new VtchatWebsocket({
+      getAddress: this.getAddress,
+      opened: this.greet,
+      lost: this.returnTexts,
+      echoed: this.takeEcho,
+    })
+    onScopeDispose(() => clearTimeout(this.retry))
+  }
+
+  override start(): void {
+    void this.updateConfig()
+    repeat(300_000, () => this.socket.isOpen && this.registerAgent())
+  }
+
+  async updateConfig(): Promise<void> {
+    const reply = await this.poll('vtchat/getConfig', { user_id: $viewer.get('iUserId') })
+    if (this.closed) return
+    if (!reply) return void (this.retry = setTimeout(this.updateConfig, RETRY))
+    this.config = reply.config || {}
+    this.takeStatus(reply.usersettings)
+    this.socket.tryConnect()
+  }
+
+  private getAddress(): string {
+    const { vtchatWSUrl } = $site
+    const { iPort, iStunnelPort } = this.config ?? {}
+    return `${vtchatWSUrl}:${vtchatWSUrl.startsWith('wss') ? iStunnelPort || 9010 : iPort || 9009}/chat`
+  }
+
+  protected override getIdentity() {
+    return { sUserIdHash: this.config?.sUserIdHash }
+  }
+
+  private greet(): void {
+    this.socket.write('authConnectionWithPlatform', this.getIdentity())
+    void this.registerAgent()
+  }
+  private registerAgent() {
+    return this.poll('vtchat/update_agent')
+  }
+
+  isConnected(): boolean {
+    return this.socket.isOpen && $site.isOnline
+  }
+
+  private takeEcho(message: Record<string, any>): void {
+    const { iSenderId, iReceiverId, sType, type } = message
+    const isText = !['sticker', 'file'].includes(sType || type)
+    if (isText && isSameId(iSenderId, $viewer.get('iUserId'))) {
+      const sent = this.onTheWay.findIndex(({ partner }) => isSameId(partner, iReceiverId))
+      if (sent >= 0) this.onTheWay.splice(sent, 1)
+    }
+    this.receive([message])
+  }
+
+  /** Nobody knows whether they have arrived: whoever wrote them decides. */
+  private returnTexts(): void {
+    for (const { partner, text } of this.onTheWay.splice(0).reverse()) this.returnText(partner, text)
+  }
+
+  /** Answers whether it's on its way. */
+  private write(iReceiverId: string, { files, iStickerId, sText = '' }: Record<string, any>): boolean {
+    if (!this.isConnected()) return false
+    const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
+    this.socket.write(action, { iReceiverId, ...this.getIdentity(), files, iStickerId, sText })
+    return true
+  }
+  sendText(partner: string, text: string): boolean {
+    const isSent = this.write(partner, { sText: text })
+    if (isSent) this.onTheWay.push({ partner, text })
+    return isSent
+  }
+  sendSticker(partner: string, iStickerId: number | string): boolean {
+    return this.write(partner, { iStickerId })
+  }
+
+  /** Goes on when the conversation is left. */
+  async sendPhotos(iReceiverId: string, pictures: string[]): Promise<void> {
+    const files = []
+    for (const picture of pictures) {
+      const fileData = await toDataUrl(picture)
+      const data = { iReceiverId, fileName: '[Untitled].jpg', fileData }
+      const reply = await this.ask('vtchat/upload', data, { toast: false })
+      if (!reply) return
+      files.push({ id: reply.id, name: reply.name, type: reply.type })
+    }
+    if (files.length && !this.write(iReceiverId, { files: JSON.stringify(files) }))
+      void $modal.alert(t('Message was not delivered'))
+  }
+}

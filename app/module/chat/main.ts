@@ -1,0 +1,64 @@
+import { shallowRef } from 'vue'
+import { chatbubbleEllipsesOutline } from 'ionicons/icons'
+import { $coreSettings } from '@/global/core/core-settings'
+import { headers } from '@/global/request/http2'
+import { definePackage, type Screen } from '@/global/screens'
+import { sessionBegins, sessionEnds } from '@/global/session/session'
+import type { ChatClient } from './client/chat-client'
+
+const client = shallowRef<ChatClient>()
+
+/** Nothing of a chat is loaded before there is one. */
+async function begin(): Promise<void> {
+  const { token } = headers
+  const name = await $coreSettings.findChat()
+  if (token !== headers.token) return
+  if (name === undefined) return void setTimeout(() => token === headers.token && begin(), 30_000)
+  if (!name) return
+  const { startChat } = await import('./client/clients')
+  if (token === headers.token) client.value = startChat(name)
+}
+
+const home = {
+  component: () => import('./home/home.vue'),
+  history: { title: 'Chat', isRoot: true },
+} satisfies Partial<Screen>
+
+/** Conversations lie over the list. */
+const getScreens = (name: string): Screen[] => [
+  { name, path: `/${name}`, props: { name }, ...home },
+  { name: `${name}id`, path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
+]
+
+export default definePackage({
+  name: 'chat',
+  badge: {
+    label: 'New messages',
+    icon: chatbubbleEllipsesOutline,
+    count: () => client.value?.getBadge(),
+    run: () => client.value?.goToChat(),
+  },
+  screens: [
+    ...getScreens('chat'),
+    ...getScreens('cometchat'),
+    { name: 'vtchat', path: '/vtchat', props: { name: 'vtchat' }, ...home },
+    {
+      name: 'vtchatid',
+      path: '/vtchat/:id',
+      sample: '/vtchat/2',
+      component: () => import('./vtchat/conversation.vue'),
+    },
+    {
+      name: 'vtchatidhistory',
+      path: '/vtchat/:id/history',
+      sample: '/vtchat/2/history',
+      component: () => import('./vtchat/history.vue'),
+    },
+  ],
+  start() {
+    sessionBegins.add(begin)
+    sessionEnds.add(() => void (client.value = undefined))
+    // It may have begun before this package came.
+    if (headers.token) void begin()
+  },
+})

@@ -1,0 +1,53 @@
+import dayjs from 'dayjs'
+import { Model } from '@/global/base/Model'
+import { type Id, type Text } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { unixFormat } from '@/global/text/dates'
+import { readTyped } from '@/global/text/markup'
+import type { Message } from '@/global/ui/thread/message'
+
+export class ChatMessage extends Model implements Message {
+  override idAttribute = 'iMessageId'
+  override sModelType = 'chat_message'
+
+  declare place?: number
+  declare iMessageId?: Id
+  declare sMessage?: Text
+  declare sSenderImage?: string
+  /** What became of the member's own: "sending", then nothing or "error". */
+  declare sStatus?: string
+
+  override getPosterId(): Id {
+    return this.iSenderId
+  }
+  override getPosterImageSrc(): string {
+    return this.sSenderImage || ''
+  }
+  /** Its bubble keeps its height when there is nothing in it. */
+  getBody(): string {
+    return readTyped(this.sMessage) || '&nbsp;'
+  }
+  getTime(): string {
+    if (this.sStatus === 'sending') return t('Sending...')
+    if (this.sStatus === 'error') return t('Message was not delivered')
+    return unixFormat(this.getTimestamp() / 1000, 'L hh:mmA')
+  }
+}
+
+/** What a message begins: a group, which says when and how it was sent, or a cluster of bubbles within one. */
+export type Start = 'group' | 'cluster' | undefined
+
+/** Longer pauses part two clusters. */
+const PERIOD = 3 * 60_000
+
+export function getStart(message: ChatMessage, last?: ChatMessage): Start {
+  const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
+  const goesOn =
+    last &&
+    dayjs(time).isSame(lastTime, 'day') &&
+    (message.sStatus || '') === (last.sStatus || '') &&
+    message.sStatus !== 'error' &&
+    String(message.getPosterId()) === String(last.getPosterId())
+  if (!goesOn) return 'group'
+  return time - lastTime > PERIOD ? 'cluster' : undefined
+}

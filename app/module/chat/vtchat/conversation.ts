@@ -1,0 +1,57 @@
+import { BaseController } from '@/global/base/BaseController'
+import { choosePictures } from '@/global/device/camera'
+import { closeKeyboard } from '@/global/device/state'
+import { toAddress } from '@/global/navigation/address'
+import { getClient } from '../client/clients'
+import { Partner } from '../home/partner'
+import { VtchatMessageListCtrl } from './message-list'
+
+/** A conversation over the chat's own server, with emoticons, stickers and photos. */
+export class VtchatDetailCtrl extends BaseController {
+  readonly client = getClient('vtchat')
+  readonly partner: Partner
+  readonly thread: VtchatMessageListCtrl
+  /** The panel with emoticons and stickers. */
+  isOpen = false
+  tab = 'emoticons'
+  isProcessingFile = false
+
+  constructor(private readonly id: string) {
+    super()
+    this.partner = this.client.partners.get(id) ?? Partner.from({ user_id: id })
+    this.thread = new VtchatMessageListCtrl(this.client, id)
+    void this.getObjData()
+  }
+
+  private async getObjData(): Promise<void> {
+    this.partner.merge(await this.client.poll('user/detail', { iUserId: this.id }))
+  }
+
+  /** Together with the keyboard it would leave no room for what is being answered. */
+  toggle(): void {
+    this.isOpen = !this.isOpen
+    if (this.isOpen) void closeKeyboard()
+  }
+  addEmoticon(text: string): void {
+    this.client.setDraft(this.id, (this.client.drafts[this.id] ?? '') + text)
+  }
+  onSendSticker(sticker: number | string): void {
+    this.isOpen = false
+    this.client.sendSticker(this.id, sticker)
+  }
+  sendText(text: string): boolean {
+    return this.client.sendText(this.id, text)
+  }
+
+  async onPhotoClick(): Promise<void> {
+    if (this.isProcessingFile) return
+    const pictures = await choosePictures(true)
+    this.isProcessingFile = true
+    await this.client.sendPhotos(this.id, pictures).finally(() => (this.isProcessingFile = false))
+  }
+
+  onItemSetting(): Promise<void> {
+    const run = () => this.goToPage(toAddress('vtchat', this.id, 'history'))
+    return this.openSheet([{ text: 'View old conversations', run }])
+  }
+}

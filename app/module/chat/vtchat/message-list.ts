@@ -1,0 +1,87 @@
+import { onScopeDispose, watch } from 'vue'
+import { ListController } from '@/global/base/ListController'
+import { once, type Query } from '@/global/base/paging'
+import { isSameId } from '@/global/base/values'
+import { Thread } from '@/global/ui/thread/thread'
+import type { VtchatClient } from '../client/vtchat-client'
+import { readDays, readMessages, VtchatMessage } from './message'
+
+const API = 'vtchat/threadInfo'
+const isWith = (partner: string, { iSenderId, iReceiverId }: Record<string, any>) =>
+  isSameId(iSenderId, partner) || isSameId(iReceiverId, partner)
+
+/** The last messages with a partner, and what comes while they're read. */
+export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
+  constructor(
+    private readonly client: VtchatClient,
+    private readonly partnerId: string,
+  ) {
+    super({
+      itemModel: VtchatMessage,
+      page: { api: API, data: {} },
+      list: {
+        load: client.load(API),
+        getQueryData: () => this.getQuery(),
+        getRows: reply => this.place(readMessages(reply)),
+        paging: once,
+      },
+    })
+    onScopeDispose(client.arrived.add(this.addNewMessage))
+    watch(
+      () => client.socket.isOpen,
+      isOpen => isOpen && !this.isFirstLoad && this.catchUp(),
+    )
+  }
+
+  private getQuery(): Query {
+    const { sUserIdHash } = this.client.config ?? {}
+    return { action: 'threadInfo', iReceiver: 0, iMessageId: 0, iNew: 0, sUserIdHash, iFriendId: this.partnerId }
+  }
+
+  /** What has no id of its own stays behind the message before it. */
+  private place(rows: Record<string, any>[], start = 0): object[] {
+    let last = start
+    return rows.map(row => {
+      last = Number(row.iMessageId) || last + 0.001
+      return row.iMessageId ? row : { ...row, place: last }
+    })
+  }
+
+  private addNewMessage(messages: Record<string, any>[]): void {
+    const ours = messages.filter(message => isWith(this.partnerId, message))
+    if (ours.length) this.addNews(this.place(ours, this.getEnd()))
+  }
+
+  /** While there was no line to the server, nothing came. */
+  private async catchUp(): Promise<void> {
+    const reply = await this.client.poll(API, this.getQuery())
+    const rows = reply && readMessages(reply)
+    if (!rows?.length || this.closed) return
+    // Nothing tells whether they are among those that came.
+    this.items = this.items.filter(message => message.getId())
+    this.addNews(this.place(rows))
+  }
+}
+
+/** What was said in a certain time, day by day. */
+export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
+  sType = 'yesterday'
+
+  constructor(client: VtchatClient, iUserId: string) {
+    const action = 'getOldConversation'
+    super({
+      itemModel: VtchatMessage,
+      load: client.load('vtchat/getOldConversation'),
+      getQueryData: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
+      getRows: readDays,
+      getItemExtraData: () => ({ isOld: true }),
+      paging: once,
+      noMoreText: '',
+    })
+    const add = (messages: Record<string, any>[]) => {
+      this.items = [...this.items, ...this.prepareItems(messages.filter(message => isWith(iUserId, message)))]
+      this.noItems &&= !this.items.length
+    }
+    onScopeDispose(client.arrived.add(add))
+  }
+}

@@ -1,0 +1,89 @@
+import { Model } from '@/global/base/Model'
+import { readRows } from '@/global/base/list-page'
+import { firstText, type Id, readList, readText, type Text } from '@/global/base/values'
+import { readAddress } from '@/global/device/browser'
+import { parse } from '@/global/request/reply'
+import { readTyped } from '@/global/text/markup'
+import type { Message } from '@/global/ui/thread/message'
+
+export interface ChatFile {
+  id: Id
+  name?: Text
+  /** "image/png", for instance. */
+  type?: string
+}
+
+/** What a link in the text leads to. */
+export interface Preview {
+  url: string
+  imageUrl?: string
+  title?: Text
+}
+
+export class VtchatMessage extends Model implements Message {
+  override idAttribute = 'iMessageId'
+  override sModelType = 'vtchat_message'
+
+  declare place?: number
+  declare iMessageId?: Id
+  declare iReceiverId?: Id
+  declare sType?: string
+  declare type?: string
+  declare sText?: Text
+  declare avatar?: string
+  /** JSON: files, or the preview of a link. */
+  declare data?: string
+  /** Day and time as the site writes them. */
+  declare sDate?: Text
+  declare sTime?: Text
+  /** What one reads up on says when it was written. */
+  declare isOld?: boolean
+
+  getKind(): string {
+    return this.sType || this.type || 'text'
+  }
+  override getPosterId(): Id {
+    return this.iSenderId
+  }
+  override getPosterImageSrc(): string {
+    return readAddress(this.avatar)?.href ?? ''
+  }
+  /** What can't be drawn as what it is shows as text. */
+  getBody(): string {
+    const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
+    return readTyped(this.sText) || (isUnreadable ? readTyped(this.data) : '')
+  }
+  getTime(): string {
+    return this.isOld ? readText(this.sTime) : ''
+  }
+  getFiles(): ChatFile[] {
+    return this.getKind() === 'file' ? readList<ChatFile>(parse(readText(this.data))) : []
+  }
+  getPreview(): Preview | undefined {
+    if (!/^(?:link|video)$/.test(this.getKind())) return
+    const preview = parse(readText(this.data)) ?? {}
+    const url = readBase64(preview.url)
+    return url ? { ...preview, url, imageUrl: readBase64(preview.imageUrl) } : undefined
+  }
+}
+
+function readBase64(text: unknown): string {
+  try {
+    return new TextDecoder().decode(Uint8Array.from(atob(readText(text)), sign => sign.charCodeAt(0)))
+  } catch {
+    return ''
+  }
+}
+
+/** The messages of a reply, in their order. */
+export const readMessages = (reply: any) => readRows(reply.aMoreMessages || reply.aMessages) ?? []
+
+/** The same with a line before each day. */
+export function readDays(reply: any): Record<string, any>[] {
+  let day = ''
+  return readMessages(reply).flatMap(message => {
+    const last = day
+    day = firstText(message.sDate)
+    return day === last ? [message] : [{ type: 'date', sDate: day }, message]
+  })
+}

@@ -4,6 +4,7 @@ import { pickDate } from '@/global/dialog/date-picker'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import { $globalData } from '@/global/session/global-data'
 import { findPastDay } from '../model/deadline'
 
 /** A new task: the quick sheet over a goal and the screen of its own share it. */
@@ -16,7 +17,8 @@ export class GoalMilestoneAddCtrl extends BaseController {
     private readonly dateFormat = 'MM/DD/YYYY',
   ) {
     super()
-    this.formData = { sTitle: '', sDeadline: '', iGoalId }
+    // It stays until the site has it, wherever the member goes.
+    this.formData = $globalData.share(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
   }
 
   async pickDeadline(title = t('Due date')): Promise<void> {
@@ -36,10 +38,10 @@ export class GoalMilestoneAddCtrl extends BaseController {
     if (past) return this.refuse(past)
 
     const sent = { ...formData }
-    const reply = await this.send('goal/taskAdd', sent, { failText: t('Cannot create task.') })
-    if (!reply) return false
     // A slow answer leaves the next task alone, which may be half written by then.
-    if (formData.sTitle === sent.sTitle) Object.assign(formData, { sTitle: '', sDeadline: '' })
+    const keep = () => void (formData.sTitle === sent.sTitle && Object.assign(formData, { sTitle: '', sDeadline: '' }))
+    const reply = await this.send('goal/taskAdd', sent, { failText: t('Cannot create task.'), keep })
+    if (!reply) return false
     this.onSaved(reply)
     return true
   }

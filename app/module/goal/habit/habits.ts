@@ -1,12 +1,14 @@
 import { ListController } from '@/global/base/ListController'
 import { afresh } from '@/global/base/toggle'
+import { $globalData } from '@/global/session/global-data'
 import { Habit } from './habit'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class HabitsCtrl extends ListController<Habit> {
-  /** What is being written, a habit or a note to a day; it stays when its box closes. */
-  form = { title: '' }
+  /** The habit that is being written; it stays until the site has it, wherever the member goes. */
+  form = $globalData.share('new habit', { title: '' })
+  /** A note to a day; it stays when its box closes. */
   note = { title: '' }
 
   constructor() {
@@ -22,10 +24,10 @@ export class HabitsCtrl extends ListController<Habit> {
   /** Answers whether the site has taken it. */
   async addHabit(): Promise<boolean> {
     const { title } = this.form
-    const reply = await this.send('goal/habitAdd', { title }, afresh)
-    if (!reply) return false
     // A slow answer leaves the next one alone, which may be half written by then.
-    if (this.form.title === title) this.form.title = ''
+    const keep = () => void (this.form.title === title && (this.form.title = ''))
+    const reply = await this.send('goal/habitAdd', { title }, { ...afresh, keep })
+    if (!reply) return false
     if (reply.data) this.addNew([reply.data])
     else void this.refresh()
     return true

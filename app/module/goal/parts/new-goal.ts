@@ -1,16 +1,17 @@
 import { BaseController } from '@/global/base/BaseController'
+import { $globalData } from '@/global/session/global-data'
 
-/** The quick way to a new goal: a title is enough. What was typed stays when the box is put away. */
+/** The quick way to a new goal: a title is enough. What was typed stays until the site has it. */
 export class NewGoalCtrl extends BaseController {
-  formData = { sTitle: '', iPersonalCategoryId: '' }
+  formData = $globalData.share('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   /** Leads to the new goal. */
   async onSave(): Promise<boolean> {
     const { sTitle } = this.formData
-    const reply = await this.send('goal/addGoal', { ...this.formData })
+    // A slow answer leaves the next one alone, which may be half written by then.
+    const keep = () => void (this.formData.sTitle === sTitle && (this.formData.sTitle = ''))
+    const reply = await this.send('goal/addGoal', { ...this.formData }, { keep })
     if (!reply) return false
-    // The box takes a moment to close, and the next goal may be half written by then.
-    if (this.formData.sTitle === sTitle) this.formData.sTitle = ''
     this.goToPage(`#/app/goal/${reply.goal_id}/1`)
     return true
   }

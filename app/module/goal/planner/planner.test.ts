@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
@@ -50,4 +51,21 @@ it('keeps what was completed off the list when a page brings it again, until tha
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
   await vm.undo()
   expect(titles()[0]).toBe('goal_todo 1')
+})
+
+it('keeps a to-do that the site did not take before the planner was left, until it has', async () => {
+  const { post } = await openWeek()
+  useDialogs()
+  const leave = async (answer: object) => {
+    const scope = effectScope()
+    const vm = scope.run(() => new PlannerCtrl())!
+    vm.form.title ||= 'Buy shoes'
+    post.mockResolvedValueOnce(answer)
+    const adding = vm.addTodo()
+    scope.stop()
+    await adding
+    return new PlannerCtrl().form.title
+  }
+  expect(await leave({ error_code: 1 })).toBe('Buy shoes')
+  expect(await leave(row('goal_todo', 3))).toBe('')
 })

@@ -17,7 +17,7 @@ async function touch(page: Page, ...ways: [from: Point, to: Point][]) {
   await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
-it('opens a photo among its neighbours, and does with it all that can be done', async () => {
+it('opens a photo among its neighbours, enlarges it, and throws it away', async () => {
   const { page, site, path } = await openApp({ at: '#/app/photos' })
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
@@ -76,4 +76,64 @@ it('opens a photo among its neighbours, and does with it all that can be done', 
   ])
   await viewer.waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/photos')
+})
+
+it('changes a photo, and takes a deleted one out of the grid', async () => {
+  const { page, site } = await openApp({ at: '#/app/album/62/album' })
+  const tiles = page.locator('.tiles li')
+  const viewer = page.locator('.viewer')
+  const choose = async (entry: string) => {
+    await viewer.getByRole('button', { name: 'Actions' }).tap()
+    await page.getByRole('button', { name: entry }).tap()
+  }
+  await tiles.nth(1).getByRole('button').tap()
+  await choose('Edit Photo')
+  await page.getByLabel('Title').fill(' ')
+  await page.getByRole('button', { name: 'Save' }).tap()
+  await page.getByText('Please provide title for this photo').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByLabel('Title').fill('Wind & waves')
+  await page.getByRole('button', { name: 'Save' }).tap()
+  await viewer.getByRole('heading', { name: 'Wind & waves' }).waitFor()
+  const { iPhotoId } = site.asked('photo/edit')[0]!
+
+  await choose('Delete Photo')
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await viewer.waitFor({ state: 'detached' })
+  expect(site.asked('photo/delete')).toEqual([{ iPhotoId, iItemId: iPhotoId, sItemType: 'album_photo' }])
+  await expect.poll(() => tiles.count()).toBe(22)
+})
+
+it('makes an album, tells the feed once that all its photos are there, and changes it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/albums/my' })
+  const picture = await page.screenshot({ type: 'jpeg' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).first().tap()
+  await go('#/app/albums/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Album Name').fill('Soup & bread')
+  expect(await page.getByLabel('Category').locator(':checked').textContent()).toBe('All Categories')
+  await tap('Add Photos')
+  const chooser = page.waitForEvent('filechooser')
+  await tap('Select From Gallery')
+  await (await chooser).setFiles(['a.jpg', 'b.jpg'].map(name => ({ name, mimeType: 'image/jpeg', buffer: picture })))
+  await page.getByRole('button', { name: 'Remove photo' }).nth(1).waitFor()
+
+  site.next('photo/upload', 'lose')
+  await tap('Save')
+  await page.getByText('Can not upload file').waitFor()
+  await tap('OK')
+  expect(site.asked('photo/postfeed')).toEqual([])
+  await go('#/app/albums/my', () => tap('Save'))
+  expect([site.asked('photo/albumcreate').length, site.asked('photo/upload').length]).toEqual([1, 3])
+  expect(site.asked('photo/postfeed')).toEqual([
+    { iAlbumId: expect.any(Number), sPhotoIds: expect.stringMatching(/^\d+,\d+$/) },
+  ])
+
+  await go(/album\/\d+\/album$/, () => page.getByRole('link', { name: /Soup & bread/ }).tap())
+  await tap('Actions')
+  await go(/edit/, () => tap('Edit Album'))
+  await tap('Remove photo')
+  await go(/album\/\d+\/album$/, () => tap('Save'))
+  await expect.poll(() => page.locator('.tiles li').count()).toBe(1)
+  await go('#/app/newsfeed')
+  await page.getByRole('article').first().getByText('added 2 photos to album').waitFor()
 })

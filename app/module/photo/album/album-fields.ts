@@ -1,5 +1,13 @@
-import type { Field } from '@/global/base/FormSettings'
+import { type Field, type Option, readOptions } from '@/global/base/FormSettings'
 import type { Pictures } from '@/global/base/Pictures'
+import { isSet, readList } from '@/global/base/values'
+
+/** The site's categories, which needn't name what stands for none. */
+export function getCategories(categories: unknown): Option[] {
+  const options = readOptions(categories)
+  const hasNone = !options.length || options.some(({ value }) => !isSet(value))
+  return [...(hasNone ? [] : [[0, 'All Categories'] satisfies Option]), ...readList<Option>(categories)]
+}
 
 interface Choices {
   categoryOptions?: []
@@ -15,7 +23,7 @@ export const getAlbumFields = (
   [
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description' },
-    { name: 'iCategoryId', label: 'Category', options: categoryOptions },
+    { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
     { name: 'sAuthView', label: 'Privacy', options: viewOptions },
     { name: 'sAuthComment', label: comment, options: commentOptions },
     {

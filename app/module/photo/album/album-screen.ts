@@ -1,5 +1,6 @@
 import { ItemLoader } from '@/global/base/ItemLoader'
 import { once } from '@/global/base/paging'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { listPhotos } from '../grid/list-photos'
 import { Album } from '../model/album'
@@ -13,7 +14,7 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
     data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },
   })
   const { item } = loader
-  const vm = new AlbumCtrl(item, () => vm.goBack(), kind)
+  const vm = new AlbumCtrl(item, leaveDeleted, kind)
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = listPhotos(getParent, {
     getQueryData: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),

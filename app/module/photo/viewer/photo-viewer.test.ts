@@ -1,0 +1,66 @@
+import { expect, it, vi } from 'vitest'
+import { photosOf } from '../../../../site/content/photos'
+import { useDialogs, useSite } from '../../../../site/testing'
+import type { PhotoLink } from '../model/photo'
+import { PhotoViewerCtrl } from './photo-viewer'
+
+/** Opens one of all photos, by its place, and tells which pages the site was asked for since. */
+async function open(place: number, link: PhotoLink = {}) {
+  const site = useSite()
+  const all = photosOf(site).photos.map(({ iPhotoId }) => iPhotoId)
+  const opened = { iPhotoId: all[place], sParentType: 'all_photos', iParentId: -1, sFullPhotoUrl: 'a.jpg', ...link }
+  const vm = new PhotoViewerCtrl(opened, () => {})
+  let seen = 0
+  const rest = async () => {
+    await new Promise(done => setTimeout(done, 20))
+    const asked = site.asked('photo/slider').slice(seen)
+    seen += asked.length
+    return asked.map(({ sAction, iNextPage, iPrevPage }) => `${sAction} ${iNextPage} ${iPrevPage}`).join(', ')
+  }
+  const swipeTo = (place: number) => {
+    vm.show(vm.photos.find(photo => photo.getId() === all[place])!)
+    return rest()
+  }
+  const first = await rest()
+  return { vm, site, all, first, swipeTo }
+}
+
+it.each([
+  ['the first photo', 0, 'next 1 1, prev 1 1', 10],
+  ['one with few before it', 5, 'next 1 1, prev 1 1', 15],
+  ['one with a whole page on both sides', 50, 'next 1 1, prev 1 1', 20],
+])('shows %s among its neighbours in the order of the site', async (_name, place, asked, count) => {
+  const { vm, all, first } = await open(place)
+  expect(first).toBe(asked)
+  expect(vm.photos.map(photo => photo.getId())).toEqual(all.slice(Math.max(place - 10, 0)).slice(0, count))
+  expect(vm.item.getId()).toBe(all[place])
+})
+
+it('asks for more near either end, the earlier ones first, and again for a side that got lost', async () => {
+  const { alert } = useDialogs()
+  const { vm, site, all, swipeTo } = await open(50)
+  expect(await swipeTo(52)).toBe('')
+  expect(await swipeTo(53)).toBe('next 2 2')
+  expect(await swipeTo(47)).toBe('prev 3 2')
+  expect(vm.photos.map(photo => photo.getId())).toEqual(all.slice(30, 70))
+
+  vi.spyOn(console, 'error').mockReturnValue()
+  site.next('photo/slider', 'lose')
+  expect(await swipeTo(65)).toBe('next 3 3')
+  expect(alert).toHaveBeenCalledOnce()
+  expect(await swipeTo(66)).toBe('next 3 3')
+  expect(vm.photos).toHaveLength(50)
+})
+
+it('says that a photo is gone, and leaves when the site refuses to show it', async () => {
+  const { alert } = useDialogs()
+  const { vm } = await open(0, { iPhotoId: 5 })
+  expect([vm.loader.isReady, vm.photos]).toEqual([true, []])
+
+  const site = useSite()
+  site.next('photo/slider', 'refuse')
+  const leave = vi.fn()
+  new PhotoViewerCtrl({ iPhotoId: 900 }, leave)
+  await vi.waitUntil(() => leave.mock.calls.length)
+  expect(alert).toHaveBeenCalledOnce()
+})

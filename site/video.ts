@@ -1,5 +1,5 @@
 import { makePost, postsOf } from './content/posts.ts'
-import { makeVideo, showVideo, type SiteVideo, videoCategories, videosOf } from './content/videos.ts'
+import { makeVideo, showVideo, type SiteVideo, toFrame, videoCategories, videosOf } from './content/videos.ts'
 import { about, type Call, drop, isFound, page, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
@@ -54,7 +54,11 @@ const video: SitePart = site => {
       'video/detail': withVideo(video => ({ ...showVideo(site, video), ...choices })),
       'video/formadd': () => choices,
       'video/create': call =>
-        add(call, { sEmbed: `<iframe width="640" height="360" src="${toMarkup(call.data.sUrl)}"></iframe>` }),
+        add(call, {
+          sEmbed: toFrame(
+            toMarkup(call.data.sUrl).replace(/youtu\.be\/|youtube\.com\/watch\?v=/, 'youtube.com/embed/'),
+          ),
+        }),
       'video/upload': call => add(call, { sVideoUrl: call.files[0]!.url }),
       'video/edit': withVideo((video, { data }) => {
         const { sDescription } = video

@@ -35,7 +35,7 @@ export const videoCategories = [
 
 type Sketch = [title: string, by: number, scene: string, description?: string, more?: Partial<SiteVideo>]
 
-const toFrame = (address: string) =>
+export const toFrame = (address: string) =>
   `<iframe width="640" height="360" src="${address}" frameborder="0" allowfullscreen></iframe>`
 
 const sketches: Sketch[] = [

@@ -140,10 +140,11 @@ export interface Choice {
   icon?: string
 }
 
-/** The site names its choices in several ways. Those of the app are translated here. */
+/** The site names its choices in several ways. Those of the app are translated here. One that names nothing is none. */
 export const readOptions = (options: unknown): Choice[] =>
-  readList<Option>(options).map(option => {
-    if (Array.isArray(option)) return { value: option[0], label: t(option[1]), icon: option[2] }
+  readList<Option>(options).flatMap(option => {
+    if (Array.isArray(option))
+      return typeof option[1] === 'string' ? { value: option[0], label: t(option[1]), icon: option[2] } : []
     const { id, key = id, sValue = key, value = sValue, title, val = title, sPhrase = val, label = sPhrase } = option
-    return { value, label: plainText(label) }
+    return value === undefined ? [] : { value, label: plainText(label) }
   })

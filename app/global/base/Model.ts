@@ -2,7 +2,18 @@ import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
-import { type Count, type Flag, firstText, type Id, isSameId, isSet, readText, type Text, whole } from './values'
+import {
+  type Count,
+  type Flag,
+  firstText,
+  type Id,
+  isSameId,
+  isSet,
+  readList,
+  readText,
+  type Text,
+  whole,
+} from './values'
 
 /** A person as many replies name one in passing. */
 export interface Person {
@@ -157,7 +168,7 @@ export class Model {
     return whole(this.iTotalLike)
   }
   getLikedList(): object[] {
-    return this.aUserLike || this.aLikes || []
+    return readList(this.aUserLike || this.aLikes)
   }
   isDisliked(): boolean {
     return isSet(this.bIsDisliked)
@@ -166,7 +177,7 @@ export class Model {
     return whole(this.iTotalDislike)
   }
   getDislikedList(): object[] {
-    return this.aUserDislike || this.aDislikes || []
+    return readList(this.aUserDislike || this.aDislikes)
   }
   /** Empty in place of 0, unlike the other counts. */
   getTotalShare(): number | '' {

@@ -13,7 +13,7 @@ it.each([
   ['one other', { iTotalLike: 1, aUserLike: [ana] }, ['Ana', 0]],
   ['the member first, wherever they stand in the list', { iTotalLike: '3', bIsLiked: 1, aLikes: [ana] }, ['You', 2]],
   ['another, once the member took it back', { iTotalLike: 2, aUserLike: [joana, ana] }, ['Ana', 1]],
-  ['a number alone when the site names nobody', { iTotalLike: 3 }, ['', 3]],
+  ['a number alone when the site names nobody', { iTotalLike: 3, aUserLike: 'none' }, ['', 3]],
 ])('names %s', (_case, fields, expected) => {
   const line = readLikes(Model.from(fields), 'like')
   expect(line && [line.name, line.others]).toEqual(expected)

@@ -16,10 +16,8 @@ function choose(select: HTMLSelectElement, label: string) {
   fire(select, 'change')
 }
 
-const levels = [
-  { id: 1, title: 'Junior' },
-  { id: 2, title: 'Senior &amp; lead' },
-]
+/** Rows that name nothing are no choices. */
+const levels = [[] as never, {}, { id: 1, title: 'Junior' }, { id: 2, title: 'Senior &amp; lead' }]
 
 it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, after: unknown]>([
   ['a number', { kind: 'number' }, 3, input => type(input, '0.5'), 0.5],

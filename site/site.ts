@@ -30,8 +30,8 @@ export type SitePart = (site: Site) => {
   allows?: string[]
 }
 
-/** What can happen to a reply: refused by the site, slow, never arriving, or something else than expected. */
-export type Fault = 'refuse' | 'slow' | 'lose' | { reply: unknown }
+/** What can happen to a reply: refused by the site, slow, never arriving, something else than expected, or changed. */
+export type Fault = 'refuse' | 'slow' | 'lose' | { reply: unknown } | { change: (reply: unknown) => unknown }
 
 /** A stand-in for the site's server. It keeps its content in memory and remembers what the app changes until it stops. */
 export class Site {
@@ -107,11 +107,14 @@ export class Site {
     const fault = this.faults.get(call.api)?.shift() ?? this.always
     if (fault === 'refuse') return refuse('The site refused this.')
     if (fault === 'lose') return undefined
-    if (typeof fault === 'object') return fault.reply
+    if (typeof fault === 'object' && 'reply' in fault) return fault.reply
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
     const answer = this.handlers.get(call.api)
-    if (answer && (me || answer.isOpen)) return structuredClone(await answer.handler(call)) ?? {}
+    if (answer && (me || answer.isOpen)) {
+      const reply = structuredClone(await answer.handler(call)) ?? {}
+      return typeof fault === 'object' ? fault.change(reply) : reply
+    }
     if (answer) return refuse('Please sign in first.')
     console.warn('The stand-in does not know the request', call.api)
     return refuse(`Unknown request ${call.api}`)

@@ -6,6 +6,7 @@ import { expect, it } from 'vitest'
 import type { Router } from 'vue-router'
 import type { Fault } from '../site/site.ts'
 import { type Journey, openApp } from './app.ts'
+import { spoil } from './odd-values.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -27,6 +28,7 @@ it.each<[string, Fault | undefined]>([
   ['as it is', undefined],
   ['with every request refused', 'refuse'],
   ['with every reply lost', 'lose'],
+  ['with odd values in every reply', { change: spoil }],
 ])('opens every screen %s', { timeout: 200_000 }, async (_how, fault) => {
   // One without a session, for the screens that would end it.
   const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
@@ -76,7 +78,12 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
       seen.push('is not allowed: its file in site/ lacks the action among "allows"')
     // A message hides the screen until somebody has read it.
     const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
-    seen.push(...(state ? [state] : [...(await page.evaluate(findFaults)), ...(await page.evaluate(findCrowdedTexts))]))
+    const isSpoilt = typeof fault === 'object'
+    const find = async () => [
+      ...(await page.evaluate(findFaults, isSpoilt)),
+      ...(await page.evaluate(findCrowdedTexts)),
+    ]
+    seen.push(...(state ? [state] : await find()))
     // A refusal may lead back to another screen, whose faults are seen again.
     const shown = new URL(page.url()).hash.slice(1)
     const place = shown === address ? address : `${address} → ${shown}`
@@ -125,10 +132,12 @@ async function findMovement(): Promise<string | undefined> {
   if (document.querySelector('[data-left]')) return 'shows a dialog of the screen before'
 }
 
-async function findFaults(): Promise<string[]> {
+async function findFaults(isSpoilt: boolean): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
+  // Nobody can name a button after a text that isn't there.
+  if (isSpoilt) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
 
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
@@ -141,7 +150,8 @@ async function findFaults(): Promise<string[]> {
 
 /** With letters of twice the size nothing runs out of the screen or over other words. */
 async function findCrowdedTexts(): Promise<string[]> {
-  const screen = document.querySelector('.screen > .ion-page')!
+  const screen = document.querySelector('.screen > .ion-page')
+  if (!screen) return []
   const root = document.documentElement
   root.style.fontSize = '200%'
   const faults: string[] = []

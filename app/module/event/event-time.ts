@@ -15,5 +15,6 @@ export function formatEventTime(seconds: unknown, offset: unknown, format = 'lll
   const ahead = parseFloat(readText(offset)) || 0
   const minutes = Math.abs(ahead) < 16 ? ahead * 60 : ahead
   // The date library's own offsets know neither texts nor halves.
-  return dayjs.utc((time + minutes * 60) * 1000).format(format)
+  const date = dayjs.utc((time + minutes * 60) * 1000)
+  return date.isValid() ? date.format(format) : ''
 }

@@ -19,6 +19,7 @@ it.each([
   [skipped, 0, 'Sun Mar 28, 01:00 AM'],
   [skipped, 1, 'Sun Mar 28, 02:00 AM'],
   [0, 7, ''],
+  [1e21, 7, ''],
 ])('shows %s at the offset %j', (iStartTime, sUserTimezone, shown) => {
   vi.stubEnv('TZ', 'Europe/Lisbon')
   onTestFinished(() => void vi.unstubAllEnvs())

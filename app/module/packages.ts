@@ -1,4 +1,5 @@
 import activity from './activity/main'
+import blog from './blog/main'
 import chat from './chat/main'
 import event from './event/main'
 import friend from './friend/main'
@@ -9,6 +10,7 @@ import member from './member/main'
 import message from './message/main'
 import notification from './notification/main'
 import photo from './photo/main'
+import pressdeck from './pressdeck/main'
 import request from './request/main'
 import search from './search/main'
 import setting from './setting/main'
@@ -33,4 +35,6 @@ export default [
   group,
   goal,
   video,
+  blog,
+  pressdeck,
 ]

@@ -1,9 +1,8 @@
 import type { Site } from '../site.ts'
-import { threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
-import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
+import { countReactions } from './reactions.ts'
 
 export interface SiteAlbum {
   iAlbumId: number
@@ -110,19 +109,6 @@ export const photosOf = perSite(site => {
   })
   return { albums: made, photos }
 })
-
-function countReactions(site: Site, iItemId: number, sItemType: string) {
-  const reference = { iItemId, sItemType }
-  const likes = reactionsOf(site)(reference, 'like')
-  return {
-    bCanLike: true,
-    bCanComment: true,
-    bIsLiked: likes.has(1),
-    iTotalLike: likes.size,
-    aUserLike: [...likes].map(id => toPerson(site.member(id)!)),
-    iTotalComment: threadsOf(site).find(reference).length,
-  }
-}
 
 /** A photo as lists show it: they know nothing of what the member may do with it. */
 export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({

@@ -167,6 +167,52 @@ const sketches: Sketch[] = [
       aAttachments: [{ sModelType: 'group_post', iId: 42002005, iTopicId: 42002, sDescription: 'Count me in &lt;3' }],
     },
   ],
+  [
+    21.6,
+    2,
+    'blog_new',
+    '',
+    {
+      aAttachments: [
+        {
+          sModelType: 'blog',
+          iEntryId: 901,
+          sTitle: 'What a year without a car taught me',
+          sDescription: '<p>In January I gave my keys to my sister and said that I wanted them back in December.</p>',
+        },
+      ],
+    },
+  ],
+  [
+    21.7,
+    9,
+    'comment_vtblog',
+    '',
+    {
+      oItem: { id: 902, type: 'vtblog', title: 'Soup &amp; patience' },
+      oOwner: person(1, 'Joana Reis'),
+      sParams: { body: 'I burnt the onions. It is still good.' },
+    },
+  ],
+  [
+    21.8,
+    3,
+    'comment_pressdeck_content',
+    '',
+    {
+      oItem: { id: 6101, type: 'pressdeck_content' },
+      sParams: { body: 'Ten minutes! I can do that.' },
+      aAttachments: [
+        {
+          sModelType: 'pressdeck_content',
+          iArticleId: 6101,
+          sTitle: 'Ten minutes count, says a study of forty thousand people',
+          sDescription: '<p>Whoever walks for <b>ten minutes</b> a day sleeps better.</p>',
+          sPhotoUrl: '/picture/news-6101.svg',
+        },
+      ],
+    },
+  ],
 ]
 
 const thoughts = [

@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs'
 import type { Site } from '../site.ts'
-import { threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
-import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
+import { countReactions } from './reactions.ts'
 
 export interface SiteVideo {
   iVideoId: number
@@ -104,17 +103,10 @@ export const videosOf = perSite(site => {
 
 /** A video as the site sends it to its first member. */
 export function showVideo(site: Site, { by, parent: _, ...video }: SiteVideo) {
-  const reference = { iItemId: video.iVideoId, sItemType: 'video' }
-  const likes = reactionsOf(site)(reference, 'like')
   return {
     ...video,
     sCategory: videoCategories.find(({ id }) => id === video.iCategoryId)?.title ?? '',
     user: toPerson(site.member(by)!),
-    bCanLike: true,
-    bCanComment: true,
-    bIsLiked: likes.has(1),
-    iTotalLike: likes.size,
-    aUserLike: [...likes].map(id => toPerson(site.member(id)!)),
-    iTotalComment: threadsOf(site).find(reference).length,
+    ...countReactions(site, video.iVideoId, 'video'),
   }
 }

@@ -6,6 +6,8 @@ import type { Model } from './Model'
 interface Settings extends Omit<LoaderSettings<any>, 'take' | 'isKnown'> {
   /** Asked for along with the item's id. */
   data?: object
+  /** The request's own name for the item's id. */
+  idName?: string
 }
 
 /**
@@ -16,11 +18,11 @@ interface Settings extends Omit<LoaderSettings<any>, 'take' | 'isKnown'> {
 export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
-  constructor(blank: T, api: string, { data, ...settings }: Settings = {}) {
+  constructor(blank: T, api: string, { data, idName = blank.idAttribute, ...settings }: Settings = {}) {
     // On the way back to the page it's there at once.
     const item: T = useKept()?.get('item') ?? blank
     const take = (reply: object) => void item.merge(reply)
-    super(api, { [blank.idAttribute]: blank.getId(), ...data }, { ...settings, isKnown: item !== blank, take })
+    super(api, { [idName]: blank.getId(), ...data }, { ...settings, isKnown: item !== blank, take })
     this.item = item
   }
 

@@ -10,6 +10,13 @@ export function readAddress(address?: string | null): URL | undefined {
   }
 }
 
+/** The full address of a picture. Phones show none that comes over http, as those of other sites may. */
+export function readPicture(address?: string | null): string | undefined {
+  const url = readAddress(address)
+  if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'
+  return url?.href
+}
+
 /** The full address when it is one for the system browser: a page, an e-mail address or a phone number. */
 export function toOutsideAddress(address?: string | null): string | undefined {
   const url = readAddress(address)

@@ -1,5 +1,5 @@
 import createPurifier from 'dompurify'
-import { readAddress } from '@/global/device/browser'
+import { readPicture } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { offerVideo, prepareFrame } from './frames'
 import { limitMarkup } from './limit-markup'
@@ -59,7 +59,7 @@ const createReader = (frames: Frames) =>
   createCleaner({
     A: link => setAddress(link, 'href', readLink(link)),
     IMG: picture => {
-      setAddress(picture, 'src', readAddress(picture.getAttribute('src'))?.href)
+      setAddress(picture, 'src', readPicture(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
       // Without one, its address would be read out.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')

@@ -54,14 +54,13 @@ it.each([
   expect(drawText(html).innerHTML).toBe(clean)
 })
 
-it('completes the addresses of pictures and drops their sizes', () => {
+it('completes the addresses of pictures, asks other sites over https and drops their sizes', () => {
   const text = drawText(
-    '<img width="900" src="/file/a.png"><img src="//cdn.org/b.png"><img class="emojioneemoji" src=\'c.png\'/>',
+    '<img width="900" src="/file/a.png"><img src="http://cdn.org/b.png"><img class="emojioneemoji" src=\'c.png\'/>',
   )
-  const { protocol } = new URL($site.siteUrl)
   expect([...text.querySelectorAll('img')].map(picture => picture.getAttribute('src'))).toEqual([
     $site.siteHost + '/file/a.png',
-    protocol + '//cdn.org/b.png',
+    'https://cdn.org/b.png',
     $site.siteUrl + 'c.png',
   ])
   expect(text.querySelector('[width]')).toBeNull()

@@ -67,12 +67,6 @@ export class GoalMapsCtrl extends BaseController {
     if (order) this.list.items = [...this.list.items].sort(order)
   }
 
-  /** All plans are here, and none belongs to the category. */
-  get isEmpty(): boolean {
-    const { items, canLoadMore, isWaiting } = this.list
-    return items.length > 0 && !canLoadMore && !isWaiting && !items.some(this.isShown)
-  }
-
   isShown(plan: Plan): boolean {
     return this.tab! in orders || plan.getCategories('individual').some(id => isSameId(id, this.tab))
   }

@@ -1,0 +1,51 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { router } from '@/global/navigation/router'
+import blogForm from './blog-form'
+
+const created = {
+  sTitle: ' ',
+  sBody: 'Tea',
+  iCategoryId: 1,
+  iDraft: 0,
+  sAuthView: 'everyone',
+  sAuthComment: 'everyone',
+  iSearch: 1,
+}
+const soup = {
+  iEntryId: '902',
+  sTitle: 'Soup & patience',
+  sBody: expect.stringMatching(/^<p>Start .*<b>Slowly\.<\/b>/),
+  iCategoryId: 2,
+  iDraft: 0,
+  sAuthView: 'everyone',
+  sAuthComment: 'friends',
+}
+
+it.each([
+  ['a new entry', {}, 'create', undefined, { sTitle: ' ', sBody: 'Tea' }, created],
+  [
+    'a draft where there is nothing to choose',
+    {},
+    'create',
+    { categoryOptions: [], viewOptions: false },
+    { sTitle: ' ', sBody: 'Tea', iDraft: 1 },
+    { ...created, iCategoryId: '', iDraft: 1, sAuthView: '', sAuthComment: '' },
+  ],
+  ['an entry that nobody has touched', { id: '902' }, 'edit', undefined, {}, soup],
+])('sends %s', async (_what, props, request, reply, entered, sent) => {
+  const site = useSite()
+  if (reply) site.next('blog/formadd', { reply })
+  const { alert } = useDialogs()
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  const form = blogForm.make(props)
+  await vi.waitUntil(() => form.isReady)
+  const { sTitle } = form.data
+  form.data.sTitle = ''
+  await form.save()
+  expect(alert).toHaveBeenCalledWith("Title is required and can't be empty")
+  Object.assign(form.data, { sTitle }, entered)
+  await form.save()
+  expect(site.asked(`blog/${request}`)).toEqual([sent])
+  expect(push).toHaveBeenCalledWith('/app/blogs/my')
+})

@@ -1,0 +1,58 @@
+import { isSet, whole } from '@/global/base/values'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { Blog } from './blog'
+
+/** The title is a text. The body is markup, and stays as it is wherever the member leaves it alone. */
+function readBlog(reply: any): object {
+  const blog = Blog.from(reply)
+  return {
+    sTitle: unescapeHTML(blog.getTitle()),
+    sBody: blog.getBody(),
+    iCategoryId: whole(blog.iCategoryId),
+    sAuthView: reply.auth?.view,
+    sAuthComment: reply.auth?.comment,
+    iDraft: Number(blog.isDraft()),
+  }
+}
+
+/** A new entry, or a change of an old one. */
+export default formScreen(({ id }) => ({
+  title: id ? 'Edit Blog Entry' : 'Write New Entry',
+  load: id ? { api: 'blog/formedit', data: { iEntryId: id, fields: 'detail,auth' } } : { api: 'blog/formadd' },
+  data: id ? { iEntryId: id } : { iSearch: 1 },
+  fill: reply => (id ? readBlog(reply) : undefined),
+  fields: (_data, { categoryOptions, viewOptions, commentOptions, bIsDraft }) => [
+    {
+      name: 'sTitle',
+      label: 'Title',
+      placeholder: 'Title',
+      start: '',
+      required: "Title is required and can't be empty",
+    },
+    { name: 'iCategoryId', label: 'Category', placeholder: 'Category', options: categoryOptions },
+    {
+      name: 'iDraft',
+      label: 'Status',
+      options: [
+        [0, 'Published'],
+        [1, 'Saved As Draft'],
+      ],
+      // What others have read can't become a draft again.
+      show: !id || isSet(bIsDraft),
+    },
+    { name: 'sAuthView', label: 'View Privacy', options: viewOptions },
+    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions },
+    {
+      name: 'sBody',
+      label: 'Write Content',
+      placeholder: 'Write Content',
+      kind: 'long',
+      start: '',
+      input: { rows: 12 },
+      required: "Body is required and can't be empty",
+    },
+  ],
+  api: id ? 'blog/edit' : 'blog/create',
+  next: '#/app/blogs/my',
+}))

@@ -1,0 +1,44 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+
+/** An entry of a member's blog. */
+export class Blog extends Model {
+  override idAttribute = 'iEntryId'
+  override sModelType = 'blog'
+
+  declare iEntryId?: Id
+  /** Markup, as the short text of the lists is. */
+  declare sBody?: Text
+  declare sCategory?: Text
+  declare iCategoryId?: Count
+  declare bIsDraft?: Flag
+  declare bIsApproved?: Flag
+  /** To its author, not to the entry alone. */
+  declare bIsSubscribed?: Flag
+  declare iTotalView?: Count
+
+  override getId(): Id {
+    return this.iEntryId
+  }
+  getCategory(): string {
+    return readText(this.sCategory)
+  }
+  getBody(): string {
+    return readText(this.sBody)
+  }
+  getTotalView(): number {
+    return whole(this.iTotalView)
+  }
+  isDraft(): boolean {
+    return isSet(this.bIsDraft)
+  }
+  isApproved(): boolean {
+    return isSet(this.bIsApproved)
+  }
+  isSubscribe(): boolean {
+    return isSet(this.bIsSubscribed)
+  }
+  canPublish(): boolean {
+    return this.isOwner() && this.isDraft()
+  }
+}

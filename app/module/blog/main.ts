@@ -1,0 +1,28 @@
+import { createOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+
+const home = {
+  component: () => import('./blog-home.vue'),
+  page: 'blogs',
+  permission: 'blog.view',
+  history: { title: 'Blogs', isRoot: true },
+} satisfies Partial<Screen>
+
+const form = { component: () => import('./blog-form'), history: false } satisfies Partial<Screen>
+
+const detail = { component: () => import('./blog-detail.vue'), permission: 'blog.view' } satisfies Partial<Screen>
+
+export default definePackage({
+  name: 'blog',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Blogs', icon: createOutline, address: '#/app/blogs', permission: 'blog.view' }],
+  screens: [
+    { name: 'blogs', path: '/blogs', ...home },
+    { name: 'blogsmy', path: '/blogs/my', props: { isMine: true }, ...home },
+    { name: 'blogsadd', path: '/blogs/add', permission: 'blog.create', ...form },
+    { name: 'blogid', path: '/blog/:id', sample: '/blog/901', ...detail },
+    { name: 'blogidedit', path: '/blog/:id/edit', sample: '/blog/902/edit', permission: 'blog.edit', ...form },
+    // Posts and notifications name the same entries by either type.
+    { name: 'vtblogid', path: '/vtblog/:id', sample: '/vtblog/901', ...detail },
+  ],
+})

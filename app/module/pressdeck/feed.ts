@@ -1,0 +1,13 @@
+import type { FeedTables } from '@/module/activity/model/tables'
+import NewsAttachment from './news-attachment.vue'
+
+export default {
+  headlines: [
+    {
+      types: ['comment_pressdeck_content'],
+      says: ['%s commented on %s', 'poster', 'item'],
+      item: { title: 'news' },
+    },
+  ],
+  cards: [{ types: ['pressdeck_content'], component: NewsAttachment }],
+} satisfies FeedTables

@@ -1,0 +1,31 @@
+import { newspaperOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+
+const home = { page: 'pressdeck', history: { title: 'Press Deck', isRoot: true } } satisfies Partial<Screen>
+
+export default definePackage({
+  name: 'pressdeck',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Press Deck', icon: newspaperOutline, address: '#/app/pressdeck' }],
+  screens: [
+    { name: 'pressdeckBrowse', path: '/pressdeck', component: () => import('./pressdeck-home.vue'), ...home },
+    {
+      name: 'pressdeckSubscription',
+      path: '/pressdeck/subscription',
+      component: () => import('./subscriptions.vue'),
+      ...home,
+    },
+    {
+      name: 'pressdeckFeedDetail',
+      path: '/pressdeck_category/:id',
+      sample: '/pressdeck_category/61',
+      component: () => import('./feed-detail.vue'),
+    },
+    {
+      name: 'pressdeckContent',
+      path: '/pressdeck_content/:id',
+      sample: '/pressdeck_content/6101',
+      component: () => import('./article-detail.vue'),
+    },
+  ],
+})

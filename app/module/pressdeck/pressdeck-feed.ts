@@ -1,0 +1,31 @@
+import { Model } from '@/global/base/Model'
+import { type Flag, type Id, isSet, readList, readText, type Text } from '@/global/base/values'
+import { readPicture } from '@/global/device/browser'
+import { t } from '@/global/language/language'
+import { PressdeckArticle } from './pressdeck-article'
+
+/** Another site's news, as this one collects them. */
+export class PressdeckFeed extends Model {
+  override idAttribute = 'iFeedId'
+  override sModelType = 'pressdeck_category'
+
+  declare iFeedId?: Id
+  declare imgIcon?: string
+  declare sCategoryTitle?: Text
+  /** The latest few. */
+  declare aTopContents?: object[] | false | null
+  declare bIsSubscribe?: Flag
+
+  getIconUrl(): string {
+    return readPicture(this.imgIcon) ?? ''
+  }
+  getCategory(): string {
+    return readText(this.sCategoryTitle) || t('Other')
+  }
+  getTopContent(): PressdeckArticle[] {
+    return readList(this.aTopContents).map(article => PressdeckArticle.from(article))
+  }
+  isSubscribed(): boolean {
+    return isSet(this.bIsSubscribe)
+  }
+}

@@ -1,0 +1,33 @@
+import type { Field, Fields } from '@/global/base/FormSettings'
+import { isSameId, readList } from '@/global/base/values'
+import { t } from '@/global/language/language'
+
+/** The category that stands for all of them. */
+export const ALL = -1
+
+const day = { kind: 'date', input: { optional: true }, half: true } satisfies Partial<Field>
+
+/** What the news are searched by. Each category has feeds of its own. */
+export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
+  const known = readList(categoryOptions)
+  const hasAll = known.some(({ id }) => isSameId(id, ALL))
+  const feeds = readList(known.find(({ id }) => isSameId(id, iCategoryId))?.aFeeds)
+  return [
+    {
+      name: 'iCategoryId',
+      label: 'Category',
+      options: hasAll || !known.length ? known : [{ id: ALL, title: t('All Categories') }, ...known],
+      change: query => void (query.iFeedId = 0),
+      half: true,
+    },
+    {
+      name: 'iFeedId',
+      label: 'Feed',
+      options: [[0, feeds.length ? 'All Feeds' : 'No Feed'], ...feeds],
+      show: known.length,
+      half: true,
+    },
+    { name: 'sStartDate', label: 'Start Date', ...day },
+    { name: 'sEndDate', label: 'End Date', ...day },
+  ]
+}

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('publishes a draft from its row, and writes, changes and deletes an entry', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/blogs/my' })
+  const row = (title: string) => page.getByRole('listitem').filter({ hasText: title })
+  const choose = async (title: string, name: string) => {
+    await row(title).getByRole('button', { name: 'Actions' }).tap()
+    await page.getByRole('button', { name, exact: true }).tap()
+  }
+  const save = page.getByRole('button', { name: 'Save' })
+  const marks = row('A room of one’s own').locator('.mark')
+  await marks.first().waitFor()
+  expect(await marks.allTextContents()).toEqual(['Draft', 'Approving'])
+  await choose('A room of one’s own', 'Publish')
+  await expect.poll(() => marks.allTextContents()).toEqual(['Approving'])
+  expect(site.asked('blog/publish')).toEqual([{ iEntryId: 904 }])
+
+  await go('#/app/blogs/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Title').fill('Bread & time')
+  await page.getByLabel('Status').selectOption('Saved As Draft')
+  await page.getByLabel('Write Content').fill('Wait.')
+  await go('#/app/blogs/my', () => save.tap())
+  await row('Bread & time').getByText('Draft').waitFor()
+
+  await go(/#\/app\/blog\/\d+\/edit/, () => choose('Bread & time', 'Edit Blog'))
+  await page.getByLabel('Status').selectOption('Published')
+  await go('#/app/blogs/my', () => save.tap())
+  await row('Bread & time').getByText('a few seconds').waitFor()
+  expect(await row('Bread & time').getByText('Draft').count()).toBe(0)
+
+  await go(/#\/app\/blog\/\d+$/, () => page.getByRole('link', { name: /Bread & time/ }).tap())
+  await page.getByRole('button', { name: 'Actions' }).tap()
+  await page.getByRole('button', { name: 'Delete Blog' }).tap()
+  await go('#/app/blogs/my', () => page.getByRole('button', { name: 'OK' }).tap())
+  await row('A room of one’s own').waitFor()
+  expect(await row('Bread & time').count()).toBe(0)
+  expect(path()).toBe('#/app/blogs/my')
+})

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type Id, readList } from '@/global/base/values'
 import { $http2, headers } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
+import { Cancelled, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -18,7 +18,9 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       const { token } = headers
       const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       if (!reply?.team_id) return { error_code: 1, ...reply }
-      if (token === headers.token) noteTeam()
+      // Whoever uses the phone by now adopts nothing.
+      if (token !== headers.token) throw new Cancelled()
+      noteTeam()
       // Whatever follows, the next try makes no second one.
       data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
       data.iTeamId = reply.team_id

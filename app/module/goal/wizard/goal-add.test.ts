@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { headers } from '@/global/request/http2'
 import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'
@@ -169,6 +170,24 @@ it('sends no file that the member has not picked', async () => {
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   site.next('goal/goalNewTeamCreate', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'file:///private.jpg' }] } })
   await vm.sendInvite()
+  expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
+})
+
+it("sends no photo in somebody else's session", async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalAddCtrl()
+  fillTeam(vm)
+  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
+  const { token } = headers
+  const change = (reply: unknown) => {
+    headers.token = site.signIn(site.members[1]!)
+    return reply
+  }
+  site.next('goal/goalNewTeamCreate', { change })
+  await vm.sendInvite()
+  headers.token = token
+  expect(site.asked('goal/goalNewTeamCreate')).toHaveLength(1)
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
 })
 

@@ -44,16 +44,17 @@ export class Maker extends Controller {
         this.photos = photos.filter(Boolean)
         if (token === headers.token) keep?.()
       }
-      return this.sendPhotos()
+      return this.sendPhotos(token)
     }
     const texts = { toast: t('Created Successfully!'), failText: t('Cannot create goal') }
     return !!(await this.send(api, body, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 
-  /** Goes on when the member has left meanwhile. */
-  private async sendPhotos(): Promise<Reply> {
+  /** Goes on when the member has left the screen meanwhile, but not in somebody else's session. */
+  private async sendPhotos(token: string): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
     while (this.photos.length) {
+      if (token !== headers.token) throw new Cancelled()
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next

@@ -2,6 +2,7 @@ import { boardOf } from './content/discussions.ts'
 import { eventsOf } from './content/events.ts'
 import { groupCategories, groupsOf, type SiteGroup } from './content/groups.ts'
 import { now } from './content/days.ts'
+import { musicOf } from './content/music.ts'
 import { toPerson } from './content/members.ts'
 import { photosOf } from './content/photos.ts'
 import { relationsOf } from './content/relations.ts'
@@ -32,6 +33,8 @@ const group: SitePart = site => {
     bIsInvited: group.invited.has(id),
     bRequestedMembership: group.asking.has(id),
   })
+  const countMusic = (kind: 'song' | 'album', id: number) =>
+    musicOf(site)[kind].filter(({ parent }) => parent === `group ${id}`).length
   const show = (group: SiteGroup, me: number) => {
     const isMember = group.members.has(me)
     const photos = photosOf(site).photos.filter(({ parent }) => parent === `group/${group.id}`)
@@ -55,6 +58,9 @@ const group: SitePart = site => {
       iTotalPhoto: photos.length,
       iTotalEvent: eventsOf(site).filter(({ parent }) => parent === `group ${group.id}`).length,
       iTotalTopic: boardOf(site, 'group').topicsOf(group.id).length,
+      iTotalVMSong: countMusic('song', group.id),
+      iTotalVMAlbum: countMusic('album', group.id),
+      sModule: group.id === 42 ? 'advgroup' : 'group',
       bCanView: true,
       bCanComment: isMember,
       bCanInvite: isMember,

@@ -3,6 +3,7 @@ import type { Connect, Plugin, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
 import { members } from './content/members.ts'
 import { drawMap, drawPicture } from './content/picture.ts'
+import { playTune } from './content/tune.ts'
 import type { Site } from './site.ts'
 
 /** Answers for the site on the port of the page that it serves, in development and in tests. */
@@ -59,8 +60,10 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
     if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
     if (upload) {
       const file = (await getSite()).uploads[+upload]
-      return file ? send(response, file.type, file.content) : next()
+      return file ? sendFile(request, response, file) : next()
     }
+    const song = /^\/song\/(\d+)\.wav$/.exec(url.pathname)?.[1]
+    if (song) return sendFile(request, response, { type: 'audio/wav', content: playTune(+song) })
     const { api, query } = readAddress(url)
     if (!api) return next()
 
@@ -92,6 +95,21 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
   response.setHeader('Content-Type', type)
   response.setHeader('Cache-Control', 'no-store')
   response.end(content)
+}
+
+/** Players ask for a part of a file when somebody skips ahead. */
+function sendFile(
+  { headers }: IncomingMessage,
+  response: ServerResponse,
+  { type, content }: { type: string; content: Uint8Array },
+) {
+  response.setHeader('Accept-Ranges', 'bytes')
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
+  if (!from) return send(response, type, content)
+  const part = content.subarray(+from, to ? +to + 1 : undefined)
+  response.statusCode = 206
+  response.setHeader('Content-Range', `bytes ${from}-${+from + part.length - 1}/${content.length}`)
+  send(response, type, part)
 }
 
 /**

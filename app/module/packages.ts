@@ -8,6 +8,8 @@ import group from './group/main'
 import location from './location/main'
 import member from './member/main'
 import message from './message/main'
+import music from './music/main'
+import tunehall from './music/tunehall/main'
 import notification from './notification/main'
 import photo from './photo/main'
 import pressdeck from './pressdeck/main'
@@ -32,9 +34,11 @@ export default [
   photo,
   chat,
   event,
+  music,
   group,
   goal,
   video,
   blog,
   pressdeck,
+  tunehall,
 ]

@@ -42,6 +42,23 @@ const owlsCard = {
   sTitle: owls.title,
   sDescription: 'For everybody whose best hour comes after ten.',
 }
+const record = {
+  sModelType: 'vtmusic_album',
+  iId: 1,
+  iAlbumId: 1,
+  sTitle: 'Songs for the first kilometre',
+  sDescription: 'Nothing faster than a heartbeat.',
+  sCoverUrl: '/picture/town-cover-1.svg',
+  iTotalSong: 4,
+  aGenres: [{ sTitle: 'Jazz' }, { sTitle: 'R&amp;B' }],
+}
+const songs = [
+  'Two cups',
+  'Slow morning &amp; strong coffee',
+  'Rain on a tin roof',
+  'Half past ten',
+  'Out of tune',
+].map((sTitle, i) => ({ iSongId: [9, 2, 5, 7, 12][i], sTitle, sPhotoUrl: `/picture/wood-song-${i}.svg` }))
 const focus = { channel_id: 3, channel_title: 'Focus' }
 
 const evenings = article(
@@ -209,6 +226,31 @@ const sketches: Sketch[] = [
           sTitle: 'Ten minutes count, says a study of forty thousand people',
           sDescription: '<p>Whoever walks for <b>ten minutes</b> a day sleeps better.</p>',
           sPhotoUrl: '/picture/news-6101.svg',
+        },
+      ],
+    },
+  ],
+  [21.92, 2, 'vtmusic_album_create', '', { aAttachments: [record] }],
+  [
+    21.94,
+    1,
+    'vtmusic_song_addalonesongs',
+    '',
+    { sParams: { count: 5 }, aAttachments: [{ sModelType: 'vtmusic_alonesong', aSongs: songs }] },
+  ],
+  [
+    21.96,
+    10,
+    'songloft_album_new',
+    '',
+    {
+      oItem: { id: 4, type: 'songloft_album', title: 'Rainy days &amp; Mondays' },
+      aAttachments: [
+        {
+          sModelType: 'songloft_album',
+          iAlbumId: 4,
+          sTitle: 'Rainy days &amp; Mondays',
+          sPhotoUrl: '/picture/sea-playlist-4.svg',
         },
       ],
     },

@@ -25,6 +25,8 @@ export interface SendOptions {
   isPoll?: boolean
   /** Where a POST goes, if not to the site's own requests. */
   at?: HttpSettings['at']
+  /** A refusal is said in a toast: several may come at once. */
+  softly?: boolean
   /** Runs in place of the alert when the site can't be reached. */
   lost?: () => void
   /** For what the member did not start: writes to the console in place of an alert. */
@@ -46,10 +48,10 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   const { method = 'post', busy = 'isProcessing', undo, failText = t('Can not load data from server') } = options
   const flags = options.on as Record<string, unknown> | undefined
   const isClosed = options.isClosed ?? (() => false)
-  const fail = (text: string) => {
+  const fail = (text: string, tell = $modal.alert) => {
     undo?.()
     if (options.quiet) console.warn(api, text)
-    else if (!isClosed()) $modal.alert(text)
+    else if (!isClosed()) void tell(text)
   }
 
   if (flags && busy) {
@@ -62,7 +64,8 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
     const reply = (await via(data)) as Reply
-    if (isRefused(reply)) return void fail(reply.error_message || failText)
+    if (isRefused(reply))
+      return void fail(reply.error_message || reply.message || failText, options.softly ? $modal.toast : undefined)
     if (token === headers.token) options.keep?.(reply || {})
     if (isClosed()) return
     const { toast = !options.quiet && reply?.message } = options

@@ -17,6 +17,10 @@ export class Group extends Related {
   declare iTotalPhoto?: Count
   declare iTotalEvent?: Count
   declare iTotalTopic?: Count
+  declare iTotalVMSong?: Count
+  declare iTotalVMAlbum?: Count
+  /** Which of the site's two group modules has it. */
+  declare sModule?: string
   declare bCanInvite?: Flag
   declare bCanUploadPhoto?: Flag
   declare bCanCreateEvent?: Flag

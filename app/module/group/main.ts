@@ -12,11 +12,11 @@ const home = {
 
 const form = { component: () => import('./group-form'), history: false } satisfies Partial<Screen>
 
-/** The tabs of a group's page, by the names that their addresses begin with. */
-const getTab = (name: string, path: string, tab?: string): Screen => ({
+/** The tabs of a group's page, by the names that their addresses begin with, and some end with. */
+const getTab = (name: string, path: string, tab?: string, end = ''): Screen => ({
   name,
-  path: `/${path}/:iGroupId`,
-  sample: `/${path}/42`,
+  path: `/${path}/:iGroupId${end}`,
+  sample: `/${path}/42${end}`,
   component: () => import('./group-page.vue'),
   page: 'group',
   permission: 'group.view',
@@ -43,6 +43,8 @@ export default definePackage({
     getTab('groupDetailPhoto', 'group_photos', 'photos'),
     getTab('groupDetailDiscussion', 'group_topics', 'topics'),
     getTab('groupDetailEvent', 'group_events', 'events'),
+    getTab('groupDetailVtmusicSong', 'group_vtmusic', 'song', '/song'),
+    getTab('groupDetailVtmusicAlbum', 'group_vtmusic', 'album', '/album'),
     {
       name: 'groupDetailUploadPhoto',
       path: '/group_uploadphoto/:iGroupId',

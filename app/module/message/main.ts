@@ -13,7 +13,6 @@ const compose = { component: () => import('./write/compose.vue'), history: false
 
 export default definePackage({
   name: 'message',
-  message: () => import('./thread/song'),
   counter: {
     count: 'totalMessage',
     label: 'Messages',

@@ -32,11 +32,12 @@ export interface Card {
   url?: (attachment: Fields) => string | undefined
   /** The text says it all. */
   isUntitled?: true
-  /** Names of the attachment's fields. */
+  /** The name of the attachment's field. */
   picture?: string
-  /** The picture is of a video, which plays behind it. */
+  /** It plays, as a video does, behind its picture. */
   isVideo?: true
-  note?: string
+  /** The same, or what makes a line of several fields. */
+  note?: string | ((attachment: Fields) => string)
   /** Before the title, for what has no picture. */
   icon?: string
   /** The text is cut behind so many characters. */

@@ -21,7 +21,7 @@ export class Recipients {
     if (!this.chosen.some(({ id }) => isSameId(id, recipient.id))) this.chosen.push(recipient)
     this.typed = ''
   }
-  remove(recipient: Recipient): void {
-    this.chosen.splice(this.chosen.indexOf(recipient), 1)
+  remove(index: number): void {
+    this.chosen.splice(index, 1)
   }
 }

@@ -1,0 +1,9 @@
+import type { FeedTables } from '@/module/activity/model/tables'
+import SongAttachment from './song-attachment.vue'
+
+export default {
+  headlines: [
+    { types: ['music_playlist_new', 'songloft_album_new'], says: ['%s created a new playlist %s', 'poster', 'item'] },
+  ],
+  cards: [{ types: ['music_playlist', 'songloft_album'], component: SongAttachment }],
+} satisfies FeedTables

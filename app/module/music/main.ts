@@ -1,0 +1,23 @@
+import { musicalNotesOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+
+const home = {
+  component: () => import('./playlist/playlists.vue'),
+  page: 'music',
+  history: { title: 'Music', isRoot: true },
+} satisfies Partial<Screen>
+
+const detail = { component: () => import('./playlist/playlist-screen.vue') } satisfies Partial<Screen>
+
+export default definePackage({
+  name: 'music',
+  feed: () => import('./feed'),
+  message: () => import('./message'),
+  menu: [{ label: 'Music', icon: musicalNotesOutline, address: '#/app/music_playlists' }],
+  screens: [
+    { name: 'MusicBrowsePlaylist', path: '/music_playlists', ...home },
+    { name: 'MusicMyPlaylist', path: '/music_playlists/my', props: { isMine: true }, ...home },
+    { name: 'MusicPlaylistDetail', path: '/music_playlist/:iAlbumId', sample: '/music_playlist/1', ...detail },
+    { name: 'SongloftAlbumDetail', path: '/songloft_album/:iAlbumId', sample: '/songloft_album/2', ...detail },
+  ],
+})

@@ -1,0 +1,27 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Id, readList } from '@/global/base/values'
+import type { Song } from './player/player'
+
+/** Whatever plays, and whoever made it. */
+export class Music extends Model {
+  declare sFullPhotoUrl?: string
+  declare sCoverUrl?: string
+  declare iTotalSong?: Count
+  declare iTotalAlbum?: Count
+  declare iTotalPlay?: Count
+  declare aSongs?: Song[] | false | null
+
+  getSongs(): Song[] {
+    return readList<Song>(this.aSongs)
+  }
+}
+
+/** One of the site's basic playlists, which it also calls albums. Those from its older module say so. */
+export class Playlist extends Music {
+  override idAttribute = 'iAlbumId'
+  override sModelType = 'music_playlist'
+  override iTotalSong: Count = 0
+  override iTotalPlay: Count = 0
+
+  declare iAlbumId?: Id
+}

@@ -1,0 +1,122 @@
+import { markRaw, onScopeDispose } from 'vue'
+import { Controller } from '@/global/base/Controller'
+import type { Id, Text } from '@/global/base/values'
+import { readAddress } from '@/global/device/browser'
+
+export interface Song {
+  iSongId?: Id
+  sTitle?: Text
+  sSongPath?: string
+}
+
+/** What moves on: a song that is over, or a tap. */
+type Step = 'end' | 'next' | 'previous'
+
+const draw = (count: number) => Math.floor(Math.random() * count)
+
+/** Phones play nothing over http. Only a page that itself came that way may ask for it, as when the app runs locally. */
+function toSource(path?: string): string {
+  const url = readAddress(path)
+  if (url?.protocol === 'http:' && location.protocol !== 'http:') url.protocol = 'https:'
+  return url?.href ?? ''
+}
+
+/** Plays songs one after another until its screen closes. */
+export class Player extends Controller {
+  place = 0
+  isPlaying = false
+  /** The song can't be played. Nothing follows it until somebody taps. */
+  isBroken = false
+  isShuffling = false
+  time = 0
+  duration = 0
+  private isLastTold = false
+  private readonly audio = markRaw(new Audio())
+
+  /** `tell` hears of each song that the first one gives way to, but of the last one only once. */
+  constructor(
+    private readonly getSongs: () => Song[],
+    private readonly tell: (song: Song) => void,
+    public isRepeating = false,
+  ) {
+    super()
+    const { audio } = this
+    audio.onplay = () => (this.isPlaying = true)
+    audio.onpause = () => (this.isPlaying = false)
+    audio.onended = () => this.move('end')
+    audio.ontimeupdate = () => (this.time = audio.currentTime)
+    audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
+    // `play` also fails when the next tap comes soon, and `paused` stays false.
+    audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
+    onScopeDispose(() => {
+      audio.pause()
+      // An empty source would count as a broken one.
+      audio.removeAttribute('src')
+      audio.load()
+    })
+    this.start()
+  }
+
+  get song(): Song | undefined {
+    return this.getSongs()[this.place]
+  }
+
+  toggle(): void {
+    const { audio } = this
+    this.isLastTold = false
+    if (this.isBroken) this.start()
+    else if (this.isPlaying) audio.pause()
+    else this.resume()
+  }
+  next(): void {
+    this.move('next')
+  }
+  previous(): void {
+    this.move('previous')
+  }
+  seek(time: number): void {
+    this.time = this.audio.currentTime = time
+  }
+
+  /** Plays the song at that place, also the one that is playing. */
+  choose(place: number): void {
+    this.place = place
+    this.note()
+    this.start()
+  }
+
+  private move(step: Step): void {
+    const place = this.findPlace(step)
+    if (place !== undefined) this.choose(place)
+    else if (step === 'end') this.note()
+  }
+
+  private findPlace(step: Step): number | undefined {
+    const { place, isShuffling } = this
+    const { length } = this.getSongs()
+    const isLast = place === length - 1
+    if (step === 'end' && isLast && this.isRepeating) return 0
+    if (isShuffling && step === 'end') return draw(length)
+    // Whoever taps wants another one.
+    if (isShuffling) return length > 1 ? (place + 1 + draw(length - 1)) % length : 0
+    if (step === 'previous') return place > 0 ? place - 1 : undefined
+    if (!isLast) return place + 1
+    return step === 'next' ? 0 : undefined
+  }
+
+  private note(): void {
+    const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
+    if (!isLast || !this.isLastTold) this.tell(this.song!)
+    this.isLastTold = isLast
+  }
+
+  private start(): void {
+    this.isBroken = false
+    this.time = this.duration = 0
+    this.audio.src = toSource(this.song?.sSongPath)
+    this.resume()
+  }
+  private resume(): void {
+    this.audio.play().catch(() => {})
+  }
+}

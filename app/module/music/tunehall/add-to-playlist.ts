@@ -1,0 +1,84 @@
+import { Controller } from '@/global/base/Controller'
+import { openForm } from '@/global/base/ItemController'
+import { Loader } from '@/global/base/Loader'
+import { type Id, isSameId, isSet, readList, type Text } from '@/global/base/values'
+import { send } from '@/global/request/send'
+import { isEmpty } from '@/global/text/validator'
+
+export interface Playlist {
+  iPlaylistId: Id
+  sTitle?: Text
+  isTicked: boolean
+  /** What the site knows. */
+  isIn: boolean
+  isProcessing?: boolean
+}
+
+const checkName = (name: string) => {
+  if (isEmpty(name)) return 'Please add title for playlist'
+  return name.length > 128 && 'Please enter Title no more than 128 characters.'
+}
+
+/** The member's playlists, and which of them have an album or a song. */
+export class PlaylistTicks extends Controller {
+  playlists: Playlist[] = []
+  readonly loader: Loader<unknown>
+  /** Goes along with every request; the id is that of the playlist that was made here last. */
+  private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
+
+  constructor(iItemId: string, sType: string) {
+    super()
+    this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.take })
+  }
+
+  /** After a new one the site may send all of them again, or just that. */
+  private take(reply: unknown): void {
+    for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
+      if (this.playlists.some(playlist => isSameId(playlist.iPlaylistId, iPlaylistId))) continue
+      const isIn = isSet(isInPlaylist) || isSameId(iPlaylistId, this.item.iPlaylistId)
+      this.playlists.push({ iPlaylistId, sTitle, isTicked: isIn, isIn })
+    }
+  }
+
+  /** A tap that comes while another one is on its way goes out after it, also when the screen is gone by then. */
+  async tick(playlist: Playlist): Promise<void> {
+    playlist.isTicked = !playlist.isTicked
+    if (playlist.isProcessing) return
+    playlist.isProcessing = true
+    while (playlist.isTicked !== playlist.isIn) {
+      const sChecked = playlist.isTicked
+      const isLate = this.closed
+      await send(
+        'vtmusic/addtoplaylist',
+        { ...this.item, iPlaylistId: playlist.iPlaylistId, sChecked },
+        {
+          keep: () => (playlist.isIn = sChecked),
+          softly: true,
+          quiet: isLate,
+          isClosed: () => this.closed && !isLate,
+        },
+      )
+      if (playlist.isIn !== sChecked) playlist.isTicked = playlist.isIn
+    }
+    playlist.isProcessing = false
+  }
+
+  add(): Promise<void> {
+    return openForm(
+      {
+        heading: 'Add to new playlist',
+        button: 'Save',
+        api: 'vtmusic/createplaylist',
+        data: { iPlaylistName: '', ...this.item },
+        fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
+        sending: { softly: true },
+        keep: ({ iPlaylistId }) => {
+          this.item.iPlaylistId = iPlaylistId
+          void this.loader.refresh()
+        },
+      },
+      'Close',
+    )
+  }
+}

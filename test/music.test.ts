@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('plays an album, tells the site of each song that follows, and falls silent on the way back', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtmusic_album' })
+  // The player's sound stands nowhere in the page.
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      Object.assign(window, { sound: this })
+      return play.call(this)
+    }
+  })
+  const listen = () =>
+    page.evaluate(() => {
+      const { paused, currentTime, src } = (window as unknown as { sound: HTMLAudioElement }).sound
+      return { plays: !paused && currentTime > 0, song: new URL(src || 'about:blank').pathname }
+    })
+  const tap = (name: string) => page.getByRole('button', { name }).tap()
+
+  await go('#/app/vtmusic_album/1', () => page.getByRole('link', { name: 'Songs for the first kilometre' }).tap())
+  await expect.poll(listen).toEqual({ plays: true, song: '/song/1.wav' })
+  expect(site.asked('vtmusic/updateplaycount')).toEqual([])
+
+  await tap('Wet feet')
+  await expect.poll(listen).toEqual({ plays: true, song: '/song/8.wav' })
+  expect(await page.locator('[aria-current=true]').innerText()).toContain('Wet feet')
+  await tap('Next')
+  await page.getByText('This song can not be played.').waitFor()
+  await page.getByRole('button', { name: 'Play', exact: true }).waitFor()
+
+  await tap('Next')
+  await expect.poll(listen).toEqual({ plays: true, song: '/song/1.wav' })
+  const position = page.getByRole('slider', { name: 'Position' })
+  await position.fill(String(Number(await position.getAttribute('max')) - 0.2))
+  await expect.poll(listen).toEqual({ plays: true, song: '/song/6.wav' })
+  expect(site.asked('vtmusic/updateplaycount')).toEqual([8, 13, 1, 6].map(iSongId => ({ iSongId })))
+
+  await go('#/app/vtmusic_album', () => tap('Back'))
+  expect(await listen()).toEqual({ plays: false, song: 'blank' })
+})
+
+it('puts a song into playlists, old and new', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtmusic_song' })
+  const tap = (name: string) => page.getByRole('button', { name }).tap()
+  const song = page.getByRole('listitem').filter({ hasText: 'Rain on a tin roof' })
+  await song.getByRole('button', { name: 'Actions' }).tap()
+  await go('#/app/vtmusic_addplaylist/5/vtmusic_song', () => tap('Add to playlist'))
+
+  const box = page.getByRole('checkbox', { name: 'My Saturday run' })
+  site.next('vtmusic/addtoplaylist', 'refuse')
+  await box.tap()
+  await page.getByText('The site refused this.').waitFor()
+  expect(await box.isChecked()).toBe(false)
+  await box.tap()
+  await page.getByText('Added to your playlist.').waitFor()
+  expect(await box.isChecked()).toBe(true)
+  const sent = { iItemId: '5', sType: 'vtmusic_song', iPlaylistId: 1, sChecked: true }
+  expect(site.asked('vtmusic/addtoplaylist')).toEqual([sent, sent])
+
+  await tap('Add')
+  await page.getByPlaceholder('Playlist name').fill('Soup & bread')
+  await tap('Save')
+  await page.getByRole('checkbox', { name: 'Soup & bread', checked: true }).waitFor()
+  expect(await page.getByRole('checkbox').count()).toBe(3)
+})

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { $site } from './site'
 
 it.each([
@@ -16,4 +16,17 @@ it('ends an address with the path when nothing is passed', () => {
   expect($site.getApiUrl('core/allows')).toBe(
     `${$site.siteUrl}?m=lite&name=api2&delay=0&module=vtmobile&request=core/allows`,
   )
+})
+
+it.each([
+  [undefined, 'auto', 'ws://127.0.0.1'],
+  ['https://aimwell.example', '', 'wss://127.0.0.1'],
+  ['http://aimwell.example', '', 'wss://127.0.0.1'],
+  ['http://localhost.aimwell.example', '', 'wss://127.0.0.1'],
+])('at %s it runs the chat "%s", over %s', async (host, chat, address) => {
+  if (host) vi.stubEnv('VITE_SITE_HOST', host)
+  vi.resetModules()
+  const { $site } = await import('./site')
+  vi.unstubAllEnvs()
+  expect([$site.chat, $site.vtchatWSUrl]).toEqual([chat, address])
 })

@@ -100,9 +100,8 @@ export class VtchatClient extends ChatClient {
     return true
   }
   sendText(partner: string, text: string): boolean {
-    const isSent = this.write(partner, { sText: text })
-    if (isSent) this.onTheWay.push({ partner, text })
-    return isSent
+    if (this.isConnected()) this.onTheWay.push({ partner, text })
+    return this.write(partner, { sText: text })
   }
   sendSticker(partner: string, iStickerId: number | string): boolean {
     return this.write(partner, { iStickerId })

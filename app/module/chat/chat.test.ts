@@ -1,0 +1,220 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import type { Site, SiteSocket } from '../../../site/site'
+import { useDialogs, useSite } from '../../../site/testing'
+import { $coreSettings } from '@/global/core/core-settings'
+import { $modal } from '@/global/dialog/modal'
+import { $http2 } from '@/global/request/http2'
+import { forgetSession, startSession } from '@/global/session/session'
+import { type ChatName, getClient, startChat } from './client/clients'
+import { sortRule } from './home/chat-list'
+import { Partner } from './home/partner'
+import { ChatMessageListCtrl } from './thread/message-list'
+import { ChatMessage, getStart } from './thread/message'
+import { VtchatMessageListCtrl } from './vtchat/message-list'
+
+let site: Site
+beforeEach(() => {
+  vi.useFakeTimers()
+  site = useSite()
+  startSession({ iUserId: 1, token: 'sample-token' })
+  return () => {
+    forgetSession()
+    vi.useRealTimers()
+  }
+})
+
+/** Its screen is open as long as the test. */
+function open<T>(make: () => T): T {
+  const screen = effectScope()
+  onTestFinished(() => screen.stop())
+  return screen.run(make)!
+}
+
+it.each<[ChatName, string, string]>([
+  ['chat', 'Dan offline, alice online, Cleo online, bob offline!, Eve', 'bob Cleo alice Dan Eve'],
+  ['cometchat', 'Ann busy, Zed available, Bob away, Cy, Dee invisible!', 'Dee Zed Bob Ann Cy'],
+  ['vtchat', 'dan offline, Bob available, Carl available, ann busy, Eve!, al available', 'Eve al Bob Carl ann dan'],
+  // What the chat doesn't know is neither before nor behind anything.
+  ['vtchat', 'Bob offline, ann online', 'ann Bob'],
+  ['cometchat', 'bob available, Ann online', 'Ann bob'],
+])('%s lists %s as %s', (name, sketch, order) => {
+  const client = getClient(name)
+  const partners = sketch.split(', ').map((text, i) => {
+    const [title, status] = text.replace('!', '').split(' ')
+    if (text.endsWith('!')) client.setUnread(String(i + 1))
+    const isOther = name === 'vtchat'
+    return Partner.from(
+      isOther ? { user_id: i + 1, full_name: title, status } : { iItemId: i + 1, sFullName: title, sStatus: status },
+    )
+  })
+  const sorted = partners.sort(sortRule(client)).map(partner => partner.getTitle())
+  expect(sorted.join(' ')).toBe(order)
+})
+
+it.each([
+  ['5 10:00, 5 10:02, 5 10:06', '5 10:00 + 5 10:02 / 5 10:06'],
+  ['5 10:00, 5 10:03', '5 10:00 + 5 10:03'],
+  ['5 23:59, 5 24:01', '5 23:59 | 5 24:01'],
+  ['1 10:00, 5 10:00', '1 10:00 | 5 10:00'],
+  ['1 10:00, 1 0 sending, 1 0 sending', '1 10:00 | 1 0 sending + 1 0 sending'],
+  ['1 0 error, 1 0 error, 1 10:00', '1 0 error | 1 0 error | 1 10:00'],
+])('groups %s as %s', (sketch, groups) => {
+  const messages = sketch.split(', ').map(text => {
+    const [iSenderId, time, sStatus] = text.split(' ')
+    const [hour, minute] = time!.split(':').map(Number)
+    return ChatMessage.from({
+      iSenderId,
+      iTimestamp: hour && new Date(2026, 2, 7, hour, minute).getTime() / 1000,
+      sStatus,
+    })
+  })
+  const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
+  const drawn = messages.map(
+    (message, i) => signs[getStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
+  )
+  expect(drawn.join('').slice(3)).toBe(groups)
+})
+
+it('asks for news only where somebody hears of them, takes each once, and leaves what is kept alone', async () => {
+  const vibrate = vi.spyOn($modal, 'vibrate').mockReturnValue()
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  const thread = open(() => new ChatMessageListCtrl(client, 2))
+  await thread.loadMore()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(site.asked('chat/ping')).toEqual([])
+
+  client.setMuteNotification(false)
+  await $http2.get('core/allows')
+  const asked = site.asked('core/allows').length
+  const message = (iMessageId: number, iSenderId: number) => ({ iMessageId, iSenderId, sMessage: 'Hi', iTimestamp: 9 })
+  site.next('chat/ping', 'lose')
+  const aNewMessages = [message(9001, 2), message(9002, 3), message(9003, 1), message(9004, 3)]
+  site.next('chat/ping', { reply: { iLastTimeStamp: 9e9, aNewMessages } })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(client.unreadIds).toEqual([2, 3])
+  client.removeUnread('3')
+  site.next('chat/ping', { reply: { iLastTimeStamp: 9e9, aNewMessages } })
+  await vi.advanceTimersByTimeAsync(10_000)
+
+  const data = { iGetNewMessages: 1, user_id: 1 }
+  expect(site.asked('chat/ping')).toEqual([null, null, 9e9, 9e9].map(iLastTimeStamp => ({ ...data, iLastTimeStamp })))
+  expect(client.unreadIds).toEqual([2])
+  expect(localStorage.getItem('chatUnreadIds')).toBe('[2]')
+  expect(vibrate).toHaveBeenCalledOnce()
+  expect(thread.items.filter(({ iMessageId }) => Number(iMessageId) > 9000)).toHaveLength(1)
+  await $http2.get('core/allows')
+  expect(site.asked('core/allows')).toHaveLength(asked)
+})
+
+it('finds the message that an answer is about, whatever has come meanwhile', async () => {
+  const { alert } = useDialogs()
+  const screen = effectScope()
+  const client = getClient('chat')
+  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  await thread.loadMore()
+  site.next('chat/sendmessage', 'slow')
+  const sending = thread.onSendMessage('<3 & more')
+  site.next('chat/sendmessage', 'refuse')
+  await thread.onSendMessage('Lost')
+  await thread.refresh()
+  await vi.advanceTimersByTimeAsync(1500)
+  await sending
+  expect(thread.items.slice(-2).map(item => [item.getBody(), item.sStatus])).toEqual([
+    ['&lt;3 &amp; more', ''],
+    ['Lost', 'error'],
+  ])
+  const ids = thread.items.flatMap(item => item.getId() ?? [])
+  expect(new Set(ids).size).toBe(ids.length)
+
+  // Once nobody sees it there, the text comes back to whoever wrote it.
+  site.next('chat/sendmessage', 'lose')
+  const last = thread.onSendMessage('Are you there?')
+  screen.stop()
+  await last
+  expect(client.drafts).toEqual({ 2: 'Are you there?' })
+  expect(alert).toHaveBeenCalledWith('Message was not delivered')
+})
+
+/** Joins the app's sockets to the site, without a network between them. */
+function useSockets() {
+  class Line {
+    static all: Line[] = []
+    onopen?: (event: object) => void
+    onmessage?: (event: object) => void
+    onclose?: (event: object) => void
+    isDead = false
+    readonly end = {
+      // Everything arrives twice.
+      send: (data: string) => [1, 2].forEach(() => this.isDead || this.onmessage?.({ data })),
+      close: () => {},
+    } as unknown as SiteSocket
+
+    constructor(readonly address: string) {
+      Line.all.push(this)
+      setTimeout(() => {
+        site.connect(this.end)
+        this.onopen?.({})
+      })
+    }
+    send(data: string) {
+      if (!this.isDead) this.end.onmessage!({ data } as never)
+    }
+    close() {
+      this.end.onclose?.({} as never)
+      setTimeout(() => this.onclose?.({}), 7000)
+    }
+  }
+  vi.stubGlobal('WebSocket', Line)
+  return Line.all
+}
+
+it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
+  const lines = useSockets()
+  const client = getClient('vtchat')
+  site.next('vtchat/getConfig', 'refuse')
+  startChat('vtchat')
+  await vi.advanceTimersByTimeAsync(5000)
+  const thread = open(() => new VtchatMessageListCtrl(client, '2'))
+  await thread.loadMore()
+  const count = thread.items.length
+  const write = (text: string) => {
+    site.connect(ana)
+    ana.onmessage!({
+      data: JSON.stringify({
+        action: 'sendMessageAsText',
+        data: { iReceiverId: '1', sUserIdHash: 'member-2', sText: text },
+      }),
+    } as never)
+  }
+  const ana = { send: () => {}, close: () => {} } as unknown as SiteSocket
+  expect(lines).toEqual([])
+  expect(client.sendText('2', 'Too early')).toBe(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(lines.map(({ address }) => address)).toEqual(['ws://127.0.0.1:9009/chat'])
+  expect(site.frames[0]).toEqual({ action: 'authConnectionWithPlatform', data: { sUserIdHash: 'member-1' } })
+
+  write('One')
+  client.sendText('2', 'Two')
+  lines[0]!.isDead = true
+  client.sendText('2', 'Three')
+  write('Four')
+  lines[0]!.onclose!({})
+  expect(client.drafts).toEqual({ 2: 'Three' })
+  expect(client.isConnected()).toBe(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  write('Five')
+  const getTexts = () => thread.items.slice(count).map(message => message.getBody())
+  expect(getTexts()).toEqual(['One', 'Two', 'Four', 'Five'])
+
+  // What the first one says at last changes nothing.
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(lines).toHaveLength(2)
+  expect(client.isConnected()).toBe(true)
+  expect(client.unreadIds).toEqual([2])
+  forgetSession()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(lines).toHaveLength(2)
+  expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
+})

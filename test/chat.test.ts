@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('talks to a friend who is found by name, and hears of an answer on any screen', async () => {
+  const { page, site, go } = await openApp({
+    at: '#/app/goals',
+    prepare: site => (site.settings.chat_module = 'chat'),
+  })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const box = page.getByRole('textbox', { name: 'Your Message' })
+  await button('More').first().tap()
+  await go('#/app/chat', () => button('Chat').tap())
+  await button('Search').first().tap()
+  await page.getByPlaceholder('Search friends').fill('(')
+  await page.getByText('Kofi Mensah').waitFor()
+  await page.getByPlaceholder('Search friends').fill('PRA')
+  await page.getByText('Kofi Mensah').waitFor({ state: 'detached' })
+  await page.getByText('Ana Prado').tap()
+
+  const modal = page.locator('ion-modal')
+  await modal.getByText('Give me ten minutes!').waitFor()
+  expect(await button('Send').isDisabled()).toBe(true)
+  site.next('chat/sendmessage', 'slow')
+  await box.fill('Nine <3')
+  await button('Send').tap()
+  await modal.getByText('Sending...').waitFor()
+  expect(await box.inputValue()).toBe('')
+  await modal.getByText('Sending...').waitFor({ state: 'detached' })
+  await modal.getByText('Nine <3').waitFor()
+  const user_id = 1
+  const about = { iItemId: 2, sItemType: 'chat' }
+  expect(site.asked('chat/sendmessage')).toEqual([{ sMessage: 'Nine &lt;3', ...about, user_id }])
+  await modal.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+    const area = await content.getScrollElement()
+    area.scrollTo(0, 0)
+  })
+  const first = { iMessageAmount: 10, ...about, sAction: 'more', user_id }
+  await expect
+    .poll(() => site.asked('chat/getmessages').slice(0, 2))
+    .toEqual([first, { ...first, iMaxId: expect.any(Number) }])
+
+  await button('Back').tap()
+  await modal.waitFor({ state: 'detached' })
+  await button('Settings').tap()
+  await button('Unmute Notification').tap()
+  await go('#/app/newsfeed')
+  await button('New messages 0').waitFor()
+  const ana = await openApp({ at: '#/app/chat/1', site, member: 1 })
+  await ana.page.getByRole('textbox', { name: 'Your Message' }).fill('I can see you')
+  await ana.page.getByRole('button', { name: 'Send' }).tap()
+  await go('#/app/chat/2', () => button('New messages 1').tap())
+  await modal.getByText('I can see you').waitFor()
+})
+
+it('sends emoticons, stickers and photos over a socket, and reads up on old conversations', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtchat/5' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const box = page.getByRole('textbox', { name: 'Your Message' })
+  const wait = page.getByText('Establishing connection. Please wait...')
+  await wait.waitFor()
+  await page.getByRole('heading', { name: 'Tomás Oliveira' }).waitFor()
+  await box.fill('Well done ')
+  expect(await button('Send').isDisabled()).toBe(true)
+  await wait.waitFor({ state: 'detached' })
+
+  await button('Emoticons').tap()
+  await button('🎉').tap()
+  await button('Send').tap()
+  const rows = page.getByRole('article')
+  await rows.last().getByText('Well done 🎉').waitFor()
+  await box.fill('And')
+  await page.getByRole('tab', { name: 'Sticker' }).tap()
+  await button('🏆').tap()
+  await rows.last().locator('img[src*="emoji-%F0%9F%8F%86"]').waitFor()
+  expect(await box.inputValue()).toBe('And')
+
+  // A photo reaches its partner also when nobody waits for it.
+  const picture = await page.screenshot({ type: 'jpeg' })
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await button('Add photo').tap()
+    await button('Select From Gallery').tap()
+    await (await chooser).setFiles([1, 2].map(n => ({ name: `${n}.jpg`, mimeType: 'image/jpeg', buffer: picture })))
+  }
+  site.next('vtchat/upload', 'refuse')
+  await choose()
+  await button('OK').tap()
+  site.next('vtchat/upload', 'slow')
+  await choose()
+  await expect.poll(() => site.asked('vtchat/upload').length).toBe(2)
+  await button('Actions').tap()
+  await go('#/app/vtchat/5/history', () => button('View old conversations').tap())
+  await expect.poll(() => site.frames.length).toBe(4)
+
+  const about = { iReceiverId: '5', sUserIdHash: 'member-1' }
+  const file = { id: expect.any(Number), name: '[Untitled].jpg', type: 'image/jpeg' }
+  expect(site.frames.slice(1)).toEqual([
+    { action: 'sendMessageAsText', data: { ...about, sText: 'Well done 🎉' } },
+    { action: 'sendMessageAsText', data: { ...about, iStickerId: 6, sText: '' } },
+    { action: 'sendMessageWithFiles', data: { ...about, files: expect.any(String), sText: '' } },
+  ])
+  expect(JSON.parse(site.frames[3]!.data.files)).toEqual([file, file])
+
+  await page.getByRole('tab', { name: '30 days' }).tap()
+  await expect
+    .poll(() => site.asked('vtchat/getOldConversation').map(({ sType }) => sType))
+    .toEqual(['yesterday', 'month'])
+  await rows.last().getByText('[Untitled].jpg').last().waitFor()
+  await rows.last().getByRole('button', { name: 'Show photo' }).first().tap()
+  await page.locator('.viewer img').waitFor()
+})

@@ -23,6 +23,11 @@ it('looks for news behind feeds that have none, and subscribes to one', async ()
     { iPage: '2', iCategoryId: '-1' },
   ])
 
+  await go(/pressdeck_content/, () => paper.getByRole('link').nth(1).tap())
+  await page.getByRole('heading', { level: 2 }).waitFor()
+  expect(site.asked('pressdeck/content_info')).toEqual([{ iContentId: expect.any(String) }])
+  await go('#/app/pressdeck', () => page.getByRole('button', { name: 'Back' }).tap())
+
   // A feed that was closed stays so, and another category has other feeds.
   await paper.getByRole('button', { name: 'Articles' }).tap()
   await search(async () => {

@@ -2,7 +2,7 @@ import { eventCategories, eventsOf, type SiteEvent } from './content/events.ts'
 import { now, readDay } from './content/days.ts'
 import { makePhoto, photosOf } from './content/photos.ts'
 import { relationsOf } from './content/relations.ts'
-import { about, drop, type Handler, isFound, page, type SitePart, toMarkup } from './site.ts'
+import { about, drop, type Handler, isFound, page, type Site, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -11,49 +11,52 @@ const privacies = [
 ]
 const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
 
+/** An event as the site sends it to its first member. */
+export function showEvent(site: Site, event: SiteEvent) {
+  const owner = site.member(event.owner)!
+  const answers = [...event.answers.values()]
+  const count = (answer: number) => answers.filter(other => other === answer).length
+  const isMember = event.answers.has(1)
+  return {
+    iEventId: event.id,
+    sTitle: event.title,
+    sDescription: event.description,
+    sFullPhotoUrl: event.photo,
+    iUserId: owner.iUserId,
+    sFullName: owner.sFullName,
+    sUserImage: owner.imgIcon,
+    iTimeStamp: now() - (event.id % 9) * 86_400 - 7200,
+    iStartTime: event.start,
+    iEndTime: event.end,
+    sUserTimezone: event.offset,
+    sLocation: event.place,
+    sHost: event.host,
+    sCategory: eventCategories.find(({ id }) => id === event.category)?.title ?? '',
+    iCategoryId: event.category,
+    sViewPrivacy: event.view,
+    sCommentPrivacy: event.comment,
+    bIsMember: isMember,
+    ...(isMember && { iRsvp: event.answers.get(1) }),
+    bIsInvited: event.invited.has(1),
+    bIsResourceApproval: event.isClosed ? 1 : 0,
+    bOnRequest: event.asking.has(1),
+    aGuestStatistic: {
+      iNumAll: answers.length,
+      iNumGoing: count(2),
+      iNumMaybe: String(count(1)),
+      iNumNotAttending: count(0),
+    },
+    bCanInvite: isMember,
+    bCanUploadPhotos: isMember,
+    bCanComment: true,
+  }
+}
+
 const event: SitePart = site => {
   const events = eventsOf(site)
   const withEvent = about(({ iEventId }) => events.find(({ id }) => id === Number(iEventId)))
 
-  const show = (event: SiteEvent) => {
-    const owner = site.member(event.owner)!
-    const answers = [...event.answers.values()]
-    const count = (answer: number) => answers.filter(other => other === answer).length
-    const isMember = event.answers.has(1)
-    return {
-      iEventId: event.id,
-      sTitle: event.title,
-      sDescription: event.description,
-      sFullPhotoUrl: event.photo,
-      iUserId: owner.iUserId,
-      sFullName: owner.sFullName,
-      sUserImage: owner.imgIcon,
-      iTimeStamp: now() - (event.id % 9) * 86_400 - 7200,
-      iStartTime: event.start,
-      iEndTime: event.end,
-      sUserTimezone: event.offset,
-      sLocation: event.place,
-      sHost: event.host,
-      sCategory: eventCategories.find(({ id }) => id === event.category)?.title ?? '',
-      iCategoryId: event.category,
-      sViewPrivacy: event.view,
-      sCommentPrivacy: event.comment,
-      bIsMember: isMember,
-      ...(isMember && { iRsvp: event.answers.get(1) }),
-      bIsInvited: event.invited.has(1),
-      bIsResourceApproval: event.isClosed ? 1 : 0,
-      bOnRequest: event.asking.has(1),
-      aGuestStatistic: {
-        iNumAll: answers.length,
-        iNumGoing: count(2),
-        iNumMaybe: String(count(1)),
-        iNumNotAttending: count(0),
-      },
-      bCanInvite: isMember,
-      bCanUploadPhotos: isMember,
-      bCanComment: true,
-    }
-  }
+  const show = (event: SiteEvent) => showEvent(site, event)
 
   /** Changes how the member stands to an event, and answers with what it is by then. */
   const change = (run: (event: SiteEvent, me: number, data: Record<string, any>) => void, message?: string): Handler =>

@@ -1,5 +1,6 @@
 import activity from './activity/main'
 import blog from './blog/main'
+import business from './business/main'
 import chat from './chat/main'
 import event from './event/main'
 import friend from './friend/main'
@@ -41,4 +42,5 @@ export default [
   blog,
   pressdeck,
   tunehall,
+  business,
 ]

@@ -53,7 +53,7 @@ const sketches: Sketch[] = [
     { offset: 330, category: 2 },
   ],
   [12, 20, 3, 'Reading night', '', { host: '' }],
-  [15, 9, 4, 'Repair café', 'Rua das Flores 48', { category: 3 }],
+  [15, 9, 4, 'Repair café', 'Rua das Flores 48', { category: 3, parent: 'vtbusinesspages_business 71' }],
   [21, 17, 7, 'Garden day', 'Behind the school', { category: 3, photo: '' }],
   [-3, 18, 1, 'Winter lights', 'Old town', {}],
   [-10, 10, 6, 'Five kilometres, any pace', 'Vigeland Park', { offset: 1 }],

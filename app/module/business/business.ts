@@ -1,0 +1,94 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, firstText, type Id, readList, readText, type Text } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+
+/** A business page: a place with members, followers, reviews and whatever else the site lets it have. */
+export class Business extends Model {
+  override idAttribute = 'iBusinessId'
+  override sModelType = 'vtbusinesspages_business'
+
+  declare iBusinessId?: Id
+  declare sFullPhotoUrl?: string
+  declare sShortDesc?: Text
+  declare sCategory?: Text
+  /** The names on the way to each category, from the top. */
+  declare aFullCategory?: Text[][] | false | null
+  declare sLocation?: Text
+  declare aLocations?: { sLocationTitle?: Text; sLocation?: Text }[] | false | null
+  /** So many people work there. */
+  declare iSize?: Count
+  declare sStatus?: Text
+  declare sClaimingStatus?: Text
+  declare aCoverPhotos?: { sPhotoUrl?: string }[] | false | null
+  declare aOperatingHours?: { sDay?: Text; sFrom?: Text; sTo?: Text }[] | false | null
+  declare aFounders?: { id?: Id; title?: Text }[] | false | null
+  declare aWebAddress?: Text[] | false | null
+  declare aPhone?: Text[] | false | null
+  declare aFax?: Text[] | false | null
+  declare sEmail?: Text
+  /** What the site lets the page have. */
+  declare aAvailableModules?: string[] | false | null
+
+  declare iTotalReview?: Count
+  declare iTotalMember?: Count
+  declare iTotalFollow?: Count
+  declare iTotalPhotos?: Count
+  declare iTotalVideos?: Count
+  declare iTotalTopic?: Count
+  declare iTotalEvents?: Count
+  declare iTotalMusicPlaylist?: Count
+  declare iTotalVMSong?: Count
+  declare iTotalVMAlbum?: Count
+
+  declare bCanClaim?: Flag
+  declare bIsClaiming?: Flag
+  declare bIsInvited?: Flag
+  declare bIsSentRequest?: Flag
+  declare bCanRequest?: Flag
+  declare bCanJoin?: Flag
+  declare bCanLeave?: Flag
+  declare bIsRequireApproval?: Flag
+  declare bCanFollow?: Flag
+  declare bIsFollowing?: Flag
+  declare bCanFavourite?: Flag
+  declare bIsFavourite?: Flag
+  declare bCanInvite?: Flag
+  declare bCanCheckin?: Flag
+  declare bCanReport?: Flag
+  declare bCanMessageOwner?: Flag
+  declare bCanOpenClose?: Flag
+  declare bCanReview?: Flag
+  declare bCanUploadPhoto?: Flag
+  declare bCanCreateVideo?: Flag
+  declare bCanCreateEvent?: Flag
+  declare bCanCreateTopic?: Flag
+
+  /** Its page, or one of the tabs there. */
+  toTab(...tab: string[]): string {
+    return toAddress('vtbusinesspages', 'business', this.getId(), ...tab)
+  }
+
+  hasModule(name: string): boolean {
+    return readTexts(this.aAvailableModules).includes(name)
+  }
+  hasContact(): boolean {
+    return [this.aWebAddress, this.aPhone, this.aFax, [this.sEmail]].some(list => readTexts(list).length > 0)
+  }
+  isStatus(status: string): boolean {
+    return readText(this.sStatus) === status
+  }
+  /** A claim that has been granted can't be taken back. */
+  isClaimOpen(): boolean {
+    return readText(this.sClaimingStatus) !== 'approved'
+  }
+  getPicture(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+  getCovers(): string[] {
+    return readList(this.aCoverPhotos).flatMap(({ sPhotoUrl }) => readText(sPhotoUrl) || [])
+  }
+}
+
+/** Lists of texts come as `false` when they're empty. */
+export const readTexts = (list: unknown): string[] =>
+  Array.isArray(list) ? list.map(readText).filter(text => text) : []

@@ -1,11 +1,15 @@
 import { onScopeDispose } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
 import { useKept } from '@/global/navigation/kept'
+import { sendPlace } from '@/global/ui/form/place'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
 import type { Query } from './paging'
 
-/** A screen with a list and a search panel. The panel edits a draft; only Search changes what the list asks for. */
+/**
+ * A screen with a list and a search panel. The panel edits a draft; only Search changes what the list asks for. A place
+ * that was picked in the field `aLocation` goes out as the site takes places.
+ */
 export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
   list: L
   draft: Query
@@ -13,7 +17,12 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   showAdvSearch = false
   protected query: Query
 
-  constructor(list: L, query: Query = {}) {
+  /** `address` is the request's own name for that of the place. */
+  constructor(
+    list: L,
+    query: Query = {},
+    private readonly address?: string,
+  ) {
     super()
     this.list = list
     const kept = useKept()
@@ -29,7 +38,8 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   onSearch(): void {
     this.query = { ...this.draft }
     this.showAdvSearch = false
-    this.list.onSearch(this.query)
+    const { aLocation, ...fields } = this.query
+    this.list.onSearch({ ...fields, ...sendPlace(aLocation, this.address) })
     void closeKeyboard()
   }
 }

@@ -21,8 +21,9 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   expect(vm.isProcessing).toBe(false)
 
   site.next(api, { reply: { error_code: '0', message: 'Done.' } })
-  expect(await vm.send(api)).toMatchObject({ message: 'Done.' })
-  expect(toast).toHaveBeenCalledWith('Done.')
+  expect(await vm.send(api, {}, { doneText: 'It is saved.' })).toMatchObject({ message: 'Done.' })
+  await vm.send(api, {}, { doneText: 'It is saved.' })
+  expect(toast.mock.calls).toEqual([['Done.'], ['It is saved.']])
 
   const asked = site.asked(api).length
   ask.mockResolvedValueOnce(false)

@@ -19,6 +19,8 @@ export interface SendOptions {
   failText?: string
   /** Shown after a good reply in place of its own message; false: nothing is. */
   toast?: string | false
+  /** Shown after one that has no message of its own. */
+  doneText?: string
   /** For what only reads: without an answer within half a minute it counts as lost. */
   isLoad?: boolean
   /** For what the app asks every few seconds: it leaves the kept replies alone. */
@@ -68,7 +70,7 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
       return void fail(reply.error_message || reply.message || failText, options.softly ? $modal.toast : undefined)
     if (token === headers.token) options.keep?.(reply || {})
     if (isClosed()) return
-    const { toast = !options.quiet && reply?.message } = options
+    const { toast = !options.quiet && (reply?.message || options.doneText) } = options
     if (toast) $modal.toast(toast)
     // Whatever a good reply says, even nothing, lets the success step run.
     return (reply || {}) as T

@@ -69,6 +69,12 @@ export function readTyped(text: unknown): string {
   return /<\/[a-z]|<(?:br|hr|img)\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
+/** The site names states in any letters: "pending approval" becomes "Pending Approval". */
+export const toTitleCase = (text: unknown): string =>
+  plainText(text)
+    .toLowerCase()
+    .replace(/(^|\s)\S/g, start => start.toUpperCase())
+
 /** Members write their pages without "http://". */
 export function prepareUrl(address: unknown): string {
   const url = readText(address)

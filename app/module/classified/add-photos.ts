@@ -8,7 +8,9 @@ export default formScreen(({ id }) => {
   return {
     title: 'Add New Photos',
     data: { photos },
-    fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: () => !photos.items.length }],
+    fields: [
+      { name: 'photos', label: 'Photos', kind: 'pictures', check: () => photos.isProcessing || !photos.items.length },
+    ],
     api: 'classified/upload',
     sending: { via: photos.upload },
     next: toAddress('classified', id),

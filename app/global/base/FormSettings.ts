@@ -17,6 +17,8 @@ export type FieldKind =
   /** One line of text: the kind of a field that names none and has no choices. */
   | 'text'
   | 'long'
+  /** As `long`, for a text that the site keeps as markup; empty once only blanks are left. */
+  | 'markup'
   | 'name'
   | 'email'
   | 'password'

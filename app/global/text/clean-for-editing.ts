@@ -7,5 +7,5 @@ import { prepareFrame } from './frames'
  */
 export const cleanForEditing = createCleaner(
   { IFRAME: frame => prepareFrame(frame) },
-  'external-url href-dir ng-click ng-url target',
+  'data-style external-url href-dir ng-click ng-url target',
 )

@@ -26,6 +26,8 @@ export function createCleaner(
   purifier.setConfig({
     ALLOWED_TAGS: tags.split(' '),
     ALLOWED_ATTR: `${attributes} ${more}`.split(' '),
+    // Only kept, never read by a browser.
+    ADD_URI_SAFE_ATTR: ['data-style'],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
   })

@@ -20,3 +20,22 @@ export function tidyEdited(html: string): string {
   place.append(content)
   return place.innerHTML
 }
+
+/** Styles from outside could cover the app, so they wait in another attribute while a text is edited. */
+export function hideStyles(html: string): string {
+  if (!/\bstyle\b/i.test(html)) return html
+  const template = Object.assign(document.createElement('template'), { innerHTML: html })
+  for (const element of template.content.querySelectorAll('[style]')) {
+    element.setAttribute('data-style', element.getAttribute('style')!)
+    element.removeAttribute('style')
+  }
+  return template.innerHTML
+}
+
+/** Puts them back into what goes to the site. */
+export function showStyles(text: Element): void {
+  for (const element of text.querySelectorAll('[data-style]')) {
+    element.setAttribute('style', element.getAttribute('data-style')!)
+    element.removeAttribute('data-style')
+  }
+}

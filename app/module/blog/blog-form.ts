@@ -47,7 +47,7 @@ export default formScreen(({ id }) => ({
       name: 'sBody',
       label: 'Write Content',
       placeholder: 'Write Content',
-      kind: 'long',
+      kind: id ? 'markup' : 'long',
       start: '',
       input: { rows: 12 },
       required: "Body is required and can't be empty",

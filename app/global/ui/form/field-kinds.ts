@@ -15,6 +15,7 @@ const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false 
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
   long: [TextField, { rows: 4 }],
+  markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
   // A browser's own e-mail field would change what was typed.
   email: [TextField, { ...asTyped, inputmode: 'email' }],

@@ -50,3 +50,14 @@ it('is empty once only a line break is left, and when its text was sent', async 
   await nextTick()
   expect(region.innerHTML).toBe('')
 })
+
+it('keeps the styles of a text, which it doesn’t show, and the lines of one that has no markup', async () => {
+  const styled = await open('<p style="position: fixed">Up</p>')
+  expect(styled.region.querySelector('[style]')).toBeNull()
+  await styled.type(() => styled.region.append('!'))
+  expect(styled.html.value).toBe('<p style="position: fixed">Up</p>!')
+
+  const { region, html } = await open('One\n2 &lt; 3')
+  expect(region.innerHTML).toBe('One<br>2 &lt; 3')
+  expect(html.value).toBe('One\n2 &lt; 3')
+})

@@ -8,14 +8,13 @@ interface Props {
   iPostId: string
 }
 
-/** The text is markup, and is edited as it came. */
 export default formScreen(({ board, iPostId }: Props) => ({
   title: 'Edit Post',
   load: { api: `${board.prefix}/post_info`, method: 'get', data: { iPostId } },
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: Post.from(reply).getBody() }),
   fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
-    contentField,
+    { ...contentField, kind: 'markup' },
     {
       name: 'iDeletePhoto',
       label: 'This post has a photo attached. Do you want to delete it?',

@@ -1,10 +1,9 @@
 import type { Field, FormSettings } from '@/global/base/FormSettings'
-import { isSet } from '@/global/base/values'
+import { isSet, readText } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { isBlank } from '@/global/text/edited'
-import { readTyped, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import EntryText from './entry-text.vue'
 import EntryTitle from './entry-title.vue'
 
 type Name = 'sTitle' | 'sDescription'
@@ -46,14 +45,16 @@ export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
       failText: t('Can not get data from server'),
     },
     data: { iJournalId },
-    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: readTyped(description) }),
+    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: readText(description) }),
     fields: (_data, { title, is_self }) => [
       getEntryTitle('Journal', (isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
       {
         name: 'sDescription',
         label: 'Start writing',
-        kind: EntryText,
+        kind: 'markup',
         bare: true,
+        // At least all that the screen has left.
+        input: { style: { minHeight: 'max(40vh, 100vh - 210px)' } },
         check: text => isBlank(text) && 'Please enter Journal Description.',
       },
     ],

@@ -19,6 +19,14 @@ const music: SitePart = site => {
           .sort((a, b) => (data.sOrder === 'popular' ? b.plays - a.plays : b.time - a.time))
         return page(found, data.iPage, data.iLimit).map(show)
       },
+      'vtbusinesspages/fetch_playlists': ({ data }) => {
+        const parent = `vtbusinesspages_business ${data.iBusinessId}`
+        return page(
+          playlists.filter(playlist => playlist.parent === parent),
+          data.iPage,
+          data.iLimit,
+        ).map(show)
+      },
       'album/detail': withPlaylist(playlist => ({
         ...show(playlist),
         aSongs: showSongs(site, playlist).map(({ iSongId: _, ...song }) => song),

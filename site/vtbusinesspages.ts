@@ -1,17 +1,28 @@
-import { type SiteBusiness, businessCategories, businessesOf } from './content/businesses.ts'
+import { businessCategories, businessesOf, type SiteBusiness, TYPE } from './content/businesses.ts'
 import { boardOf } from './content/discussions.ts'
 import { eventsOf } from './content/events.ts'
 import { toPerson } from './content/members.ts'
-import { photosOf } from './content/photos.ts'
+import { type Kind, musicOf } from './content/music.ts'
+import { makePhoto, photosOf } from './content/photos.ts'
 import { countReactions } from './content/reactions.ts'
 import { relationsOf } from './content/relations.ts'
 import { videosOf } from './content/videos.ts'
 import { showEvent } from './event.ts'
 import { about, type Call, drop, isFound, page, refuse, type SitePart } from './site.ts'
 
-const TYPE = 'vtbusinesspages_business'
-
 const showPlace = ({ places: [place] }: SiteBusiness) => place?.address ?? ''
+
+const questions = [
+  [
+    'How do I put my business on the site?',
+    'Tap the plus above the list, choose a package and fill in the form. <b>It shows once it has been approved.</b>',
+  ],
+  [
+    'Somebody else has made a page for my business. What now?',
+    'Open the page and choose “Claim Business”. We look at every claim ourselves, which takes <a href="https://example.com/claims">up to three days</a>.',
+  ],
+  ['Can I close it over the summer &amp; open it again?', 'Yes, as often as you like. Nothing on it is lost.'],
+].map(([sTitle, sAnswer]) => ({ sTitle, sAnswer }))
 
 const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 
@@ -19,7 +30,10 @@ const vtbusinesspages: SitePart = site => {
   const businesses = businessesOf(site)
   const withBusiness = about(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
+  const music = musicOf(site)
   const eventsIn = (id: number) => eventsOf(site).filter(({ parent }) => parent === `${TYPE} ${id}`)
+
+  const countMusic = (kind: Kind, id: number) => music[kind].filter(({ parent }) => parent === `${TYPE} ${id}`).length
 
   const show = (business: SiteBusiness, me: number) => {
     const { id, owner, members, invited, asking, followers, claims, status, contact } = business
@@ -69,6 +83,9 @@ const vtbusinesspages: SitePart = site => {
       iTotalVideos: videosOf(site).filter(video => video.parent === parent).length,
       iTotalTopic: boardOf(site, 'vtbusinesspages').topicsOf(id).length,
       iTotalEvents: eventsIn(id).length,
+      iTotalMusicPlaylist: countMusic('playlist', id),
+      iTotalVMSong: countMusic('song', id),
+      iTotalVMAlbum: countMusic('album', id),
       sPackageName: 'Small house',
       sApprovedDate: business.time,
       sExpireDate: business.time + 90 * 86_400,
@@ -134,12 +151,9 @@ const vtbusinesspages: SitePart = site => {
     (!Number(data.iCategoryId) || business.category === Number(data.iCategoryId)) &&
     (sStatusClaimed === 'all' || (business.status === 'unclaimed') === (sStatusClaimed === '1')) &&
     (sStatus === 'all' || business.status === sStatus) &&
-    isFound(
-      String(data.sLocationAddress ?? '')
-        .split(', ')
-        .at(-1),
-      showPlace(business),
-    )
+    String(data.sLocationAddress ?? '')
+      .split(', ')
+      .some(part => isFound(part, showPlace(business)))
 
   const showPeople = (ids: Iterable<number>, { owner }: SiteBusiness) =>
     [...ids].map(id => {
@@ -157,6 +171,7 @@ const vtbusinesspages: SitePart = site => {
           .sort(orders[data.sOrder] ?? orders['business.business_id'])
         return page(found, data.iPage, data.iLimit).map(business => show(business, me.iUserId))
       },
+      'vtbusinesspages/fetch_faqs': () => questions,
       'vtbusinesspages/detail': withBusiness((business, { me }) => show(business, me.iUserId)),
 
       'vtbusinesspages/claim': change('Your claim was sent.', ({ claims }, me) => claims.set(me, 'pending')),
@@ -185,6 +200,11 @@ const vtbusinesspages: SitePart = site => {
       'vtbusinesspages/fetch_events': withBusiness(({ id }, { data }) =>
         page(eventsIn(id), data.iPage, data.iLimit).map(event => showEvent(site, event)),
       ),
+      'vtbusinesspages/upload_photo': withBusiness(({ id }, { me, files }) => {
+        const photo = makePhoto(site, { by: me.iUserId, parent: `${TYPE}/${id}`, url: files[0]!.url })
+        photosOf(site).photos.unshift(photo)
+        return { iPhotoId: photo.iPhotoId }
+      }),
       'vtbusinesspages/getinvitepeople': withBusiness(({ members, invited }) => {
         const { friends, rows } = relationsOf(site)
         return rows(({ iUserId }) => friends.has(iUserId) && !members.has(iUserId) && !invited.has(iUserId))

@@ -2,7 +2,6 @@ import activity from './activity/main'
 import blog from './blog/main'
 import business from './business/main'
 import chat from './chat/main'
-import classified from './classified/main'
 import event from './event/main'
 import friend from './friend/main'
 import goal from './goal/main'
@@ -42,7 +41,6 @@ export default [
   video,
   blog,
   pressdeck,
-  classified,
   tunehall,
   business,
 ]

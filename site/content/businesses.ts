@@ -1,5 +1,10 @@
+import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
+import { musicOf } from './music.ts'
 import { perSite } from './per-site.ts'
+import { photosOf } from './photos.ts'
+import { makePost, postsOf } from './posts.ts'
+import { videosOf } from './videos.ts'
 
 export interface SiteCover {
   id: number
@@ -85,9 +90,52 @@ const sketches: Sketch[] = [
   [13, 'Ruiz Boxing', 2, 'Calle de Embajadores 35, Madrid', { size: 4, rating: 4.2, status: 'unclaimed' }],
 ]
 
+export const TYPE = 'vtbusinesspages_business'
+
+/** Gives the first one some of what there is on the site, and a history. */
+function fill(site: Site, { id, title, short, photo }: SiteBusiness) {
+  const { album, song, playlist } = musicOf(site)
+  const [far, near] = [`${TYPE}/${id}`, `${TYPE} ${id}`]
+  for (const item of [...photosOf(site).photos.slice(60, 69), ...videosOf(site).slice(9, 12)]) item.parent = far
+  for (const item of [album[6]!, ...song.slice(8, 11), playlist[1]!, playlist[3]!]) item.parent = near
+
+  const oItem = { id, type: TYPE, title }
+  const topic = id * 1000 + 2
+  const posts: [by: number, sActionType: string, more?: object][] = [
+    [
+      5,
+      'vtbusinesspages_review_create',
+      { aAttachments: [{ sModelType: 'vtbusinesspages', iBusinessId: id, sTitle: 'Quiet', sDescription: 'At last.' }] },
+    ],
+    [
+      4,
+      'vtbusinesspages_topic_reply',
+      {
+        aAttachments: [
+          { sModelType: 'vtbusinesspages_post', iId: topic * 1000 + 3, iTopicId: topic, sDescription: 'Count me in' },
+        ],
+      },
+    ],
+    [3, 'vtbusinesspages_join'],
+    [2, 'vtbusinesspages_photo_upload', { sParams: { count: 3 } }],
+    [
+      2,
+      'vtbusinesspages_business_create',
+      {
+        aAttachments: [{ sModelType: TYPE, iBusinessId: id, sTitle: title, sDescription: short, sFullPhotoUrl: photo }],
+      },
+    ],
+  ]
+  postsOf(site).push(
+    ...posts.map(([by, sActionType, more], i) =>
+      makePost(200 - i, by, { sActionType, oItem, iTimeStamp: daysAgo(200 + i * 3), ...more }),
+    ),
+  )
+}
+
 /** The business pages of a site, newest first. */
-export const businessesOf = perSite((site): SiteBusiness[] =>
-  sketches.map(([owner, title, category, address, more], i) => {
+export const businessesOf = perSite((site): SiteBusiness[] => {
+  const businesses = sketches.map(([owner, title, category, address, more], i) => {
     const id = 71 + i
     return {
       id,
@@ -123,5 +171,7 @@ export const businessesOf = perSite((site): SiteBusiness[] =>
       claims: new Map(i === 6 ? [[1, 'pending']] : i === 13 ? [[1, 'denied']] : i === 8 ? [[1, 'approved']] : []),
       ...more,
     }
-  }),
-)
+  })
+  fill(site, businesses[0]!)
+  return businesses
+})

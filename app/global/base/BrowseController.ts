@@ -38,8 +38,12 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   onSearch(): void {
     this.query = { ...this.draft }
     this.showAdvSearch = false
-    const { aLocation, ...fields } = this.query
-    this.list.onSearch({ ...fields, ...sendPlace(aLocation, this.address) })
+    this.list.onSearch(this.toQuery(this.query))
     void closeKeyboard()
+  }
+
+  /** What is sent of what the panel holds. */
+  protected toQuery({ aLocation, ...fields }: Query): Query {
+    return { ...fields, ...sendPlace(aLocation, this.address) }
   }
 }

@@ -6,3 +6,9 @@ export function leaveDeleted(): void {
   $history.splice()
   void goBack()
 }
+
+/** The same for the page of an item, where each tab has an address. */
+export function leaveDeletedPage(tabs: { address: string }[]): void {
+  for (const { address } of tabs) $history.splice(address.slice(1))
+  void goBack()
+}

@@ -3,6 +3,7 @@ import { isSet } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Business } from './business'
+import type { View } from './directory/views'
 
 /** What can be done with a business page. */
 export class BusinessItemCtrl extends ItemController<Business> {
@@ -19,12 +20,7 @@ export class BusinessItemCtrl extends ItemController<Business> {
     const [isFollowing, isFavourite] = [isSet(item.bIsFollowing), isSet(item.bIsFavourite)]
     return [
       this.claim,
-      {
-        text: 'Delete Claim',
-        api: 'vtbusinesspages/delete_claim',
-        ask: 'Are you sure you want to delete this claim?',
-        show: isSet(item.bIsClaiming) && item.isClaimOpen(),
-      },
+      { ...this.deleteClaim, show: isSet(item.bIsClaiming) && item.isClaimOpen() },
       {
         text: 'Accept Invite',
         api: 'vtbusinesspages/accept_invite',
@@ -78,7 +74,20 @@ export class BusinessItemCtrl extends ItemController<Business> {
     ]
   }
 
-  get claim(): ItemAction {
+  /** A row offers only what its list is about. */
+  getRowActions(view: View): ItemAction[] {
+    const next = this.leave
+    const actions: Record<View, ItemAction[]> = {
+      all: [this.claim],
+      my: this.getOwnerActions(),
+      my_claiming: [{ ...this.deleteClaim, toast: false, next, show: this.item.isClaimOpen() }],
+      my_favourite: [{ text: 'Unfavourite', api: 'vtbusinesspages/unfavourite', next }],
+      my_following: [{ text: 'Unfollow', api: 'vtbusinesspages/unfollow', next }],
+    }
+    return actions[view]
+  }
+
+  private get claim(): ItemAction {
     return {
       text: 'Claim Business',
       api: 'vtbusinesspages/claim',
@@ -87,7 +96,15 @@ export class BusinessItemCtrl extends ItemController<Business> {
     }
   }
 
-  getOwnerActions(): ItemAction[] {
+  private get deleteClaim() {
+    return {
+      text: 'Delete Claim',
+      api: 'vtbusinesspages/delete_claim',
+      ask: 'Are you sure you want to delete this claim?',
+    }
+  }
+
+  private getOwnerActions(): ItemAction[] {
     const { item } = this
     const to = (...path: string[]) => toAddress('vtbusinesspages', 'edit', item.getId(), ...path)
     return [

@@ -29,6 +29,14 @@ export class Business extends Model {
   /** What the site lets the page have. */
   declare aAvailableModules?: string[] | false | null
 
+  // What its owner has paid for. Times are in seconds.
+  declare sPackageName?: Text
+  declare sExpireDate?: Count
+  declare sApprovedDate?: Count
+  declare sLastPaymentDate?: Count
+  declare bIsFeatured?: Flag
+  declare sFeatureExpirationDate?: Count
+
   declare iTotalReview?: Count
   declare iTotalMember?: Count
   declare iTotalFollow?: Count

@@ -1,6 +1,8 @@
+import { storefrontOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 import { businessBoard } from '@/module/discussion/boards'
 import { getBoardScreens } from '@/module/discussion/screens'
+import { tabs, type View } from './directory/views'
 
 const ID = 71
 const page = { component: () => import('./business-page.vue'), page: 'business' } satisfies Partial<Screen>
@@ -13,11 +15,53 @@ const getTab = (name: string, path: string, tab = path): Screen => ({
   props: { tab },
   ...page,
 })
+const home = {
+  page: 'businesses',
+  permission: 'vtbusinesspages_business.view',
+  history: { title: 'Businesses', isRoot: true },
+} satisfies Partial<Screen>
+
+const getList = (name: string, end: string, sView: View): Screen => ({
+  name,
+  path: `/vtbusinesspages${end}`,
+  component: () => import('./directory/directory.vue'),
+  props: { sView },
+  ...home,
+})
+
 const overview = { props: { tab: 'overview' }, ...page }
+
+const getPlaylist = (name: string, type: string, sample: number): Screen => ({
+  name,
+  path: `/vtbusinesspages/${type}/:iAlbumId`,
+  sample: `/vtbusinesspages/${type}/${sample}`,
+  component: () => import('@/module/music/playlist/playlist-screen.vue'),
+})
 
 export default definePackage({
   name: 'business',
+  feed: () => import('./feed'),
+  menu: [
+    {
+      label: 'Business Pages',
+      icon: storefrontOutline,
+      address: '#/app/vtbusinesspages',
+      permission: home.permission,
+    },
+  ],
   screens: [
+    getList('vtbusinesspages', '', 'all'),
+    getList('vtbusinesspagesMy', '/my', 'my'),
+    getList('vtbusinesspagesClaim', '/claim', 'my_claiming'),
+    getList('vtbusinesspagesFavourite', '/favourite', 'my_favourite'),
+    getList('vtbusinesspagesFollow', '/follow', 'my_following'),
+    {
+      name: 'vtbusinesspagesFaqs',
+      path: '/vtbusinesspages/faqs',
+      component: () => import('@/global/ui/page/faq-page.vue'),
+      props: { title: 'Business Pages', api: 'vtbusinesspages/fetch_faqs', tabs },
+      ...home,
+    },
     {
       name: 'vtbusinesspagesBusinessId',
       path: '/vtbusinesspages/business/:id',
@@ -34,8 +78,21 @@ export default definePackage({
     getTab('vtbusinesspagesBusinessIdMembers', 'members'),
     getTab('vtbusinesspagesBusinessIdFollowers', 'followers'),
     getTab('vtbusinesspagesDetailPhoto', 'photos'),
+    getTab('vtbusinesspagesDetailVideo', 'videos'),
     getTab('vtbusinesspagesDetailDiscussion', 'discussions', 'topics'),
     getTab('vtbusinesspagesBusinessIdEvents', 'events'),
+    getTab('vtbusinesspagesBusinessIdMusic', 'music'),
+    getTab('vtbusinesspagesDetailVtmusicSong', 'vtmusic_song', 'song'),
+    getTab('vtbusinesspagesDetailVtmusicAlbum', 'vtmusic_album', 'album'),
+    getPlaylist('vtbusinesspagesMusicPlaylistId', 'music_playlist', 1),
+    getPlaylist('vtbusinesspagesSongloftAlbumId', 'songloft_album', 2),
+    {
+      name: 'vtbusinesspagesUploadPhoto',
+      path: '/vtbusinesspages/business/:id/upload_photo',
+      sample: `/vtbusinesspages/business/${ID}/upload_photo`,
+      component: () => import('./add-photos'),
+      history: false,
+    },
     ...getBoardScreens(businessBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),
   ],
 })

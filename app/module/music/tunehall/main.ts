@@ -1,5 +1,6 @@
 import { discOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
+import { tabs } from './home'
 import type { Kind } from './tunehall'
 
 const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } satisfies Partial<Screen>
@@ -54,7 +55,13 @@ export default definePackage({
     getTab('vtmusicArtistAlbum', 'albums', '/albums'),
     // The way back from these two leads to the tab before.
     { name: 'vtmusicHistory', path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
-    { name: 'vtmusicFaqs', path: '/vtmusic_faqs', component: () => import('./faqs.vue'), page: home.page },
+    {
+      name: 'vtmusicFaqs',
+      path: '/vtmusic_faqs',
+      component: () => import('@/global/ui/page/faq-page.vue'),
+      props: { title: 'FAQs', api: 'vtmusic/fetch_faqs', tabs },
+      page: home.page,
+    },
     {
       name: 'vtmusicAddToPlaylist',
       path: '/vtmusic_addplaylist/:iItemId/:sType',

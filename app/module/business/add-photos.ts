@@ -1,0 +1,12 @@
+import { addPhotosScreen } from '@/module/photo/add-photos'
+
+export default addPhotosScreen(({ id }) => {
+  const business = { iBusinessId: id, iParentId: id, sParentType: 'vtbusinesspages_business' }
+  return {
+    title: 'Add New Photos',
+    empty: 'Please select photos to upload',
+    api: 'vtbusinesspages/upload_photo',
+    data: business,
+    wall: business,
+  }
+})

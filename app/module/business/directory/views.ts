@@ -1,0 +1,82 @@
+import type { Field } from '@/global/base/FormSettings'
+
+/** The lists of business pages, by the site's names for them. */
+export type View = 'all' | 'my' | 'my_claiming' | 'my_favourite' | 'my_following'
+
+export const tabs = [
+  { label: 'All Businesses', address: '#/app/vtbusinesspages' },
+  { label: 'My Businesses', address: '#/app/vtbusinesspages/my' },
+  { label: 'My Claiming Businesses', address: '#/app/vtbusinesspages/claim' },
+  { label: 'My Favourite Businesses', address: '#/app/vtbusinesspages/favourite' },
+  { label: 'My Following Businesses', address: '#/app/vtbusinesspages/follow' },
+  { label: 'FAQs', address: '#/app/vtbusinesspages/faqs' },
+]
+
+const status = { name: 'sStatus', label: 'Status' }
+
+/** What each list is asked for with, besides a text and an order. */
+export const starts: Record<View, object> = {
+  all: { iCategoryId: 0, sStatusClaimed: 'all' },
+  my: { iCategoryId: 0, sStatus: 'all' },
+  my_claiming: { sStatus: 'all' },
+  my_favourite: {},
+  my_following: {},
+}
+
+export const getFields = (view: View, categories: any[] = []): Field[] => [
+  ...(ownFields[view]?.(categories) ?? []),
+  {
+    name: 'sOrder',
+    label: 'Sort by',
+    options: [
+      ['business.business_id', 'Most Recent'],
+      ['business.like_count', 'Most Liked'],
+      ['business.view_count', 'Most Viewed'],
+      ['follow_count', 'Most Followed'],
+      ['business.name', 'Alphabetical'],
+      ['review_count', 'Most Reviewed'],
+      ['rating', 'Highest Rated'],
+    ],
+  },
+]
+
+const ownFields: { [view in View]?: (categories: any[]) => Field[] } = {
+  all: categories => [
+    { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...categories], half: true },
+    {
+      name: 'sStatusClaimed',
+      label: 'Status',
+      options: [
+        ['all', 'All'],
+        ['0', 'Verified'],
+        ['1', 'Unclaimed'],
+      ],
+      half: true,
+    },
+    { name: 'aLocation', label: 'Location', kind: 'place', half: true },
+    { name: 'sWithin', label: 'Radius (mile)', input: { inputmode: 'decimal' }, half: true },
+  ],
+  my: () => [
+    {
+      ...status,
+      options: [
+        ['all', 'All'],
+        ['draft', 'Draft'],
+        ['pending', 'Pending'],
+        ['published', 'Published'],
+        ['closed', 'Closed'],
+        ['denied', 'Denied'],
+      ],
+    },
+  ],
+  my_claiming: () => [
+    {
+      ...status,
+      options: [
+        ['all', 'All'],
+        ['unclaimed', 'Unclaimed'],
+        ['claimed', 'Claimed'],
+      ],
+    },
+  ],
+}

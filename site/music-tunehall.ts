@@ -128,7 +128,6 @@ const tunehall: SitePart = site => {
     sType === 'vtmusic_song'
       ? [Number(iItemId)]
       : (catalogue.album.find(({ id }) => id === Number(iItemId))?.songs ?? [])
-  const isMine = ({ by }: SiteMusic) => by === 1
 
   return {
     requests: {
@@ -175,11 +174,9 @@ const tunehall: SitePart = site => {
           data.iLimit,
         ),
 
-      'vtmusic/getplaylist': ({ data }) =>
+      'vtmusic/getplaylist': ({ data, me }) =>
         catalogue.playlist
-          .filter(
-            playlist => isMine(playlist) && (!Number(data.iPlaylistId) || playlist.id === Number(data.iPlaylistId)),
-          )
+          .filter(({ by }) => by === me.iUserId)
           .map(({ id, title, songs }) => ({
             iPlaylistId: id,
             sTitle: title,

@@ -99,7 +99,7 @@ it('invites friends to a group, and writes to its members', async () => {
   await page.getByText('Night owls & late risers').waitFor()
 })
 
-it('shows a group’s posts and events, adds to them, and leads there from the feed', async () => {
+it('shows a group’s posts, events and songs, adds to them, and leads there from the feed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group_activity/42' })
   const open = (tab: string, address: string) => go(address, () => page.getByRole('tab', { name: tab }).tap())
   await go('#/app/feed/add/default/group/42', () => page.getByRole('link', { name: 'Write' }).tap())
@@ -117,6 +117,12 @@ it('shows a group’s posts and events, adds to them, and leads there from the f
     iLimit: '10',
     iPage: '1',
   })
+
+  await open('Tunehall Songs', '#/app/group_vtmusic/42/song')
+  await page.getByText('Rain on a tin roof').waitFor()
+  const query = { iPage: '1', iParentId: '42', sParentType: 'group', sView: '', iLimit: '10' }
+  expect(site.asked('vtmusic/fetch_song')[0]).toEqual(query)
+  await open('Events', '#/app/group_events/42')
   await go('#/app/events/add/group/42', () => page.getByRole('link', { name: 'Add' }).tap())
   await go('#/app/group_activity/42')
   await go('#/app/group_topic/42002', () => page.getByRole('link', { name: 'topic' }).tap())

@@ -41,6 +41,7 @@ export class Player extends Controller {
   ) {
     super()
     const { audio } = this
+    audio.volume = 0.8
     audio.onplay = () => (this.isPlaying = true)
     audio.onpause = () => (this.isPlaying = false)
     audio.onended = () => this.move('end')

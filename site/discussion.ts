@@ -53,6 +53,7 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       sBody: post.body,
       sCreationDate: showTime(post.time),
       sPhotoUrl: post.photo ?? '',
+      aImageUrls: post.photos ?? [],
       iUserId: member.iUserId,
       sFullName: member.sFullName,
       sUserImage: member.imgIcon,
@@ -141,7 +142,6 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
 
 /** Whatever has topics: they are all asked for alike. */
 const discussion: SitePart = site => ({
-  allows: ['forum.view', 'forum.topic.create', 'forum.post.create', 'forum.post.edit'],
   requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => answerBoard(site, name, board))),
 })
 

@@ -3,6 +3,7 @@ import blog from './blog/main'
 import business from './business/main'
 import chat from './chat/main'
 import event from './event/main'
+import forum from './forum/main'
 import friend from './friend/main'
 import goal from './goal/main'
 import group from './group/main'
@@ -13,6 +14,7 @@ import music from './music/main'
 import tunehall from './music/tunehall/main'
 import notification from './notification/main'
 import photo from './photo/main'
+import poll from './poll/main'
 import pressdeck from './pressdeck/main'
 import request from './request/main'
 import search from './search/main'
@@ -37,6 +39,8 @@ export default [
   event,
   music,
   group,
+  forum,
+  poll,
   goal,
   video,
   blog,

@@ -9,6 +9,8 @@ export interface SitePost {
   body: string
   time: number
   photo?: string
+  /** In place of it. */
+  photos?: string[]
 }
 
 export interface SiteTopic {
@@ -33,6 +35,15 @@ const titles = [
   'Looking for somebody at my pace',
 ]
 
+/** Those that only forums have: they are longer. */
+const furtherTitles = [
+  'Early birds',
+  'Rain',
+  'The first ten kilometres',
+  'Songs that help &amp; songs that don’t',
+  'Blisters',
+]
+
 const texts = [
   '<p>Welcome! Be kind, stay on the topic, and say what <em>you</em> have tried.</p><p>More on <a href="https://example.com/rules">example.com</a>.</p>',
   'I would say yes. It took me two weeks to get used to it, and now I can’t imagine going without.',
@@ -45,13 +56,13 @@ const texts = [
 const within = (id: number, n: number) => id * 1000 + n
 const around = (id: unknown) => Math.floor(Number(id) / 1000)
 
-const makeTopic = (parent: number, i: number): SiteTopic => {
+const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
   const id = within(parent, i + 1)
   const count = i === 3 ? 23 : 1 + ((i * 3) % 8)
   return {
     id,
     parent,
-    title: titles[i]!,
+    title,
     views: 12 + i * 31,
     isSticky: i === 0,
     isWatched: i === 2,
@@ -62,17 +73,18 @@ const makeTopic = (parent: number, i: number): SiteTopic => {
       body: texts[(i + n) % texts.length]!,
       time: daysAgo(i * 2 + (count - n) / 4),
       ...((i + n) % 6 === 5 && { photo: `/picture/topic-${id}-${n}.svg` }),
+      ...(i === 5 && !n && { photos: [0, 1].map(photo => `/picture/lake-${id}-${photo}.svg`) }),
     })),
   }
 }
 
-function makeBoard() {
+function makeBoard(titles: string[]) {
   const parents = new Map<number, SiteTopic[]>()
   let last = 100
   const topicsOf = (parent: unknown): SiteTopic[] => {
     const id = Number(parent)
     // What the member has made begins without any.
-    if (!parents.has(id)) parents.set(id, id > 10_000 ? [] : titles.map((_, i) => makeTopic(id, i)))
+    if (!parents.has(id)) parents.set(id, id > 10_000 ? [] : titles.map((title, i) => makeTopic(id, title, i)))
     return parents.get(id)!
   }
   const findTopic = (id: unknown) => topicsOf(around(id)).find(topic => topic.id === Number(id))
@@ -90,6 +102,6 @@ const boardsOf = perSite(() => new Map<string, ReturnType<typeof makeBoard>>())
 /** The discussions of all groups ("group"), all forums ("forum") and so on. */
 export function boardOf(site: Site, name: string) {
   const boards = boardsOf(site)
-  if (!boards.has(name)) boards.set(name, makeBoard())
+  if (!boards.has(name)) boards.set(name, makeBoard(name === 'forum' ? [...titles, ...furtherTitles] : titles))
   return boards.get(name)!
 }

@@ -174,6 +174,31 @@ const sketches: Sketch[] = [
   ],
   [21.2, 4, 'group_join', '', { oItem: owls, aAttachments: [owlsCard] }],
   [
+    21.3,
+    6,
+    'forum_topic_create',
+    '',
+    {
+      oItem: { id: 51002, type: 'forum_topic' },
+      oParent: { id: 51, type: 'forum', title: 'General' },
+      aAttachments: [
+        {
+          sModelType: 'forum_topic',
+          iTopicId: 51002,
+          sTitle: 'Which shoes for wet paths?',
+          sDescription: 'I have two pairs, and both are <em>always</em> wet.',
+        },
+      ],
+    },
+  ],
+  [
+    21.35,
+    2,
+    'poll_new',
+    '',
+    { aAttachments: [{ sModelType: 'poll', iPollId: 801, sTitle: 'When do you plan your week?', sDescription: '' }] },
+  ],
+  [
     21.4,
     8,
     'group_topic_reply',

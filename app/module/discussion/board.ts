@@ -25,6 +25,8 @@ export interface Board {
   forms: {
     newTopic: string
     quote: string
+    /** What is quoted stands above the answer. */
+    beginsWithQuote?: true
     /** How a tick goes to the site. */
     ticks: { on: unknown; off: unknown }
     /** What a reply that quotes nothing says about it. */

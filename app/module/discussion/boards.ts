@@ -66,5 +66,12 @@ export const forumBoard: Board = {
     },
     editPost: { name: 'forumpostidedit', path: '/forum_post/:iPostId/edit', permission: 'forum.post.edit' },
   },
-  forms: { newTopic: 'New Topic', quote: 'Quote', ticks: { on: 1, off: 0 }, hasPhoto: true, opensTopic: true },
+  forms: {
+    newTopic: 'New Topic',
+    quote: 'Quote',
+    beginsWithQuote: true,
+    ticks: { on: 1, off: 0 },
+    hasPhoto: true,
+    opensTopic: true,
+  },
 }

@@ -7,6 +7,7 @@ import type { Reply } from '@/global/request/reply'
 import { readDay, readTime } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
+import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
 
 const DAY = 'YYYY-MM-DD'
@@ -14,8 +15,6 @@ const TIME = 'HH:mm:00'
 
 /** Two of them compare as the times that they stand for, whichever way the days are written. */
 const toMoment = (day: unknown, time: unknown) => `${readDay(day)?.format(DAY)} ${readTime(time)}`
-
-const firstOf = (options: unknown) => readOptions(options)[0]?.value ?? 'everyone'
 
 function readEvent(reply: Reply): object {
   const event = EventItem.from(reply)
@@ -44,7 +43,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readEvent(reply) : undefined),
-    fields: ({ category_id }, { categoryOptions, viewOptions, commentOptions }) => [
+    fields: ({ category_id }, { categoryOptions, ...choices }) => [
       {
         name: 'title',
         label: 'Event Name',
@@ -98,8 +97,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         start: undefined,
         show: readOptions(categoryOptions).length,
       },
-      { name: 'auth_view', label: 'Privacy', options: viewOptions, start: firstOf(viewOptions) },
-      { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions, start: firstOf(commentOptions) },
+      ...getPrivacyFields(choices),
       { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
     ],
     api: id ? 'event/edit' : 'event/create',

@@ -5,6 +5,7 @@ import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
+import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
 const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions,commentOptions,imgNormal'
 
@@ -24,7 +25,7 @@ export default formScreen(({ iGroupId }) => ({
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
   fill: reply => (iGroupId ? readGroup(reply) : undefined),
-  fields: ({ iCategoryId }, { categoryOptions, viewOptions, commentOptions }) => [
+  fields: ({ iCategoryId }, { categoryOptions, ...choices }) => [
     { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', start: '' },
     { name: 'sDescription', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
     {
@@ -35,18 +36,7 @@ export default formScreen(({ iGroupId }) => ({
       start: 0,
       show: readOptions(categoryOptions).length,
     },
-    {
-      name: 'auth_view',
-      label: 'Privacy',
-      options: viewOptions,
-      start: readOptions(viewOptions)[0]?.value ?? 'everyone',
-    },
-    {
-      name: 'auth_comment',
-      label: 'Comment Privacy',
-      options: commentOptions,
-      start: readOptions(commentOptions)[0]?.value ?? 'registered',
-    },
+    ...getPrivacyFields(choices, 'everyone', 'registered'),
     { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
   ],
   api: iGroupId ? 'group/edit' : 'group/create',

@@ -1,3 +1,4 @@
+import type { Field } from '@/global/base/FormSettings'
 import { ItemLoader } from '@/global/base/ItemLoader'
 import { isSet } from '@/global/base/values'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -24,18 +25,20 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
     load: { api: `${prefix}/topic_info`, method: 'get', data: { iTopicId } },
     data: { iTopicId, iQuoteId: iPostId ?? forms.noQuote, sBody: '' },
     fill: topic => ({ iWatch: isSet(topic.bIsWatching) ? forms.ticks.on : forms.ticks.off }),
-    fields: () => [
-      contentField,
-      {
+    fields: () => {
+      const quote = {
         name: 'quote',
         label: 'Quote',
         kind: QuotedPost,
         input: { post: quoted?.item },
         show: quoted?.isReady,
-      },
-      getPhotoField(board),
-      getWatchField(board),
-    ],
+      } satisfies Field
+      return [
+        ...(forms.beginsWithQuote ? [quote, contentField] : [contentField, quote]),
+        getPhotoField(board),
+        getWatchField(board),
+      ]
+    },
     ...withPhoto,
     api: `${prefix}/post_reply`,
   }

@@ -1,19 +1,16 @@
-import { type Field, type Option, readOptions } from '@/global/base/FormSettings'
+import type { Field, Option } from '@/global/base/FormSettings'
 import { readList } from '@/global/base/values'
+import { getPrivacyFields, type PrivacyChoices } from '@/global/ui/form/privacy-fields'
 
 /** The site's categories, and before them what stands for none. */
 export const withAll = (categories: unknown): Option[] => [[0, 'All Categories'], ...readList(categories)]
 
-interface Choices {
+interface Choices extends PrivacyChoices {
   categoryOptions?: Option[]
-  viewOptions?: Option[]
-  commentOptions?: Option[]
 }
 
-const getFirst = (options?: Option[]) => readOptions(options)[0]?.value ?? 'everyone'
-
 /** What a new video and a changed one ask for. */
-export const getVideoFields = ({ categoryOptions, viewOptions, commentOptions }: Choices) =>
+export const getVideoFields = ({ categoryOptions, ...choices }: Choices) =>
   [
     { name: 'title', label: 'Video title', required: 'Video title is required' },
     { name: 'description', label: 'Description', kind: 'long' },
@@ -24,6 +21,5 @@ export const getVideoFields = ({ categoryOptions, viewOptions, commentOptions }:
       options: withAll(categoryOptions),
       show: readList(categoryOptions).length,
     },
-    { name: 'auth_view', label: 'Privacy', options: viewOptions, start: getFirst(viewOptions) },
-    { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions, start: getFirst(commentOptions) },
+    ...getPrivacyFields(choices),
   ] satisfies Field[]

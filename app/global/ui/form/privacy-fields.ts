@@ -1,0 +1,24 @@
+import { type Field, type Option, readOptions } from '@/global/base/FormSettings'
+
+export interface PrivacyChoices {
+  viewOptions?: Option[]
+  commentOptions?: Option[]
+}
+
+/**
+ * Who may see an item, and who may comment on it. `view` and `comment` go to the site where it offers no choice.
+ *
+ *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
+ */
+export function getPrivacyFields({ viewOptions, commentOptions }: PrivacyChoices, view = 'everyone', comment = view) {
+  const getFirst = (options: Option[] | undefined, other: string) => readOptions(options)[0]?.value ?? other
+  return [
+    { name: 'auth_view', label: 'Privacy', options: viewOptions, start: getFirst(viewOptions, view) },
+    {
+      name: 'auth_comment',
+      label: 'Comment Privacy',
+      options: commentOptions,
+      start: getFirst(commentOptions, comment),
+    },
+  ] satisfies Field[]
+}

@@ -1,0 +1,39 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Id, readList, readText, type Text, whole } from '@/global/base/values'
+
+export class Forum extends Model {
+  override idAttribute = 'iForumId'
+  override sModelType = 'forum'
+
+  declare iForumId?: Id
+  declare sForumTitle?: Text
+  declare iTopicCount?: Count
+  declare iPostCount?: Count
+
+  override getTitle(): string {
+    return readText(this.sForumTitle)
+  }
+  getTotalTopic(): number {
+    return whole(this.iTopicCount)
+  }
+  getTotalPost(): number {
+    return whole(this.iPostCount)
+  }
+}
+
+export class Category extends Model {
+  override idAttribute = 'iCategoryId'
+  override sModelType = 'forum_category'
+
+  declare iCategoryId?: Id
+  declare iForumCount?: Count
+  declare aForums?: object[] | false | null
+
+  /** As the site counts them: some may not be for this member. */
+  getTotalForum(): number {
+    return whole(this.iForumCount)
+  }
+  getForums(): Forum[] {
+    return readList(this.aForums).map(forum => Forum.from(forum))
+  }
+}

@@ -1,0 +1,27 @@
+import { chatbubblesOutline } from 'ionicons/icons'
+import { definePackage } from '@/global/screens'
+import { forumBoard } from '@/module/discussion/boards'
+import { getBoardScreens } from '@/module/discussion/screens'
+
+export default definePackage({
+  name: 'forum',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Forums', icon: chatbubblesOutline, address: '#/app/forums', permission: 'forum.view' }],
+  screens: [
+    {
+      name: 'forums',
+      path: '/forums',
+      component: () => import('./forum-home.vue'),
+      permission: 'forum.view',
+      history: { title: 'Forums', isRoot: true },
+    },
+    {
+      name: 'forumid',
+      path: '/forum/:iForumId',
+      sample: '/forum/51',
+      component: () => import('./forum-screen.vue'),
+      permission: 'forum.view',
+    },
+    ...getBoardScreens(forumBoard, { iParentId: 51, iTopicId: 51004, iPostId: 51004005 }),
+  ],
+})

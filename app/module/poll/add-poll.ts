@@ -1,0 +1,34 @@
+import { whole } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
+import AnswerFields from './answer-fields.vue'
+
+/** A question to the members. Once it's there, only its privacy can be changed. */
+export default formScreen(() => ({
+  title: 'Add Poll',
+  load: { api: 'poll/formadd' },
+  data: { iSearch: 1 },
+  fields: (_data, { iMaxOptions, ...choices }) => [
+    {
+      name: 'sTitle',
+      label: 'Poll Title',
+      placeholder: 'Title',
+      start: '',
+      check: title => isEmpty(title) && 'Poll title is required.',
+    },
+    { name: 'sDescription', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
+    ...getPrivacyFields(choices),
+    {
+      name: 'aOptions',
+      label: 'Possible Answers',
+      kind: AnswerFields,
+      start: ['', ''],
+      input: { max: whole(iMaxOptions) || undefined },
+      check: (answers: string[]) => answers.some(isEmpty) && 'Answer could not be empty!',
+    },
+  ],
+  api: 'poll/create',
+  next: ({ iPollId }) => (iPollId ? toAddress('poll', iPollId) : '#/app/polls/my'),
+}))

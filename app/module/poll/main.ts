@@ -1,0 +1,44 @@
+import { statsChartOutline } from 'ionicons/icons'
+import { definePackage } from '@/global/screens'
+
+const polls = () => import('./poll-home.vue')
+const home = { permission: 'poll.view', history: { title: 'Polls', isRoot: true }, page: 'polls' }
+
+export default definePackage({
+  name: 'poll',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Polls', icon: statsChartOutline, address: '#/app/polls', permission: 'poll.view' }],
+  screens: [
+    { name: 'PollBrowse', path: '/polls', component: polls, ...home },
+    { name: 'PollMy', path: '/polls/my', component: polls, props: { isMine: true }, ...home },
+    {
+      name: 'PollAdd',
+      path: '/polls/add',
+      component: () => import('./add-poll'),
+      permission: 'poll.create',
+      history: false,
+    },
+    {
+      name: 'PollEdit',
+      path: '/polls/edit/:iPollId',
+      sample: '/polls/edit/802',
+      component: () => import('./edit-privacy'),
+      permission: 'poll.edit',
+      history: false,
+    },
+    {
+      name: 'PollDetail',
+      path: '/poll/:iPollId',
+      sample: '/poll/801',
+      component: () => import('./poll-screen.vue'),
+      permission: 'poll.view',
+    },
+    {
+      name: 'PollVoter',
+      path: '/poll/:iPollId/voters',
+      sample: '/poll/801/voters',
+      component: () => import('./voters.vue'),
+      permission: 'poll.view',
+    },
+  ],
+})

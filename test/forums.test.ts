@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('leads from the forums to a topic, quotes a post there with a photo, and starts a topic', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/forums' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const open = (address: string | RegExp, name: string) => go(address, () => page.getByRole('heading', { name }).tap())
+  const running = page.getByRole('link', { name: 'Running' })
+  await running.waitFor()
+  await tap('Goals & habits 3 forums')
+  await running.waitFor({ state: 'detached' })
+  expect(site.asked('forum/get')).toEqual([{}])
+
+  await open('#/app/forum/51', 'General')
+  await open('#/app/forum_topic/51002', 'Which shoes for wet paths?')
+  const actions = page.getByRole('button', { name: 'Actions' })
+  await actions.first().tap()
+  await tap('Watch Topic')
+  await expect.poll(() => site.asked('forum/topic_watch')).toEqual([{ iTopicId: 51002, iWatch: 1 }])
+  await actions.first().tap()
+  await page.getByRole('button', { name: 'Stop Watching' }).waitFor()
+  await tap('Cancel')
+
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await actions.nth(1).tap()
+  await go('#/app/forum_topic/51002/reply/51002001', () => tap('Quote post'))
+  expect(await page.getByRole('checkbox').isChecked()).toBe(true)
+  await page.getByLabel('Content').fill('Those with holes.')
+  await tap('Add Photos')
+  const chooser = page.waitForEvent('filechooser')
+  await tap('Select From Gallery')
+  await (await chooser).setFiles({ name: 'shoes.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await page.getByRole('button', { name: 'Remove photo' }).waitFor()
+  site.next('forum/post_reply', 'slow')
+  await go('#/app/forum_topic/51002', async () => {
+    await tap('Save')
+    await page.getByText(/Uploading \d+%, please wait/).waitFor()
+  })
+  const post = page.getByRole('article').filter({ hasText: 'Those with holes.' })
+  await post.locator('> .photo').waitFor()
+  const { data, files } = site.calls.find(({ api }) => api === 'forum/post_reply')!
+  expect(data).toMatchObject({ iTopicId: '51002', iQuoteId: '51002001', sBody: 'Those with holes.', iWatch: '1' })
+  expect(files).toMatchObject([{ field: 'image' }])
+
+  await go('#/app/forum/51', () => tap('Back'))
+  await go('#/app/forum/51/topics/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Title').fill('Tea & cake')
+  await page.getByLabel('Content').fill('Who brings what?')
+  await go(/^#\/app\/forum_topic\/\d+$/, () => tap('Save'))
+  await page.getByRole('heading', { name: 'Tea & cake' }).waitFor()
+  await go('#/app/forum/51', () => tap('Back'))
+  await page.getByRole('link', { name: 'Tea & cake' }).waitFor()
+})

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('votes at the second try, and shows how the poll stands and who took part', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/polls' })
+  const answer = (name: string) => page.getByRole('radio', { name })
+  const result = page.getByRole('button', { name: 'Show Result' })
+  await go('#/app/poll/801', () => page.getByRole('heading', { name: 'When do you plan your week?' }).tap())
+  await answer('On Monday morning').waitFor()
+  expect(await result.count()).toBe(0)
+
+  let refuse!: (reply: object) => void
+  site.next('poll/vote', { reply: new Promise(done => (refuse = done)) })
+  await answer('Day by day').tap()
+  await expect.poll(() => answer('Day by day').getAttribute('aria-checked')).toBe('true')
+  expect(await answer('On Monday morning').isDisabled()).toBe(true)
+  // A refusal tells as well what has become of the poll.
+  const aOptions = ['Never', 'Day by day'].map((sOptionTitle, i) => ({ iOptionId: 8011 + i, sOptionTitle }))
+  refuse({ error_code: 1, error_message: 'The answers have changed.', result: { aOptions } })
+  await page.getByText('The answers have changed.').waitFor()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await answer('Never').waitFor()
+  expect(await answer('Day by day').getAttribute('aria-checked')).toBe('false')
+
+  await answer('Day by day').tap()
+  await page.getByText('Voted successfully.').waitFor()
+  const vote = { iPollId: 801, iOptionId: 8012 }
+  expect(site.asked('poll/vote')).toEqual([vote, vote])
+  expect(await result.getAttribute('aria-expanded')).toBe('true')
+  await page
+    .getByText(/^\d+ votes? \(\d+%\)$/)
+    .first()
+    .waitFor()
+  await go('#/app/poll/801/voters', () => page.getByRole('link', { name: '12 Members Voted' }).tap())
+  await page.getByRole('link', { name: 'Joana Reis' }).waitFor()
+})
+
+it('asks the members something, and closes the poll', async () => {
+  const { page, site, go, path } = await openApp({ at: '#/app/polls' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const save = async (fault: string) => {
+    await tap('Save')
+    await page.getByText(fault).first().waitFor()
+    await tap('OK')
+    await page.locator('ion-alert').waitFor({ state: 'detached' })
+  }
+  await go('#/app/polls/add', () => page.getByRole('link', { name: 'Add' }).tap())
+  await page.getByLabel('Poll Title').fill(' ')
+  await save('Poll title is required.')
+  await page.getByLabel('Poll Title').fill('Tea & cake?')
+  await page.getByLabel('Answer 1', { exact: true }).fill('Tea ')
+  await tap('Add answer')
+  await page.getByLabel('Answer 3', { exact: true }).fill('Cake <3')
+  await save('Answer could not be empty!')
+  await tap('Remove answer 2')
+  expect(await page.getByRole('button', { name: 'Remove answer 2' }).isDisabled()).toBe(true)
+  await go(/^#\/app\/poll\/\d+$/, () => tap('Save'))
+  expect(site.asked('poll/create')).toEqual([
+    {
+      sTitle: 'Tea & cake?',
+      sDescription: '',
+      aOptions: ['Tea ', 'Cake <3'],
+      auth_view: 'everyone',
+      auth_comment: 'everyone',
+      iSearch: 1,
+    },
+  ])
+
+  const poll = path()
+  const answer = page.getByRole('radio', { name: 'Cake <3' })
+  expect(await answer.isEnabled()).toBe(true)
+  await tap('Actions')
+  await go(/edit/, () => tap('Edit Privacy'))
+  await page.getByLabel('Comment Privacy').selectOption('Only Me')
+  await go(poll, () => tap('Save'))
+  expect(site.asked('poll/edit')).toMatchObject([{ auth_view: 'everyone', auth_comment: 'owner' }])
+  await tap('Actions')
+  await tap('Close Poll')
+  await tap('OK')
+  await expect.poll(() => answer.isDisabled()).toBe(true)
+  await go('#/app/polls', () => tap('Back'))
+  await page.getByRole('link', { name: 'Tea & cake?' }).getByLabel('Closed').waitFor()
+})

@@ -2,6 +2,7 @@ import activity from './activity/main'
 import blog from './blog/main'
 import business from './business/main'
 import chat from './chat/main'
+import classified from './classified/main'
 import event from './event/main'
 import forum from './forum/main'
 import friend from './friend/main'
@@ -45,6 +46,7 @@ export default [
   video,
   blog,
   pressdeck,
+  classified,
   tunehall,
   business,
 ]

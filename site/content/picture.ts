@@ -44,6 +44,17 @@ const hills: Scene = (random, width, height) => {
 }
 
 const scenes: Record<string, Scene> = { sea, wood, town, field }
+
+/** A thing on a table before a wall. */
+const drawThing = (sign: string, random: Random): string => {
+  const hue = random(360)
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="240" viewBox="0 0 320 240">
+<rect width="320" height="240" fill="${colour(hue, 45, 86)}"/>
+<path d="M0 178H320V240H0z" fill="${colour(hue + 30, 35, 72)}"/>
+<ellipse cx="160" cy="196" rx="${76 + random(14)}" ry="9" fill-opacity=".14"/>
+<text x="160" y="188" font-size="${112 + random(24)}" text-anchor="middle">${sign}</text>
+</svg>`
+}
 /** Noon, morning, evening, and a day with haze. */
 const skies = [
   [205, 215],
@@ -54,8 +65,8 @@ const skies = [
 
 /**
  * Draws a small picture whose colours follow from its name, so that none has to be kept: hills, or what names such as
- * "sea-12" ask for. Those with "tall" in them stand upright. Behind
- * "emoji-" it's that sign.
+ * "sea-12" ask for. Those with "tall" in them stand upright. Behind "emoji-" it's that sign, and behind "thing-" a thing
+ * that looks like it.
  */
 export function drawPicture(name: string): string {
   if (name.startsWith('emoticon-')) return drawFace(name.length)
@@ -65,6 +76,8 @@ export function drawPicture(name: string): string {
   let seed = 7
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
   const random = (most: number) => ((seed = (seed * 1103 + 12_345) % 65_521) / 65_521) * most
+  const [, thing] = /^thing-([^-]+)/.exec(name) ?? []
+  if (thing) return drawThing(thing, random)
   const [width, height] = name.includes('tall') ? [360, 480] : [320, 240]
   const scene = scenes[name.split('-')[0]!] ?? hills
   const hue = (seed * 47) % 360

@@ -280,6 +280,34 @@ const sketches: Sketch[] = [
       ],
     },
   ],
+  [
+    21.97,
+    2,
+    'classified_new',
+    '',
+    {
+      aAttachments: [
+        {
+          sModelType: 'classified',
+          iListingId: 1201,
+          sFullPhotoUrl: '/picture/thing-🚲-1201-0.svg',
+          sTitle: 'Bicycle, ridden to work &amp; back for six years',
+          sDescription: 'New chain, old saddle.',
+        },
+      ],
+    },
+  ],
+  [
+    21.98,
+    7,
+    'comment_classified',
+    '',
+    {
+      oItem: { id: 1202, type: 'classified', title: 'Reading lamp' },
+      oOwner: person(1, 'Joana Reis'),
+      sParams: { body: 'Is it still there?' },
+    },
+  ],
 ]
 
 const thoughts = [

@@ -1,0 +1,18 @@
+import { toAddress } from '@/global/navigation/address'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { ListingPhotos } from './listing-photos'
+
+/** More photos of a listing. They are there as soon as they're picked; saving sends those that got lost, and leads there. */
+export default formScreen(({ id }) => {
+  const photos = new ListingPhotos(id)
+  return {
+    title: 'Add New Photos',
+    data: { photos },
+    fields: [
+      { name: 'photos', label: 'Photos', kind: 'pictures', check: () => photos.isProcessing || !photos.items.length },
+    ],
+    api: 'classified/upload',
+    sending: { via: photos.upload },
+    next: toAddress('classified', id),
+  }
+})

@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { router } from '@/global/navigation/router'
+import classifiedForm from './classified-form'
+
+const choices = { category_options: [], view_options: false, comment_options: [], custom_fields: false }
+const entered = { sTitle: 'Kettle', sBody: 'Warm.' }
+const usual = { iCategoryId: 1, custom_12: 0, sViewPrivacy: 'everyone', sCommentPrivacy: 'everyone' }
+
+it.each([
+  ['asks for photos of a new listing', {}, { iListingId: 7 }, usual, false],
+  [
+    'asks for none where the member may not add any',
+    { permissions: {} },
+    { iListingId: 7 },
+    usual,
+    'Your listing was successfully published',
+  ],
+  ['asks for none of a listing without an id', {}, { message: 'Wait for approval.' }, usual, 'Wait for approval.'],
+  [
+    'sends empty texts where there is nothing to choose',
+    choices,
+    { iListingId: 7 },
+    { iCategoryId: '', sViewPrivacy: '', sCommentPrivacy: '' },
+    false,
+  ],
+])('%s', async (_what, form, reply, sent, said) => {
+  const site = useSite()
+  site.next('classified/form_create', { change: usual => ({ ...(usual as object), ...form }) })
+  site.next('classified/create', { reply })
+  const { alert, confirm, toast } = useDialogs()
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  const vm = classifiedForm.make()
+  await vi.waitUntil(() => vm.isReady)
+  await vm.save()
+  expect(alert).toHaveBeenCalledWith("Listing Title is required and can't be empty")
+  Object.assign(vm.data, entered)
+  await vm.save()
+  expect(site.asked('classified/create')).toEqual([{ ...entered, ...sent }])
+  expect(confirm).toHaveBeenCalledTimes(said ? 0 : 1)
+  expect(toast.mock.calls).toEqual(said ? [[said]] : [])
+  if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
+})

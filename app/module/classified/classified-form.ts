@@ -1,0 +1,96 @@
+import type { Form } from '@/global/base/Form'
+import { readOptions } from '@/global/base/FormSettings'
+import { isSet, whole } from '@/global/base/values'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { Classified } from './classified'
+import { ListingPhotos } from './listing-photos'
+import MainPhoto from './main-photo.vue'
+import { getSiteFields } from './site-fields'
+
+function readListing(reply: Reply, iListingId: string): object {
+  const listing = Classified.from({ iListingId }, reply)
+  return {
+    iListingId: listing.getId(),
+    sTitle: unescapeHTML(listing.getTitle()),
+    iCategoryId: listing.getCategoryId(),
+    sBody: unescapeHTML(listing.getBody()),
+    iMainPhotoId:
+      listing
+        .getPhotos()
+        .find(photo => photo.isMainPhoto())
+        ?.getId() ?? false,
+    sViewPrivacy: listing.getPrivacy(),
+    sCommentPrivacy: listing.getCommentPrivacy(),
+    ...Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value])),
+  }
+}
+
+/** Whoever has posted a listing may want to show more of it. */
+async function offerPhotos({ iListingId, message }: Reply, form: Form): Promise<string | void> {
+  const isPosted = 'Your listing was successfully published'
+  if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
+    void $modal.toast(message || t(isPosted))
+    return form.goBack()
+  }
+  const question = t('Your listing was successfully published. Would you like to add some photos to it?')
+  const answer = await $modal.confirm(question, 'Listing Posted', ['Add Photos', 'Skip'])
+  if (answer === 1) return toAddress('classified', iListingId, 'add-photos')
+  form.goBack()
+}
+
+/** A new listing, or a change of an old one. */
+export default formScreen(({ id }) => {
+  const photos = new ListingPhotos(id)
+  return {
+    title: id ? 'Edit Classified Listing' : 'Post New Listing',
+    load: id ? { api: 'classified/form_edit', data: { iListingId: id } } : { api: 'classified/form_create' },
+    fill(reply) {
+      if (!id) return
+      photos.show(reply.aPhotos)
+      return readListing(reply, id)
+    },
+    fields: (_data, reply) => [
+      {
+        name: 'sTitle',
+        label: 'Title',
+        placeholder: 'Title',
+        required: "Listing Title is required and can't be empty",
+      },
+      {
+        name: 'iCategoryId',
+        label: 'Category',
+        placeholder: 'Category',
+        options: reply.category_options,
+        start: readOptions(reply.category_options).map(({ value }) => whole(value))[0] ?? '',
+      },
+      {
+        name: 'sBody',
+        label: 'Description',
+        placeholder: 'Description',
+        kind: 'long',
+        required: "Description is required and can't be empty",
+      },
+      ...getSiteFields(reply),
+      { name: 'sViewPrivacy', label: 'Privacy', options: reply.view_options },
+      { name: 'sCommentPrivacy', label: 'Comment Privacy', options: reply.comment_options },
+      id
+        ? {
+            name: 'iMainPhotoId',
+            label: 'Tap a photo to set as Main Photo',
+            kind: MainPhoto,
+            input: { photos },
+            show: photos.items.length,
+          }
+        : { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
+    ],
+    api: id ? 'classified/update' : 'classified/create',
+    file: 'photoPath',
+    body: data => ({ ...data, photoPath: data.photoPath ?? undefined }),
+    ...(!id && { sending: { toast: false }, next: offerPhotos }),
+  }
+})

@@ -1,0 +1,77 @@
+import { Model } from '@/global/base/Model'
+import {
+  type Count,
+  firstText,
+  type Flag,
+  type Id,
+  isSet,
+  readList,
+  readText,
+  type Text,
+  whole,
+} from '@/global/base/values'
+import { Photo } from '@/module/photo/model/photo'
+
+/** Something that a member offers for sale. */
+export class Classified extends Model {
+  override idAttribute = 'iListingId'
+  override sModelType = 'classified'
+
+  declare iListingId?: Id
+  /** Markup, as the site's own fields are. */
+  declare sBody?: Text
+  declare sCustomContent?: Text
+  declare fPrice?: Count
+  /** With its currency, to be read. */
+  declare sFullPrice?: Text
+  declare sLocation?: Text
+  declare bIsClosed?: Flag
+  declare bCanUploadPhoto?: Flag
+  declare sCategory?: Text
+  declare iCategoryId?: Count
+  declare aPhotos?: object[] | false | null
+  declare sFullPhotoUrl?: string
+  declare sViewPrivacy?: Text
+  declare sCommentPrivacy?: Text
+  declare auth?: { view?: Text; comment?: Text } | null
+
+  override getImageSrc(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+  getBody(): string {
+    return firstText(this.sBody, this.sDescription)
+  }
+  getCustomContent(): string {
+    return readText(this.sCustomContent)
+  }
+  getPrice(): number {
+    return parseFloat(readText(this.fPrice)) || 0
+  }
+  getFullPrice(): string {
+    return readText(this.sFullPrice)
+  }
+  getLocation(): string {
+    return readText(this.sLocation)
+  }
+  getCategory(): string {
+    return readText(this.sCategory)
+  }
+  getCategoryId(): number {
+    return whole(this.iCategoryId)
+  }
+  getPhotos(): Photo[] {
+    return readList(this.aPhotos).map(photo => Photo.from(photo))
+  }
+  getPrivacy(): string {
+    return firstText(this.sViewPrivacy, this.auth?.view)
+  }
+  getCommentPrivacy(): string {
+    return firstText(this.sCommentPrivacy, this.auth?.comment)
+  }
+  isClosed(): boolean {
+    return isSet(this.bIsClosed)
+  }
+  canUploadPhoto(): boolean {
+    return isSet(this.bCanUploadPhoto)
+  }
+}

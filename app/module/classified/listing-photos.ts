@@ -1,0 +1,56 @@
+import { Controller } from '@/global/base/Controller'
+import type { Picture } from '@/global/base/Pictures'
+import { type Id, readList } from '@/global/base/values'
+import { $http2 } from '@/global/request/http2'
+import { isRefused, type Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
+import { uploadAll } from '@/global/request/upload'
+import { Photo } from '@/module/photo/model/photo'
+
+const toPicture = (row: object): Picture => {
+  const photo = Photo.from(row)
+  return { id: photo.getId(), src: photo.getImageSrc() }
+}
+
+/** The photos of a listing where they're changed. The site hears of each at once, not with the form that shows them. */
+export class ListingPhotos extends Controller {
+  items: Picture[] = []
+
+  constructor(private readonly iListingId: Id) {
+    super()
+  }
+
+  show(photos: unknown): void {
+    this.items = readList(photos).map(toPicture)
+  }
+
+  /** Those that are picked while others are on their way follow them. */
+  add(src: string): void {
+    this.items.push({ src })
+    void this.send('classified/upload', undefined, { via: this.upload })
+  }
+
+  /** Sends whatever has yet to arrive. */
+  async upload(): Promise<Reply> {
+    return (await uploadAll(this.items, this.uploadOne, () => this.closed)) ?? {}
+  }
+
+  private async uploadOne(item: Picture): Promise<Reply> {
+    const reply = await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId })
+    if (!isRefused(reply)) {
+      const { id, src } = toPicture(reply)
+      Object.assign(item, { id, src: src || item.src })
+    }
+    return reply
+  }
+
+  /** Answers whether the photo is gone. */
+  async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
+    const item = this.items[index]!
+    const data = { iPhotoId: item.id, iListingId: this.iListingId }
+    const isGone =
+      item.id === undefined || !!(await this.send('classified/photo_delete', data, { on: item, ...options }))
+    if (isGone) this.items = this.items.filter(other => other !== item)
+    return isGone
+  }
+}

@@ -1,0 +1,59 @@
+import type { Field } from '@/global/base/FormSettings'
+import { isSet, readList, readText } from '@/global/base/values'
+import { plainText } from '@/global/text/markup'
+
+const decimal = { inputmode: 'decimal' }
+
+/** What listings are searched by. The site has its own names for price and location, where it has them at all. */
+export function getSearchFields({ category_options, custom_fields }: any): Field[] {
+  const { price_field, location_field } = custom_fields || {}
+  const [min, max, location] = [price_field?.min, price_field?.max, location_field].map(readText) as [
+    string,
+    string,
+    string,
+  ]
+  return [
+    {
+      name: 'iCategory',
+      label: 'Category',
+      options: [[0, 'All Categories'], ...readList(category_options)],
+      half: true,
+    },
+    {
+      name: 'sOrderBy',
+      label: 'Browse By',
+      options: [
+        ['most_recent', 'Most Recent'],
+        ['most_viewed', 'Most Viewed'],
+      ],
+      half: true,
+    },
+    { name: min, label: 'Price', placeholder: 'Min', input: decimal, show: min && max, half: true },
+    { name: max, label: 'Max', input: decimal, show: min && max, half: true, bare: true },
+    { name: location, label: 'Location', placeholder: 'Location', show: location },
+  ]
+}
+
+const known = [
+  { field: 'price', label: 'Price', start: 0, input: decimal, required: "Price is required and can't be empty" },
+  { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
+]
+
+/** The same two of a listing itself, each under the site's own name and label, with what it holds by now. */
+export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
+  known.flatMap(({ field, label, required, ...settings }) => {
+    const own = custom_fields?.[field]
+    const name = readText(own?.alias_field)
+    const text = plainText(own?.label) || label
+    const isRequired = isSet(own?.required)
+    return name
+      ? {
+          name,
+          label: text,
+          placeholder: text,
+          required: isRequired ? required : undefined,
+          value: own.value,
+          ...settings,
+        }
+      : []
+  })

@@ -59,7 +59,7 @@ export const artists = [
   sPhotoUrl: `/picture/${['town', 'sea', 'wood', 'field'][i % 4]}-artist-${i}.svg`,
   sFullPhotoUrl: `/picture/${['town', 'sea', 'wood', 'field'][i % 4]}-artist-${i}.svg`,
   sCoverUrl: `/picture/stage-${i}.svg`,
-  aGenres: [genres[i % genres.length], genres[(i * 3 + 1) % genres.length]],
+  aGenres: [genres[i % genres.length], genres[(i + 2) % genres.length]],
   sDescription: stories[i % 3],
   sFullDescription:
     i % 3 === 2

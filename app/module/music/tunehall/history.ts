@@ -24,7 +24,7 @@ export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
       apiService: 'vtmusic/fetch_history',
       itemModel: HistoryEntry,
       getQueryData,
-      noMoreText: 'No more musics',
+      noMoreText: 'No more music',
       // What has just been played belongs to it.
       cache: false,
     })

@@ -31,6 +31,8 @@ const getList = (name: string, end: string, sView: View): Screen => ({
 
 const overview = { props: { tab: 'overview' }, ...page }
 
+const form = { component: () => import('./edit/business-form'), history: false } satisfies Partial<Screen>
+
 const getPlaylist = (name: string, type: string, sample: number): Screen => ({
   name,
   path: `/vtbusinesspages/${type}/:iAlbumId`,
@@ -84,13 +86,38 @@ export default definePackage({
     getTab('vtbusinesspagesBusinessIdMusic', 'music'),
     getTab('vtbusinesspagesDetailVtmusicSong', 'vtmusic_song', 'song'),
     getTab('vtbusinesspagesDetailVtmusicAlbum', 'vtmusic_album', 'album'),
+    {
+      name: 'vtbusinesspagesAddStep1',
+      path: '/vtbusinesspages/add',
+      component: () => import('./edit/new-business.vue'),
+      history: false,
+    },
+    {
+      name: 'vtbusinesspagesAddStep2',
+      path: '/vtbusinesspages/add/:sPurpose/:iPackageId',
+      sample: '/vtbusinesspages/add/personal/1',
+      ...form,
+    },
+    {
+      name: 'vtbusinesspagesEdit',
+      path: '/vtbusinesspages/edit/:iBusinessId',
+      sample: '/vtbusinesspages/edit/72',
+      ...form,
+    },
+    {
+      name: 'vtbusinesspagesEditCover',
+      path: '/vtbusinesspages/edit/:iBusinessId/cover',
+      sample: '/vtbusinesspages/edit/72/cover',
+      component: () => import('./edit/covers'),
+      history: false,
+    },
     getPlaylist('vtbusinesspagesMusicPlaylistId', 'music_playlist', 1),
     getPlaylist('vtbusinesspagesSongloftAlbumId', 'songloft_album', 2),
     {
       name: 'vtbusinesspagesUploadPhoto',
       path: '/vtbusinesspages/business/:id/upload_photo',
       sample: `/vtbusinesspages/business/${ID}/upload_photo`,
-      component: () => import('./add-photos'),
+      component: () => import('./edit/add-photos'),
       history: false,
     },
     ...getBoardScreens(businessBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),

@@ -1,0 +1,102 @@
+import { readText } from '@/global/base/values'
+import type { Field, Values } from '@/global/base/FormSettings'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readPlace, sendPlace } from '@/global/ui/form/place'
+import { readTexts } from '../business'
+
+/** Adds what the address of a page must begin with. */
+const completeUrl = (address: string) => (/^[a-z]{1,5}:\/\//i.test(address) ? address : 'http://' + address)
+
+function readBusiness(item: Record<string, any>): Values {
+  const [place] = Array.isArray(item.aLocations) ? item.aLocations : []
+  const [sPhone, sFax, sWebAddress] = [item.aPhone, item.aFax, item.aWebAddress].map(list => readTexts(list)[0] ?? '')
+  return {
+    sTitle: unescapeHTML(item.sTitle),
+    iCategoryId: item.iCategoryId ?? '',
+    sShortDesc: unescapeHTML(item.sShortDesc),
+    sDescription: unescapeHTML(item.sDescription),
+    bIsSearch: item.bIsSearch,
+    aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
+    bIsRequireApproval: item.bIsRequireApproval,
+    iSize: item.iSize,
+    sPhone,
+    sFax,
+    sEmail: readText(item.sEmail),
+    sWebAddress,
+    sFacebook: readText(item.sFacebook),
+    sTwitter: readText(item.sTwitter),
+    iPackageId: item.iPackageId ?? '',
+  }
+}
+
+const text = <N extends string>(name: N, label: string, more: Partial<Field<N>>): Field<N> => ({
+  name,
+  label,
+  placeholder: label,
+  ...more,
+})
+
+/** A new business page, for its owner or for others to claim, or a change of an old one. */
+export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
+  const isClaim = sPurpose === 'claim'
+  const isPersonal = sPurpose === 'personal'
+  /** Whoever claims the page fills in the rest. */
+  const show = !isClaim
+  return {
+    title: iBusinessId ? 'Edit Business' : 'Add New Business',
+    load: iBusinessId
+      ? { api: 'vtbusinesspages/form_edit', data: { iBusinessId } }
+      : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },
+    data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
+    fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
+    fields: (_data, { categoryOptions }) => [
+      text('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
+      {
+        name: 'iCategoryId',
+        label: 'Category',
+        marked: true,
+        options: categoryOptions,
+        // Without a choice there is nothing to save.
+        show: true,
+        check: id => !Number(id) && 'Category is required',
+      },
+      text('sShortDesc', 'Short Description', {
+        kind: 'long',
+        marked: true,
+        required: "Short Description is required and can't be empty",
+        input: { rows: 2 },
+      }),
+      text('sDescription', 'Description', { kind: 'long' }),
+      { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
+      { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place', show },
+      { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
+      text('iSize', 'Size', {
+        kind: 'number',
+        check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
+        show,
+      }),
+      text('sPhone', 'Phone', { kind: 'phone', half: true, show }),
+      text('sFax', 'Fax', { kind: 'phone', half: true, show }),
+      text('sEmail', 'Email', {
+        kind: 'email',
+        marked: isPersonal,
+        required: isPersonal ? "Email is required and can't be empty" : undefined,
+        show,
+      }),
+      text('sWebAddress', 'Web address', { kind: 'web', show }),
+      text('sFacebook', 'Facebook', { half: true, show }),
+      text('sTwitter', 'Twitter', { half: true, show }),
+      { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', input: { encoded: true } },
+    ],
+    api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',
+    before: data => {
+      if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
+    },
+    body: ({ aLocation, ...data }) => ({
+      ...data,
+      ...sendPlace(aLocation),
+      sProfilePhoto: data.sProfilePhoto ?? undefined,
+    }),
+  }
+})

@@ -1,0 +1,34 @@
+import { Pictures } from '@/global/base/Pictures'
+import { readList, whole } from '@/global/base/values'
+import { plural } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
+import { formScreen } from '@/global/ui/form/form-screen'
+
+/** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
+export default formScreen(({ iBusinessId }) => {
+  const covers = new Pictures({
+    drop: aCoverIds => $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }),
+    add: src => $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }),
+  })
+  return {
+    title: 'Update Cover Photos',
+    load: { api: 'vtbusinesspages/detail', method: 'get', data: { iBusinessId } },
+    fill: ({ aCoverPhotosEdit }) => {
+      covers.items = readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src }))
+      return { covers }
+    },
+    fields: (_data, reply) => {
+      const max = whole(reply.iMaxCover)
+      return [
+        {
+          name: 'covers',
+          label: plural(max, 'You can add maximum %s cover photo', 'You can add maximum %s cover photos'),
+          kind: 'pictures',
+          input: { max },
+        },
+      ]
+    },
+    api: 'vtbusinesspages/upload_cover',
+    sending: { via: covers.save },
+  }
+})

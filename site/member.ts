@@ -9,11 +9,14 @@ const member: SitePart = site => ({
         { key: 2, val: 'Female' },
       ],
     }),
-    'member/fetch': ({ data }) => {
-      const found = relationsOf(site).rows(
-        ({ sTitle, sEmail, imgIcon }) => isFound(data.sSearch, sTitle, sEmail) && (data.bHasPhoto !== '1' || !!imgIcon),
+    'member/fetch': ({ data, me }) => {
+      const found = site.members.filter(
+        ({ iUserId, sTitle, sEmail, imgIcon }) =>
+          (data.bExcludeMe !== '1' || iUserId !== me.iUserId) &&
+          isFound(data.sSearch, sTitle, sEmail) &&
+          (data.bHasPhoto !== '1' || !!imgIcon),
       )
-      return page(found, data.iPage, data.iLimit)
+      return page(found, data.iPage, data.iLimit ?? data.iAmountOfMember).map(relationsOf(site).row)
     },
   },
 })

@@ -65,6 +65,10 @@ const video: SitePart = site => {
         Object.assign(video, read(data), data.description === sDescription && { sDescription })
         return { message: 'Your video was changed.' }
       }),
+      'video/delete_videos': ({ data }) => {
+        const ids = data.aVideos.map(Number)
+        for (const video of videos.filter(({ iVideoId }) => ids.includes(iVideoId))) drop(videos, video)
+      },
       'video/delete': withVideo(video => {
         drop(videos, video)
         return { message: 'Your video was deleted.' }

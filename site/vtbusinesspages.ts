@@ -6,6 +6,7 @@ import { type Kind, musicOf } from './content/music.ts'
 import { makePhoto, photosOf } from './content/photos.ts'
 import { countReactions } from './content/reactions.ts'
 import { relationsOf } from './content/relations.ts'
+import { reviewsOf } from './content/reviews.ts'
 import { videosOf } from './content/videos.ts'
 import { showEvent } from './event.ts'
 import { about, type Call, drop, isFound, page, refuse, type SitePart } from './site.ts'
@@ -28,6 +29,7 @@ const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'
 
 const vtbusinesspages: SitePart = site => {
   const businesses = businessesOf(site)
+  const reviews = reviewsOf(site, 'vtbusinesspages')
   const withBusiness = about(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const music = musicOf(site)
@@ -76,7 +78,7 @@ const vtbusinesspages: SitePart = site => {
         : false,
       user: toPerson(site.member(owner)!),
       iTotalLike,
-      iTotalReview: business.reviews,
+      iTotalReview: reviews.of(id).length,
       iTotalMember: members.size,
       iTotalFollow: followers.size,
       iTotalPhotos: photosOf(site).photos.filter(photo => photo.parent === parent).length,
@@ -115,7 +117,7 @@ const vtbusinesspages: SitePart = site => {
       bCanEdit: isOwner,
       bCanOpenClose: isOwner,
       bCanDelete: isOwner,
-      bCanReview: isOpen && !isOwner,
+      bCanReview: isOpen && !isOwner && !reviews.of(id).some(({ by }) => by === me),
       bCanUploadPhoto: isMember,
       bCanCreateVideo: isMember,
       bCanCreateEvent: isMember,
@@ -143,7 +145,7 @@ const vtbusinesspages: SitePart = site => {
     'business.business_id': (a, b) => b.time - a.time,
     'business.name': (a, b) => a.title.localeCompare(b.title),
     follow_count: (a, b) => b.followers.size - a.followers.size,
-    review_count: (a, b) => b.reviews - a.reviews,
+    review_count: (a, b) => reviews.of(b.id).length - reviews.of(a.id).length,
     rating: (a, b) => b.rating - a.rating,
   }
   const isWanted = (business: SiteBusiness, { sStatusClaimed = 'all', sStatus = 'all', ...data }: Call['data']) =>

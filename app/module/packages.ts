@@ -8,6 +8,7 @@ import forum from './forum/main'
 import friend from './friend/main'
 import goal from './goal/main'
 import group from './group/main'
+import listing from './listing/main'
 import location from './location/main'
 import member from './member/main'
 import message from './message/main'
@@ -45,6 +46,7 @@ export default [
   goal,
   video,
   blog,
+  listing,
   pressdeck,
   classified,
   tunehall,

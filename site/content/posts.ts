@@ -42,6 +42,7 @@ const owlsCard = {
   sTitle: owls.title,
   sDescription: 'For everybody whose best hour comes after ten.',
 }
+const bike = { id: 801, type: 'vtlistings_listing', title: 'Touring bike, steel &amp; forgiving' }
 const record = {
   sModelType: 'vtmusic_album',
   iId: 1,
@@ -252,6 +253,37 @@ const sketches: Sketch[] = [
           sDescription: '<p>Whoever walks for <b>ten minutes</b> a day sleeps better.</p>',
           sPhotoUrl: '/picture/news-6101.svg',
         },
+      ],
+    },
+  ],
+  [
+    21.86,
+    2,
+    'vtlistings_listing_create',
+    '',
+    {
+      oItem: bike,
+      aAttachments: [
+        {
+          sModelType: bike.type,
+          iListingId: bike.id,
+          sTitle: bike.title,
+          sDescription: 'A steel frame from 1987, repainted in <b>dark green</b>.',
+          sFullPhotoUrl: '/picture/town-listing-0-0.svg',
+        },
+      ],
+    },
+  ],
+  [
+    21.88,
+    4,
+    'vtlistings_topic_reply',
+    '',
+    {
+      oItem: { id: 801002005, type: 'vtlistings_post' },
+      oObject: bike,
+      aAttachments: [
+        { sModelType: 'vtlistings_post', iId: 801002005, iTopicId: 801002, sDescription: 'Is the saddle original?' },
       ],
     },
   ],

@@ -1,9 +1,14 @@
 import type { Site } from '../site.ts'
 import { eventsOf } from './events.ts'
 import { groupsOf } from './groups.ts'
+import { listingsOf } from './listings.ts'
 import { toPerson } from './members.ts'
 
-const others: Record<string, (site: Site) => { id: number; title: string }[]> = { event: eventsOf, group: groupsOf }
+const others: Record<string, (site: Site) => { id: number; title: string }[]> = {
+  event: eventsOf,
+  group: groupsOf,
+  vtlistings_listing: listingsOf,
+}
 
 /** Whatever has a feed of its own, as posts name it. */
 export function findWall(site: Site, type: unknown, id: unknown) {

@@ -86,7 +86,8 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   get fields(): Field<N>[] {
-    return getFields(this.settings.fields, this.data, this.reply).filter(isShown)
+    const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
+    return this.isProcessing ? fields.map(hold) : fields
   }
 
   /** False as well while something is missing that goes without saying. */
@@ -152,6 +153,10 @@ export class Form<const N extends string = string> extends BaseController {
     else if (address) this.goToPage(address)
   }
 }
+
+/** What a tap would change stays as it is being sent. */
+const hold = <N extends string>(field: Field<N>): Field<N> =>
+  ['stars', 'pictures'].includes(field.kind as string) ? { ...field, locked: true } : field
 
 function getStart(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start

@@ -1,4 +1,5 @@
 import { onScopeDispose, reactive } from 'vue'
+import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
@@ -8,6 +9,8 @@ import type { Id } from './values'
 export interface Picture extends Upload {
   src: string
   id?: Id
+  /** Whatever else its form knows of a new one. */
+  about?: Record<string, unknown>
 }
 
 interface Steps {
@@ -15,8 +18,12 @@ interface Steps {
   form?: (data: any) => Promise<Reply>
   /** Takes away those whose tiles were removed, by their ids. There may be none. */
   drop?: (ids: Id[]) => Promise<Reply>
+  /** Nothing new is sent as long as these can't be taken away. */
+  dropsFirst?: true
   /** Sends a new one. `reply` is what the site has said to the form. */
-  add: (src: string, reply: Reply) => Promise<Reply>
+  add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
+  /** Said when one gets lost on its way. */
+  failText?: string
   /** Told once which new ones have arrived: when none is missing, or when the member leaves without the rest. */
   announce?: (ids: Id[], reply: Reply) => Promise<unknown>
 }
@@ -64,8 +71,8 @@ export class Pictures {
     return !!this.taken
   }
 
-  add(src: string): void {
-    this.items.push({ src })
+  add(src: string, about?: Picture['about']): void {
+    this.items.push({ src, about })
   }
 
   remove(index: number): void {
@@ -84,7 +91,7 @@ export class Pictures {
   }
 
   private async send(data: unknown): Promise<Reply> {
-    const { form, drop, add } = this.steps
+    const { form, drop, dropsFirst, add, failText } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
       const reply = await form(data)
@@ -92,9 +99,13 @@ export class Pictures {
       this.taken = { data: text!, reply }
     }
     const reply = this.taken?.reply ?? {}
-    const items = [...(drop ? [this.removal] : []), ...this.items.filter(({ id }) => id === undefined)]
-    const send = (item: Picture | Pictures['removal']) => ('ids' in item ? drop!(item.ids) : add(item.src, reply))
-    const failed = await uploadAll(items, send, () => this.isLeft)
+    const isOver = () => this.isLeft
+    const kept =
+      drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, t('Can not load data from server')))
+    if (kept && dropsFirst) return kept
+    const items = this.items.filter(({ id }) => id === undefined)
+    const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)
+    const failed = kept ?? lost
     if (failed) return failed
     await this.announce()
     return {}

@@ -47,10 +47,11 @@ export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
   isOver: () => boolean,
+  failText = getFailText(),
 ): Promise<Reply | undefined> {
   for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
   const failed = items.find(item => item.state === 'failed')
-  return failed && { ...failed.reply, error_message: failed.reply?.error_message || getFailText() }
+  return failed && { ...failed.reply, error_message: failed.reply?.error_message || failText }
 }
 
 async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {

@@ -2,6 +2,7 @@ import { storefrontOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 import { businessBoard } from '@/module/discussion/boards'
 import { getBoardScreens } from '@/module/discussion/screens'
+import { businessReviews } from '@/module/review/reviews'
 import { tabs, type View } from './directory/views'
 
 const ID = 71
@@ -28,6 +29,12 @@ const getList = (name: string, end: string, sView: View): Screen => ({
   props: { sView },
   ...home,
 })
+
+const reviewForm = {
+  component: () => import('@/module/review/review-form'),
+  props: { reviews: businessReviews },
+  history: false,
+} satisfies Partial<Screen>
 
 const overview = { props: { tab: 'overview' }, ...page }
 
@@ -77,6 +84,19 @@ export default definePackage({
       ...overview,
     },
     getTab('vtbusinesspagesBusinessIdActivity', 'activity'),
+    getTab('vtbusinesspagesBusinessIdReviews', 'reviews'),
+    {
+      name: 'vtbusinesspagesBusinessIdReviewsAdd',
+      path: '/vtbusinesspages/business/:id/reviews/add',
+      sample: `/vtbusinesspages/business/${ID}/reviews/add`,
+      ...reviewForm,
+    },
+    {
+      name: 'vtbusinesspagesReviewReviewIdEdit',
+      path: '/vtbusinesspages/review/:iReviewId/edit',
+      sample: `/vtbusinesspages/review/${ID}001/edit`,
+      ...reviewForm,
+    },
     getTab('vtbusinesspagesBusinessIdMembers', 'members'),
     getTab('vtbusinesspagesBusinessIdFollowers', 'followers'),
     getTab('vtbusinesspagesDetailPhoto', 'photos'),

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/values'
+import { isSet, readText } from '@/global/base/values'
 import { unescapeHTML } from '@/global/text/markup'
 
 /** Where something is. One that was only typed has no position. */
@@ -15,9 +15,11 @@ export const placePicker: { pick?: (title: string, place?: Place) => Promise<Pla
 export const sendPlace = (place?: Place, address = 'sLocationAddress'): object =>
   place ? { [address]: place.address, sLat: place.lat, sLong: place.long } : {}
 
-/** The place that the site has kept of an item. */
-export function readPlace(address: unknown, lat: unknown, long: unknown): Place | undefined {
-  const read = (part: unknown) => parseFloat(readText(part)) || undefined
-  const text = unescapeHTML(address)
-  return text ? { address: text, lat: read(lat), long: read(long) } : undefined
+const toDegrees = (value: unknown) => {
+  const degrees = parseFloat(readText(value))
+  return Number.isFinite(degrees) ? degrees : undefined
 }
+
+/** The place that the site has kept of an item. An address of "0" stands for none. */
+export const readPlace = (address: unknown, lat: unknown, long: unknown): Place | undefined =>
+  isSet(address) ? { address: unescapeHTML(address), lat: toDegrees(lat), long: toDegrees(long) } : undefined

@@ -6,7 +6,7 @@ export interface Recipient {
   name: string
 }
 
-/** Whom a message goes to. */
+/** Whom a message goes to, or whoever else is looked for by name. */
 export class Recipients {
   /** A name that is being typed. */
   typed = ''
@@ -15,7 +15,13 @@ export class Recipients {
     readonly chosen: Recipient[],
     /** They follow from where the message was begun. */
     readonly isLocked: boolean,
+    /** There may be so many. */
+    private readonly most = Infinity,
   ) {}
+
+  get isFull(): boolean {
+    return this.isLocked || this.chosen.length >= this.most
+  }
 
   add(recipient: Recipient): void {
     if (!this.chosen.some(({ id }) => isSameId(id, recipient.id))) this.chosen.push(recipient)

@@ -10,8 +10,8 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
 }
 
 /** Answers a link as it was typed; nothing when the member thought better of it. */
-export async function askForLink(): Promise<string | undefined> {
-  const { buttonIndex, input1 } = await $modal.prompt(t('Paste your video URL'), 'Video URL')
+export async function askForLink(text = t('Paste your video URL')): Promise<string | undefined> {
+  const { buttonIndex, input1 } = await $modal.prompt(text, 'Video URL')
   if (buttonIndex !== 1 || !input1) return
   if (getLinkType(input1)) return input1
   void $modal.alert(t('Invalid Video URL'))

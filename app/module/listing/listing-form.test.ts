@@ -1,0 +1,91 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { $history, router } from '@/global/navigation/router'
+import listingForm from './listing-form'
+
+async function open(props: object, reply?: object) {
+  vi.useFakeTimers({ now: new Date(2027, 2, 31, 23, 30), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const site = useSite()
+  const { alert } = useDialogs()
+  if (reply) site.next('vtlisting/formedit', { reply })
+  vi.spyOn(router, 'push').mockResolvedValue()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const form = listingForm.make(props)
+  await vi.waitUntil(() => form.isReady)
+  return { site, alert, form }
+}
+
+const texts = { sTitle: 'Bike', sShortDescription: 'Steel', sDescription: 'Green', sAboutUs: 'Me' }
+const entered = { ...texts, sPrice: 0 }
+const sent = {
+  ...entered,
+  iCategoryId: 1,
+  sCurrencyId: 'EUR',
+  bIsEnd: 0,
+  end_date: '2027-03-31',
+  end_time: '23:30:00',
+  sAuthView: 'everyone',
+}
+
+it.each([
+  ['as the form fills it in', {}, {}],
+  ['with an end', { bIsEnd: '1', end_date: '04-02-2027' }, { bIsEnd: '1', end_date: '04-02-2027' }],
+  [
+    'with a place',
+    { aLocation: { address: 'Porto', lat: 41.1, long: -8.6 } },
+    { sLocation: 'Porto', sLat: 41.1, sLong: -8.6 },
+  ],
+])('posts a new listing %s', async (_how, more, also) => {
+  const { site, form } = await open({})
+  Object.assign(form.data, entered, more)
+  await form.save()
+  expect(site.asked('vtlisting/add')).toEqual([{ ...sent, ...also }])
+})
+
+it.each([
+  [{}, null, 1],
+  [{}, -1, 0],
+  [{ id: '802' }, -1, 1],
+  [{ id: '802' }, 0, 0],
+])('with %j and the price %s it finds %i faults', async (props, sPrice, faults) => {
+  const { alert, form } = await open(props)
+  Object.assign(form.data, texts, { sPrice })
+  await form.save()
+  expect(alert.mock.calls).toEqual(Array(faults).fill(['Price is required and is numeric']))
+})
+
+it('changes a listing as it reads, and leaves its price, its end and its missing place alone', async () => {
+  const iEndDate = new Date(2027, 4, 2, 8, 5).getTime() / 1000
+  const aItem = {
+    sTitle: 'Tea &amp; cake',
+    sShortDesc: '',
+    sDesc: 'a',
+    sAboutUs: 'b',
+    fPrice: '12.50',
+    sCurrency: 'GBP',
+    iCategoryId: 2,
+    iEndDate,
+    sLocation: '0',
+    auth: { view: 'owner' },
+  }
+  const { site, form } = await open({ id: '802' }, { aItem })
+  form.data.sShortDescription = 'c'
+  await form.save()
+  expect(site.asked('vtlisting/edit')).toEqual([
+    {
+      iListingId: '802',
+      sTitle: 'Tea & cake',
+      sShortDescription: 'c',
+      sDescription: 'a',
+      sAboutUs: 'b',
+      sPrice: 12.5,
+      sCurrencyId: 'GBP',
+      iCategoryId: 2,
+      bIsEnd: 1,
+      end_date: '2027-05-02',
+      end_time: '08:05:00',
+      sAuthView: 'owner',
+    },
+  ])
+})

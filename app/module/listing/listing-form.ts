@@ -1,0 +1,79 @@
+import dayjs from 'dayjs'
+import { type Field, readOptions } from '@/global/base/FormSettings'
+import { isSet, readList, whole } from '@/global/base/values'
+import type { Reply } from '@/global/request/reply'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readPlace, sendPlace } from '@/global/ui/form/place'
+
+const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
+
+function readListing({ auth, ...listing }: Reply): object {
+  const end = whole(listing.iEndDate)
+  return {
+    sTitle: unescapeHTML(listing.sTitle),
+    iCategoryId: listing.iCategoryId,
+    sShortDescription: unescapeHTML(listing.sShortDesc),
+    sDescription: unescapeHTML(listing.sDesc),
+    sAboutUs: unescapeHTML(listing.sAboutUs),
+    sPrice: parseFloat(listing.fPrice),
+    sCurrencyId: listing.sCurrency,
+    aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
+    bIsEnd: end ? 1 : 0,
+    ...toEnd(end ? dayjs(end * 1000) : undefined),
+    sAuthView: auth?.view,
+  }
+}
+
+const getText = (name: string, label: string, kind?: 'long') =>
+  ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
+
+/** A choice that the site offers none for stays unset. */
+const getChoice = (name: string, label: string, options: any) =>
+  ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
+
+/** A new listing, or a change of an old one. */
+export default formScreen(({ id }) => ({
+  title: id ? 'Edit Listing' : 'Post New Listing',
+  load: id ? { api: 'vtlisting/formedit', data: { iListingId: id } } : { api: 'vtlisting/formadd' },
+  data: id ? { iListingId: id } : toEnd(),
+  fill: ({ aItem }) => (id ? readListing(aItem ?? {}) : undefined),
+  fields: ({ bIsEnd }, { categoryOptions, currencyOptions, viewOptions }) => [
+    getText('sTitle', 'Title'),
+    getChoice('iCategoryId', 'Category', categoryOptions),
+    getText('sShortDescription', 'Short Description', 'long'),
+    getText('sDescription', 'Description', 'long'),
+    getText('sAboutUs', 'About Us', 'long'),
+    {
+      name: 'sPrice',
+      label: 'Price',
+      placeholder: 'Price',
+      kind: 'number',
+      required: 'Price is required and is numeric',
+      check: price => !(price >= (id ? 0 : -Infinity)) && 'Price is required and is numeric',
+      half: true,
+    },
+    {
+      ...getChoice('sCurrencyId', 'Currency', currencyOptions),
+      start: readList(currencyOptions).find(({ is_default }) => isSet(is_default))?.id,
+      half: true,
+    },
+    { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place' },
+    {
+      name: 'bIsEnd',
+      label: 'End Date',
+      kind: 'list',
+      options: [
+        ['0', 'No End Date'],
+        ['1', 'End this listing on a specific date'],
+      ],
+      start: 0,
+    },
+    { name: 'end_date', label: 'Date', kind: 'date', show: bIsEnd, half: true },
+    { name: 'end_time', label: 'Time', kind: 'time', show: bIsEnd, half: true },
+    getChoice('sAuthView', 'View Privacy', viewOptions),
+  ],
+  api: id ? 'vtlisting/edit' : 'vtlisting/add',
+  body: ({ aLocation, ...listing }) => ({ ...listing, ...sendPlace(aLocation, 'sLocation') }),
+  next: id ? undefined : '#/app/listings/my',
+}))

@@ -1,0 +1,90 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, type Id, isSet, readList, readText, type Text, whole } from '@/global/base/values'
+import { unixFormat } from '@/global/text/dates'
+import { toTitleCase } from '@/global/text/markup'
+
+/** Something that a member offers, with a price and maybe an end date. Its poster is the seller. */
+export class Listing extends Model {
+  override idAttribute = 'iListingId'
+  override sModelType = 'vtlistings_listing'
+
+  declare iListingId?: Id
+  /** Ready to be shown. */
+  declare sPrice?: Text
+  declare sLocation?: Text
+  declare fRateValue?: Count
+  declare iTotalRate?: Count
+  declare iTotalView?: Count
+  /** How many listings the seller has. */
+  declare iTotalListing?: Count
+  declare sCategoryTitle?: Text
+  declare sStatus?: Text
+  declare sApprovedStatus?: Text
+  declare iEndDate?: Count
+  declare bIsExpired?: Flag
+  declare sShortDesc?: Text
+  declare sDesc?: Text
+  /** About the seller. */
+  declare sAboutUs?: Text
+  declare bIsFollowing?: Flag
+  declare bCanFollow?: Flag
+  declare sSellerEmail?: Text
+  declare sFullPhotoUrl?: string
+  declare aPhoto?: { sFullPhotoUrl?: string }[] | false | null
+  declare aVideo?: { iVideoId?: Id; sModelType?: string; sPhotoUrl?: string }[] | false | null
+  declare bCanReview?: Flag
+  declare bCanUploadPhotos?: Flag
+  declare bCanUploadVideos?: Flag
+  declare bCanCreateTopic?: Flag
+  declare iTotalAlbums?: Count
+  declare iTotalVideos?: Count
+  declare iTotalTopics?: Count
+
+  override getRateNumber(): number {
+    return Math.round((parseFloat(readText(this.fRateValue)) || 0) * 10) / 10
+  }
+  override getDescription(): string {
+    return readText(this.sDesc)
+  }
+  getFullPrice(): string {
+    return readText(this.sPrice)
+  }
+  getLocation(): string {
+    // The site writes "0" where there is none.
+    return isSet(this.sLocation) ? readText(this.sLocation) : ''
+  }
+  getCategory(): string {
+    return readText(this.sCategoryTitle)
+  }
+  getTotalReview(): number {
+    return whole(this.iTotalRate)
+  }
+  getTotalView(): number {
+    return whole(this.iTotalView)
+  }
+  getTotalListing(): number {
+    return whole(this.iTotalListing)
+  }
+  getListingStatus(): string {
+    return toTitleCase(this.sStatus)
+  }
+  getApproveStatus(): string {
+    return toTitleCase(this.sApprovedStatus)
+  }
+  /** Empty where there is no end. */
+  getExpireDate(): string {
+    return whole(this.iEndDate) ? unixFormat(this.iEndDate) : ''
+  }
+  isExpired(): boolean {
+    return isSet(this.bIsExpired)
+  }
+  isFollowing(): boolean {
+    return isSet(this.bIsFollowing)
+  }
+  getPhotos() {
+    return readList(this.aPhoto)
+  }
+  getVideos() {
+    return readList(this.aVideo)
+  }
+}

@@ -1,0 +1,81 @@
+import { Form } from '@/global/base/Form'
+import { type Picture, Pictures } from '@/global/base/Pictures'
+import { type Id, readList, readText } from '@/global/base/values'
+import { getVideo } from '@/global/device/camera'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
+import { isRefused, type Reply } from '@/global/request/reply'
+import { askForLink, getLinkType } from '@/module/video/edit/video-link'
+import VideosField from './videos-field.vue'
+
+const type = 'vtlistings_listing'
+
+const load = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
+
+/** What the listing has by now. */
+const readItems = (rows: unknown, idName: string): Picture[] =>
+  readList(rows).flatMap(row => (row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl) } : []))
+
+/** The photos of a listing: some may go, others come. */
+export function editPhotos(id: string) {
+  const photos = new Pictures({
+    drop: async iPhotoIds =>
+      iPhotoIds.length ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }) : {},
+    dropsFirst: true,
+    add: src =>
+      $http2.upload('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
+  })
+  return new Form({
+    title: 'Add Photos',
+    load: load(id),
+    fill({ aPhoto }) {
+      photos.items = readItems(aPhoto, 'iPhotoId')
+      return { photos }
+    },
+    fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
+    api: 'photo/upload',
+    sending: { via: photos.save },
+  })
+}
+
+/** The same for its videos, which come from the phone or from another site. */
+export function editVideos(id: string) {
+  const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
+  const videos = new Pictures({
+    drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }) : {}),
+    dropsFirst: true,
+    async add(src, _reply, { about }) {
+      const video = { ...about, ...parent }
+      const reply: Reply = about?.sPath
+        ? await $http2.upload('video/upload', src, video, 'video')
+        : await $http2.post('video/create', video)
+      if (reply?.message && !isRefused(reply)) void $modal.toast(reply.message)
+      return reply
+    },
+    failText: t('Can not upload video'),
+  })
+  const add = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
+  const form: Form<'videos'> = new Form({
+    title: 'Add Videos',
+    load: load(id),
+    fill({ aVideo }) {
+      videos.items = readItems(aVideo, 'iVideoId')
+      return { videos }
+    },
+    fields: () => [{ name: 'videos', label: 'Videos', kind: VideosField, locked: form.isProcessing }],
+    api: 'video/create',
+    sending: { via: videos.save },
+  })
+  return {
+    form,
+    async addLink() {
+      const sUrl = await askForLink(t('Enter video URL'))
+      if (sUrl) add(sUrl, { sUrl, sVideoSource: 'url', type: getLinkType(sUrl) })
+    },
+    async addFile() {
+      const sPath = await getVideo()
+      if (sPath) add(sPath, { sPath, sVideoSource: 'device' })
+    },
+  }
+}

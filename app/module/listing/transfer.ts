@@ -1,0 +1,36 @@
+import { ListController } from '@/global/base/ListController'
+import { isSameId, whole } from '@/global/base/values'
+import { $viewer } from '@/global/session/viewer'
+import { formScreen } from '@/global/ui/form/form-screen'
+import RecipientField from '@/module/message/write/recipient-field.vue'
+import { Recipients } from '@/module/message/write/recipients'
+import { User } from '@/module/user/model/user'
+
+const findMembers = () =>
+  new ListController({
+    apiService: 'member/fetch',
+    itemModel: User,
+    getQueryData: () => ({ iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' }),
+    noMoreText: '',
+  })
+
+/** The owner of a listing hands it to another member. */
+export default formScreen(({ id }) => ({
+  button: 'Submit',
+  data: { owner: new Recipients([], false, 1) },
+  fields: [
+    {
+      name: 'owner',
+      label: 'Transfer owner to',
+      placeholder: 'Select member',
+      kind: RecipientField,
+      input: { find: findMembers, empty: 'No members found.' },
+      check({ chosen: [member] }: Recipients) {
+        if (!member) return 'Please choose a member'
+        return isSameId(member.id, $viewer.get('iUserId')) && 'You already owned this listing'
+      },
+    },
+  ],
+  api: 'vtlisting/transfer_owner',
+  body: ({ owner }) => ({ iListingId: id, iUserId: whole((owner as Recipients).chosen[0]!.id) }),
+}))

@@ -1,0 +1,19 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Id, readText, type Text, whole } from '@/global/base/values'
+
+/** What a member thinks of a business page or a listing. */
+export class Review extends Model {
+  override idAttribute = 'iReviewId'
+
+  declare iReviewId?: Id
+  declare iRateValue?: Count
+  /** Markup. */
+  declare sContent?: Text
+
+  getContent(): string {
+    return readText(this.sContent)
+  }
+  getRateValue(): number {
+    return whole(this.iRateValue)
+  }
+}

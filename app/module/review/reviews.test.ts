@@ -1,0 +1,84 @@
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { getShown } from '@/global/dialog/overlay'
+import { $history } from '@/global/navigation/router'
+import { $viewer } from '@/global/session/viewer'
+import { Listing } from '@/module/listing/listing'
+import { Review } from './review'
+import { ReviewCtrl } from './review-actions'
+import reviewForm from './review-form'
+import { businessReviews, listingReviews, type Reviewed } from './reviews'
+
+beforeEach(() => {
+  vi.spyOn($history, 'back').mockReturnValue()
+  $viewer.set({ iUserId: 1 })
+  onTestFinished($viewer.reset)
+})
+
+const stars = 'Rate is required'
+const text = 'Review content is required'
+
+it.each([
+  [businessReviews, { iBusinessId: '72' }, [stars, text], { iRateValue: 4 }],
+  [listingReviews, { iListingId: '804' }, [text, stars], { sContent: 'Tea & cake' }],
+])('asks for what a review of $prefix lacks in its own order', async (reviews, parent, faults, first) => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const form = reviewForm.make({ reviews, id: Object.values(parent)[0] })
+  await form.save()
+  Object.assign(form.data, first)
+  await form.save()
+  expect(alert.mock.calls.flat()).toEqual(faults)
+
+  Object.assign(form.data, { iRateValue: 4, sContent: 'Tea & cake' })
+  await form.save()
+  expect(site.asked(`${reviews.prefix}/add_review`)).toEqual([{ ...parent, iRateValue: 4, sContent: 'Tea & cake' }])
+})
+
+it('sends back all that the site knows of a changed review, its text as it reads', async () => {
+  const site = useSite()
+  useDialogs()
+  const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
+  await vi.waitUntil(() => form.isReady)
+  form.data.iRateValue = 2
+  await form.save()
+  expect(site.asked('vtlisting/edit_review')).toMatchObject([
+    {
+      iReviewId: 801001,
+      iRateValue: 2,
+      sContent: expect.stringContaining('tea & cake'),
+      iTimeStamp: expect.any(Number),
+    },
+  ])
+})
+
+const flags = { bCanEdit: 1, bCanDelete: 1 }
+it.each([
+  ['whom the site lets do so', businessReviews, { iUserId: 2, ...flags }, 'Edit, Delete'],
+  ['whom the site lets delete it', businessReviews, { iUserId: 1, bCanDelete: 1 }, 'Delete'],
+  ['of a listing, whatever the site says', listingReviews, { iUserId: 1 }, 'Edit review, Delete review'],
+  ['of a listing that somebody else wrote', listingReviews, { iUserId: 2, ...flags }, ''],
+])('offers to change a review %s', (_whom, reviews, fields, offered) => {
+  const { actions } = new ReviewCtrl(Review.from(fields), reviews, Listing.from(), () => {})
+  expect(
+    getShown(actions)
+      .map(({ text }) => text)
+      .join(', '),
+  ).toBe(offered)
+})
+
+it.each([
+  [businessReviews, { iTotalReview: 0 }, { bCanReview: 0 }, { iTotalReview: 0, bCanReview: 0 }],
+  [listingReviews, { iTotalRate: '3' }, {}, { iTotalRate: 2, bCanReview: 1 }],
+])('tells what $prefix is reviewed of a deleted review', async (reviews, before, reply, after) => {
+  const site = useSite()
+  useDialogs()
+  site.next(`${reviews.prefix}/delete_review`, { reply })
+  const reviewed: Reviewed = Listing.from(before)
+  const leave = vi.fn()
+  const vm = new ReviewCtrl(Review.from({ iReviewId: 5, iUserId: 1, ...flags }), reviews, reviewed, leave)
+  vi.spyOn(vm, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run()))
+  await vm.onItemSetting()
+  expect(reviewed).toMatchObject(after)
+  expect(leave).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,75 @@
+import type { Model } from '@/global/base/Model'
+import type { Count, Flag, Id } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
+
+/** Whatever can be reviewed, with the names that it has for how many have done so. */
+export interface Reviewed extends Model {
+  bCanReview?: Flag
+  iTotalReview?: Count
+  iTotalRate?: Count
+}
+
+/** What the reviews of a business page differ in from those of a listing. */
+export interface Reviews {
+  /** Their requests begin with it. */
+  prefix: string
+  type: string
+  /** The fields with the id of what is reviewed, and with how many reviews it has. */
+  parent: string
+  total: 'iTotalReview' | 'iTotalRate'
+  size: number
+  empty: string
+  /** A text is cut behind so many characters. */
+  limit: number
+  more: string
+  /** "2 days ago" in place of "2 days". */
+  hasAgo?: true
+  /** Only whoever wrote one can change it, whatever else the site says. */
+  isAuthors?: true
+  menu: { edit: string; delete: string; ask: string; toast?: false }
+  /** Whether the member may write another one after theirs is deleted. */
+  canReviewAgain: (reply: Reply) => Flag
+  form: {
+    hasTitle?: true
+    placeholder: string
+    /** The stars are asked for before the text. */
+    isStarsFirst?: true
+  }
+  toAdd: (id: Id) => string
+  toEdit: (iReviewId: Id) => string
+}
+
+export const businessReviews: Reviews = {
+  prefix: 'vtbusinesspages',
+  type: 'vtbusinesspages_review',
+  parent: 'iBusinessId',
+  total: 'iTotalReview',
+  size: 10,
+  empty: 'No reviews have been posted in this business yet.',
+  limit: 200,
+  more: 'More',
+  menu: { edit: 'Edit', delete: 'Delete', ask: 'Do you want to delete this review?', toast: false },
+  canReviewAgain: ({ bCanReview }) => bCanReview,
+  form: { hasTitle: true, placeholder: 'Write your review here...', isStarsFirst: true },
+  toAdd: id => toAddress('vtbusinesspages', 'business', id, 'reviews', 'add'),
+  toEdit: id => toAddress('vtbusinesspages', 'review', id, 'edit'),
+}
+
+export const listingReviews: Reviews = {
+  prefix: 'vtlisting',
+  type: 'vtlistings_review',
+  parent: 'iListingId',
+  total: 'iTotalRate',
+  size: 20,
+  empty: 'No reviews have been posted in this listing yet.',
+  limit: 250,
+  more: 'View More',
+  hasAgo: true,
+  isAuthors: true,
+  menu: { edit: 'Edit review', delete: 'Delete review', ask: 'Do you want to delete your review?' },
+  canReviewAgain: () => 1,
+  form: { placeholder: 'Write your review here' },
+  toAdd: id => toAddress('vtlistings_listing', id, 'add_review'),
+  toEdit: id => toAddress('vtlistings_listing', 'edit_review', id),
+}

@@ -8,6 +8,7 @@ import forum from './forum/main'
 import friend from './friend/main'
 import goal from './goal/main'
 import group from './group/main'
+import job from './job/main'
 import listing from './listing/main'
 import location from './location/main'
 import member from './member/main'
@@ -51,4 +52,5 @@ export default [
   classified,
   tunehall,
   business,
+  job,
 ]

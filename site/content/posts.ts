@@ -340,6 +340,22 @@ const sketches: Sketch[] = [
       sParams: { body: 'Is it still there?' },
     },
   ],
+  [
+    21.99,
+    4,
+    'vtjobposting_job_create',
+    '',
+    {
+      aAttachments: [
+        {
+          sModelType: 'vtjobposting_job',
+          iJobId: 1201,
+          sTitle: 'Night nurse',
+          sDescription: '<p>You look after twenty-two people who would <b>rather be at home</b>.</p>',
+        },
+      ],
+    },
+  ],
 ]
 
 const thoughts = [

@@ -40,6 +40,8 @@ export interface Card {
   note?: string | ((attachment: Fields) => string)
   /** Before the title, for what has no picture. */
   icon?: string
+  /** Just the words of the text are shown. */
+  isPlain?: true
   /** The text is cut behind so many characters. */
   limit?: number
   /** One card for each attachment, not just for the first. */

@@ -1,0 +1,79 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, type Id, isSameId, readList, readText, type Text, whole } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+
+/** What whoever looks after the company keeps about an application. */
+export interface Note {
+  iNoteId: Id
+  sContent?: Text
+  iTimestamp?: Count
+  /** It's being deleted. */
+  bIsDeleted?: boolean
+}
+
+interface Subject {
+  sModelType?: string
+  sTitle?: Text
+}
+
+/** Somebody's application for a job. */
+export class Application extends Model {
+  override idAttribute = 'iApplicationId'
+  override sModelType = 'vtjobposting_jobapply'
+
+  declare iApplicationId?: Id
+  declare sStatus?: Text
+  declare aJob?: (Subject & { iJobId?: Id }) | null
+  declare aCompany?: (Subject & { iCompanyId?: Id }) | null
+  declare bCanViewVideoResume?: Flag
+  declare bCanReject?: Flag
+  declare bCanPass?: Flag
+  declare iVideoId?: Id
+  declare sVideoUrl?: Text
+  /** What the applicant has answered. */
+  declare aFields?: { label?: Text; value?: Text }[] | false | null
+  declare aNote?: Note[] | false | null
+
+  /** Whose it is: other fields name whoever else has to do with it. */
+  override getPosterId(): Id {
+    return this.user?.id
+  }
+  override getPosterTitle(): string {
+    return readText(this.user?.title)
+  }
+  override getTitle(): string {
+    return this.getPosterTitle()
+  }
+  override getPosterImageSrc(): string {
+    return readText(this.user?.img)
+  }
+
+  getJobTitle(): string {
+    return readText(this.aJob?.sTitle)
+  }
+  getJobUrl(): string {
+    return toAddress(this.aJob?.sModelType || 'vtjobposting_job', this.aJob?.iJobId || 0)
+  }
+  getCompanyTitle(): string {
+    return readText(this.aCompany?.sTitle)
+  }
+  getCompanyUrl(): string {
+    return toAddress(this.aCompany?.sModelType || 'vtjobposting_company', this.aCompany?.iCompanyId || 0)
+  }
+  getVideoUrl(): string {
+    return readText(this.sVideoUrl)
+  }
+  getVideoId(): Id {
+    return whole(this.iVideoId)
+  }
+
+  getNotes(): Note[] {
+    return readList<Note>(this.aNote)
+  }
+  setDeletedNote(id: Id, isDeleted: boolean): void {
+    for (const note of this.getNotes()) if (isSameId(note.iNoteId, id)) note.bIsDeleted = isDeleted
+  }
+  deleteNote(id: Id): void {
+    this.aNote = this.getNotes().filter(note => !isSameId(note.iNoteId, id))
+  }
+}

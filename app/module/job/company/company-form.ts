@@ -1,0 +1,104 @@
+import { readList, readText } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import { unescapeHTML } from '@/global/text/markup'
+import { isEmail } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readPlace, sendPlace } from '@/global/ui/form/place'
+
+function readCompany({ aItem }: Record<string, any>): object {
+  // Without one there is nothing to be changed.
+  const company = readList([aItem])[0]!
+  const { name, email, phone, fax } = company.aContact || {}
+  return {
+    iIndustryId: company.iIndustryId || '',
+    sTitle: unescapeHTML(company.sTitle),
+    sDescription: unescapeHTML(company.sDescription),
+    place: readPlace(company.sLocation, company.sLat, company.sLong),
+    sWebsite: readText(company.sWebsite),
+    sSizeFrom: readText(company.sSizeFrom),
+    sSizeTo: readText(company.sSizeTo),
+    sContactName: unescapeHTML(name),
+    sContactEmail: readText(email),
+    sContactPhone: readText(phone),
+    sContactFax: readText(fax),
+    sAuthView: company.sAuthView || '',
+  }
+}
+
+const isAddress = (website: string) => /^[a-z]{1,5}:\/\//i.test(website)
+
+/** A new company, or a change of an old one. */
+export default formScreen(({ iCompanyId }) => ({
+  title: iCompanyId ? 'Edit Company' : 'Create New Company',
+  load: iCompanyId
+    ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId } }
+    : { api: 'vtjobposting/form_add_company' },
+  data: iCompanyId ? { iCompanyId } : {},
+  fill: reply => (iCompanyId ? readCompany(reply) : undefined),
+  fields: (_company, { industry_options, view_options }) => [
+    { name: 'iIndustryId', label: 'Industry', marked: true, options: industry_options, show: true },
+    {
+      name: 'sTitle',
+      label: 'Company Name',
+      placeholder: 'Company Name',
+      marked: true,
+      required: "Company Name is required and can't be empty",
+    },
+    {
+      name: 'sDescription',
+      label: 'Description',
+      placeholder: 'Description',
+      kind: 'long',
+      marked: true,
+      required: "Description is required and can't be empty",
+    },
+    { name: 'place', label: 'Full Address', placeholder: 'Full Address', kind: 'place' },
+    { name: 'sWebsite', label: 'Website', placeholder: 'Website', kind: 'web' },
+    { name: 'sSizeFrom', label: 'Company Size From', input: { inputmode: 'numeric' }, half: true },
+    { name: 'sSizeTo', label: 'Company Size To', input: { inputmode: 'numeric' }, half: true },
+    {
+      name: 'sContactName',
+      label: 'Name',
+      placeholder: 'Name',
+      heading: 'Contact Information',
+      marked: true,
+      required: "Name is required and can't be empty",
+    },
+    {
+      name: 'sContactEmail',
+      label: 'Email Address',
+      placeholder: 'Email Address',
+      kind: 'email',
+      marked: true,
+      required: "Email Address is required and can't be empty",
+      check: email => !isEmail(email) && 'Email Address is not valid',
+    },
+    {
+      name: 'sContactPhone',
+      label: 'Phone',
+      placeholder: 'Phone',
+      kind: 'phone',
+      marked: true,
+      required: "Phone is required and can't be empty",
+      half: true,
+    },
+    { name: 'sContactFax', label: 'Fax', placeholder: 'Fax', kind: 'phone', half: true },
+    { name: 'sAuthView', label: 'View Privacy', options: view_options },
+    { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', input: { encoded: true }, half: true },
+    { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', input: { encoded: true }, half: true },
+  ],
+  api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
+  before: company => {
+    if (company.sWebsite && !isAddress(company.sWebsite)) company.sWebsite = 'http://' + company.sWebsite
+  },
+  body: ({ place, ...company }) => ({
+    ...company,
+    ...sendPlace(place),
+    sProfilePhoto: company.sProfilePhoto ?? undefined,
+    sCoverPhoto: company.sCoverPhoto ?? undefined,
+  }),
+  next: reply => {
+    const id = iCompanyId || reply.iCompanyId
+    return id ? toAddress('vtjobposting_company', id) : '#/app/vtjobposting_companies/my'
+  },
+}))

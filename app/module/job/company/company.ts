@@ -1,0 +1,42 @@
+import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { plural } from '@/global/language/language'
+import { Posting } from '../posting'
+
+export class Company extends Posting {
+  override idAttribute = 'iCompanyId'
+  override sModelType = 'vtjobposting_company'
+
+  declare iCompanyId?: Id
+  declare iTotalPublishedJobs?: Count
+  declare iTotalEndedJobs?: Count
+  declare iTotalExpiredJobs?: Count
+  declare iTotalDeniedJobs?: Count
+  declare coverImg?: string
+  declare sFullPhotoUrl?: string
+  declare sWebsite?: Text
+  declare sSize?: Text
+  /** What else the site asks companies for, as markup. */
+  declare fieldStructure?: Text
+  declare aContact?: { name?: Text; email?: Text; phone?: Text; fax?: Text } | null
+  declare bIsFollowing?: Flag
+  declare bCanClose?: Flag
+  declare bCanViewApplications?: Flag
+  declare bCanManagePostedJobs?: Flag
+
+  override getImageSrc(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+  /** "3 jobs": those that one can apply for. */
+  getTotalJobs(): string {
+    const count = whole(this.iTotalPublishedJobs)
+    return `${count} ${plural(count, 'job', 'jobs')}`
+  }
+  isFollowing(): boolean {
+    return isSet(this.bIsFollowing)
+  }
+  /** To write an e-mail to; nothing in the address adds others or a text. */
+  getMailAddress(): string {
+    const email = readText(this.aContact?.email)
+    return email && 'mailto:' + encodeURIComponent(email).replaceAll('%40', '@')
+  }
+}

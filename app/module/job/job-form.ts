@@ -1,0 +1,102 @@
+import { isSet, readList } from '@/global/base/values'
+import { toAddress } from '@/global/navigation/address'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { readPlace, sendPlace } from '@/global/ui/form/place'
+import { getDefaultCurrency } from './home'
+
+/** The site takes half of it under other names than it sends. What it has left out stays out. */
+function readJob({ aItem, currency_options }: Record<string, any>): object {
+  // Without one there is nothing to be changed.
+  const job = readList([aItem])[0]!
+  const isNegotiable = isSet(job.bIsNegotiable)
+  return {
+    iCompanyId: job.oCompany?.iCompanyId,
+    sTitle: unescapeHTML(job.sTitle),
+    sDescription: unescapeHTML(job.sDescription),
+    sDesiredSkills: unescapeHTML(job.sSkillExperience),
+    iIndustryId: job.iIndustryId,
+    sLevelId: job.iLevel,
+    sTypeId: job.iJobType,
+    sLanguage: unescapeHTML(job.sLanguagePreferer),
+    sEducationId: job.sEducationPrefer,
+    ...(!isNegotiable && { sSalaryFrom: job.fSalaryFrom, sSalaryTo: job.fSalaryTo }),
+    sCurrencyId: job.sSalaryCurrency || getDefaultCurrency(currency_options),
+    iNegotiable: isNegotiable ? 1 : 0,
+    place: readPlace(job.sLocation, job.sLat, job.sLong),
+    // Something else than the place, and only for the site to know.
+    aLocation: job.aLocation,
+    sAuthView: job.sAuthView,
+    sAuthComment: job.sAuthComment,
+    sTags: unescapeHTML(job.sTags),
+  }
+}
+
+/** A new job, or a change of an old one. */
+export default formScreen(({ iJobId }) => ({
+  title: iJobId ? 'Edit Job' : 'Create New Job',
+  load: iJobId ? { api: 'vtjobposting/form_edit_job', data: { iJobId } } : { api: 'vtjobposting/form_add_job' },
+  data: iJobId ? { iJobId } : {},
+  fill: reply => (iJobId ? readJob(reply) : undefined),
+  fields: ({ iNegotiable }, choices) => {
+    const locked = isSet(iNegotiable)
+    return [
+      { name: 'iCompanyId', label: 'Company Name', marked: true, options: choices.company_options, show: true },
+      {
+        name: 'sTitle',
+        label: 'Job Title',
+        placeholder: 'Job Title',
+        marked: true,
+        required: "Job Title is required and can't be empty",
+      },
+      {
+        name: 'sDescription',
+        label: 'Job Description',
+        placeholder: 'Job Description',
+        kind: 'long',
+        marked: true,
+        required: "Job Description is required and can't be empty",
+      },
+      {
+        name: 'sDesiredSkills',
+        label: 'Desired Skills & Experience',
+        placeholder: 'Desired Skills & Experience',
+        kind: 'long',
+        marked: true,
+        required: "Desired Skills & Experience is required and can't be empty",
+      },
+      { name: 'iIndustryId', label: 'Industry', marked: true, options: choices.industry_options, show: true },
+      { name: 'sLevelId', label: 'Job Level', options: choices.level_options, show: true, half: true },
+      { name: 'sTypeId', label: 'Job Type', options: choices.type_options, show: true, half: true },
+      { name: 'sLanguage', label: 'Preferred Language', placeholder: 'Preferred Language' },
+      { name: 'sEducationId', label: 'Preferred Education', options: choices.education_options, show: true },
+      { name: 'sSalaryFrom', label: 'Salary From', input: { inputmode: 'decimal' }, locked, half: true },
+      { name: 'sSalaryTo', label: 'Salary To', input: { inputmode: 'decimal' }, locked, half: true },
+      {
+        name: 'sCurrencyId',
+        label: 'Currency',
+        options: choices.currency_options,
+        start: getDefaultCurrency(choices.currency_options),
+        show: true,
+        locked,
+      },
+      {
+        name: 'iNegotiable',
+        label: 'Negotiable',
+        kind: 'tick',
+        start: 0,
+        change: job => isSet(job.iNegotiable) && Object.assign(job, { sSalaryFrom: undefined, sSalaryTo: undefined }),
+      },
+      { name: 'place', label: 'Working Place', placeholder: 'Working Place', kind: 'place' },
+      { name: 'sAuthView', label: 'View Privacy', options: choices.view_options },
+      { name: 'sAuthComment', label: 'Comment Privacy', options: choices.comment_options },
+      { name: 'sTags', label: 'Tags (Keywords)', placeholder: 'Tags (Keywords)' },
+    ]
+  },
+  api: iJobId ? 'vtjobposting/edit_job' : 'vtjobposting/add_job',
+  body: ({ place, ...job }) => ({ ...job, ...sendPlace(place) }),
+  next: reply => {
+    const id = iJobId || reply.iJobId
+    return id ? toAddress('vtjobposting_job', id) : '#/app/vtjobposting_companies/my'
+  },
+}))

@@ -1,0 +1,68 @@
+import { type Count, type Flag, type Id, isSet, readText, type Text } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { Posting, showDay } from './posting'
+
+export class Job extends Posting {
+  override idAttribute = 'iJobId'
+  override sModelType = 'vtjobposting_job'
+
+  declare iJobId?: Id
+  /** Who posts it. */
+  declare oCompany?: { iCompanyId?: Id; sTitle?: Text; sModelType?: string; imgIcon?: string } | null
+  declare sLevel?: Text
+  /** As the site words it. */
+  declare sSalary?: Text
+  declare sSkillExperience?: Text
+  declare sExpiredTimeStamp?: Count
+  declare bIsExpired?: Flag
+  /** When the signed-in member applied. */
+  declare sAppliedTimeStamp?: Count
+  declare bCanSave?: Flag
+  declare bCanViewApplication?: Flag
+  declare bCanEnd?: Flag
+
+  getCompanyId(): Id {
+    return this.oCompany?.iCompanyId || 0
+  }
+  getCompanyTitle(): string {
+    return readText(this.oCompany?.sTitle)
+  }
+  getCompanyUrl(): string {
+    return toAddress(this.oCompany?.sModelType || 'vtjobposting_company', this.getCompanyId())
+  }
+  getCompanyImageSrc(): string {
+    return readText(this.oCompany?.imgIcon)
+  }
+  getLevel(): string {
+    return readText(this.sLevel)
+  }
+  getSalary(): string {
+    return readText(this.sSalary)
+  }
+  getDesiredSkills(): string {
+    return readText(this.sSkillExperience)
+  }
+
+  getTimeLocalFormatted(): string {
+    return showDay(this.iTimeStamp)
+  }
+  getAppliedTimeLocalFormatted(): string {
+    return showDay(this.sAppliedTimeStamp)
+  }
+  /** "Expires on: Mar 4, 2026"; nothing when it never does. */
+  getExpiry(): string {
+    const day = this.getExpiredTimeLocalFormatted()
+    return day && `${this.isExpired() ? t('Expired on') : t('Expires on')}: ${day}`
+  }
+  getExpiredTimeLocalFormatted(): string {
+    return showDay(this.sExpiredTimeStamp)
+  }
+  isExpired(): boolean {
+    return isSet(this.bIsExpired)
+  }
+
+  override canSave(): boolean {
+    return isSet(this.bCanSave)
+  }
+}

@@ -1,0 +1,28 @@
+import { Model } from '@/global/base/Model'
+import { readList, readText, type Text, whole } from '@/global/base/values'
+import { unixFormat } from '@/global/text/dates'
+import { plainText } from '@/global/text/markup'
+
+/** "Mar 4, 2026"; nothing for what has no such day. */
+export const showDay = (seconds: unknown): string => (whole(seconds) ? unixFormat(seconds, 'MMM D, YYYY') : '')
+
+/** What jobs and the companies that post them have in common. */
+export class Posting extends Model {
+  declare aIndustry?: { title?: Text }[] | false | null
+  declare sLocation?: Text
+  declare sStatus?: Text
+  declare aInfo?: { header?: Text; content?: Text }[] | false | null
+
+  getIndustriesText(): string {
+    return readList(this.aIndustry)
+      .map(({ title }) => plainText(title))
+      .filter(title => title)
+      .join(' / ')
+  }
+  getLocation(): string {
+    return readText(this.sLocation)
+  }
+  getAdditionalInfo(): { header?: Text; content?: Text }[] {
+    return readList(this.aInfo)
+  }
+}

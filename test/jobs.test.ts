@@ -1,0 +1,114 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('finds a job, saves it and follows its company', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs' })
+  const open = () => page.getByRole('button', { name: 'Actions' }).first().tap()
+  const choose = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await page.getByText('Bicycle mechanic').waitFor()
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await expect.poll(() => page.getByLabel('Currency').locator(':checked').textContent()).toBe('EUR')
+  await page.getByPlaceholder('Search jobs...').fill('nurse')
+  await page.getByRole('button', { name: 'Search' }).last().tap()
+  await page.getByText('Bicycle mechanic').waitFor({ state: 'detached' })
+  expect(site.asked('vtjobposting/fetch_jobs').find(({ sSearch }) => sSearch)).toEqual({
+    iPage: '1',
+    iLimit: '10',
+    sSalaryFrom: '0',
+    sSalaryCurrency: 'EUR',
+    sSearch: 'nurse',
+    sLevel: 'all',
+    sType: 'all',
+  })
+
+  await go('#/app/vtjobposting_job/1201', () => page.getByText('Night nurse').tap())
+  await open()
+  await choose('Save')
+  await page.getByText('Job successfully saved').waitFor()
+  expect(site.asked('vtjobposting/save_job')).toEqual([{ iJobId: 1201 }])
+  await open()
+  await page.getByRole('button', { name: 'Share' }).waitFor()
+  expect(await page.getByRole('button', { name: 'Save', exact: true }).count()).toBe(0)
+  await choose('Cancel')
+
+  await go('#/app/vtjobposting_company/1101', () => page.getByRole('link', { name: 'Northern Valley Hospital' }).tap())
+  await open()
+  await choose('Follow')
+  await page.getByText('Followed successfully').waitFor()
+  await open()
+  await page.getByRole('button', { name: 'Unfollow' }).waitFor()
+  await choose('Cancel')
+
+  await go('#/app/vtjobposting_companies/following')
+  const row = page.getByRole('listitem').filter({ hasText: 'Northern Valley Hospital' })
+  await row.getByRole('button', { name: 'Actions' }).tap()
+  await choose('Unfollow')
+  await row.waitFor({ state: 'detached' })
+})
+
+it('looks after the applications for a job', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_companies/my' })
+  const row = (text: string) => page.getByRole('listitem').filter({ hasText: text })
+  const choose = async (text: string, name: string) => {
+    await row(text).getByRole('button', { name: 'Actions' }).tap()
+    await page.getByRole('button', { name, exact: true }).tap()
+  }
+  const ok = page.getByRole('button', { name: 'OK' })
+  await go('#/app/vtjobposting_applications/1102', () => choose('Two Wheels Workshop', 'View Applications'))
+  site.next('vtjobposting/reject_application', 'refuse')
+  await choose('Ana Prado', 'Reject')
+  await ok.tap()
+  await page.getByText('The site refused this.').waitFor()
+  await ok.tap()
+  expect(await row('Ana Prado').getByText('Status: Pending').count()).toBe(1)
+  await choose('Ana Prado', 'Reject')
+  await ok.tap()
+  await row('Ana Prado').getByText('Status: Rejected').waitFor()
+
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByLabel('Job').selectOption('Bicycle mechanic')
+  await row('Marco Bellini').waitFor({ state: 'detached' })
+  expect(site.asked('vtjobposting/fetch_applications').at(-1)).toMatchObject({ iCompanyId: '1102', iJobId: '1202' })
+
+  await go('#/app/vtjobposting_jobapply/1301', () => row('Ana Prado').getByRole('link').tap())
+  const open = async (name: string) => {
+    await page.getByRole('button', { name: 'Actions' }).tap()
+    await page.getByRole('button', { name, exact: true }).tap()
+  }
+  await go('#/app/vtjobposting_jobapply/1301/add_note/Ana%20Prado', () => open('Add Note'))
+  await page.getByRole('textbox').fill('Bring a spanner.')
+  await go('#/app/vtjobposting_jobapply/1301', () => page.getByRole('button', { name: 'Save' }).tap())
+  await page.getByText('Bring a spanner.').waitFor()
+
+  await go('#/app/messages/add/vtjobposting/1301/2/Ana%20Prado', () => open('Message'))
+  await page.getByLabel('Subject').fill('Friday?')
+  await page.getByLabel('Message').fill('At ten.')
+  await page.getByRole('button', { name: 'Send' }).tap()
+  await expect.poll(() => site.asked('message/compose')).toMatchObject([{ sUserIds: '2', sModule: 'vtjobposting' }])
+})
+
+it('posts a job that the feed leads to, and takes it back', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs' })
+  const save = page.getByRole('button', { name: 'Save' })
+  await page.getByRole('button', { name: 'Add' }).tap()
+  await go('#/app/vtjobposting_jobs/add', () => page.getByRole('button', { name: 'Create New Job' }).tap())
+  await page.getByLabel('Job Title').fill('Wheel builder')
+  await page.getByLabel('Job Description').fill('Round ones.')
+  await page.getByLabel('Desired Skills').fill('A good eye.')
+  await page.getByLabel('Salary From').fill('1000')
+  await page.getByLabel('Negotiable').check()
+  expect(await page.getByLabel('Salary From').inputValue()).toBe('')
+  expect(await page.getByLabel('Salary From').isDisabled()).toBe(true)
+  await go(/vtjobposting_job\/\d+$/, () => save.tap())
+  await page.getByText('Negotiable').waitFor()
+  const [sent] = site.asked('vtjobposting/add_job')
+  expect(sent).toMatchObject({ iNegotiable: 1, sCurrencyId: 'EUR' })
+  expect(sent).not.toHaveProperty('sSalaryFrom')
+
+  await go('#/app/newsfeed')
+  await go(/vtjobposting_job\/\d+$/, () => page.getByRole('link', { name: /Wheel builder Round ones/ }).tap())
+  await go('#/app/vtjobposting_company/1102/posted_jobs')
+  await page.getByRole('button', { name: 'Actions' }).first().tap()
+  await page.getByRole('button', { name: 'Delete Job' }).tap()
+  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'OK' }).tap())
+})

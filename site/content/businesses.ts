@@ -103,7 +103,7 @@ function fill(site: Site, { id, title, short, photo }: SiteBusiness) {
   const topic = id * 1000 + 2
   const posts: [by: number, sActionType: string, more?: object][] = [
     [
-      5,
+      7,
       'vtbusinesspages_review_create',
       { aAttachments: [{ sModelType: 'vtbusinesspages', iBusinessId: id, sTitle: 'Quiet', sDescription: 'At last.' }] },
     ],

@@ -62,7 +62,7 @@ const listing: SitePart = site => {
         sPhotoUrl: sFullPhotoUrl,
       })),
       bIsLiked: likes.has(me),
-      bCanView: true,
+      bCanView: isMine || listing.view !== 'owner',
       bCanComment: true,
       bCanReview: !isMine && !reviews.of(id).some(({ by }) => by === me),
       bCanUploadPhotos: isMine,

@@ -57,7 +57,7 @@ const sketches: Sketch[] = [
     { description: '', short: '' },
   ],
   [1, 'Kitchen table for eight', 120, 'Rua da Picaria 9, Porto', { category: 3, status: 'closed' }],
-  [8, 'Alarm clock without a snooze button', 12, 'Yanaka 3-12-6, Taito, Tokyo', { category: 3 }],
+  [8, 'Alarm clock without a snooze button', 12, 'Yanaka 3-12-6, Taito, Tokyo', { category: 3, view: 'owner' }],
 ]
 
 const more = ['Yoga mat', 'Tent for two', 'Bread oven', 'Headlamp', 'Letters to a young runner', 'Wool blanket']

@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import * as camera from '@/global/device/camera'
+import { $modal } from '@/global/dialog/modal'
+import { $history } from '@/global/navigation/router'
+import { editVideos } from './media'
+
+it('takes videos away before it sends new ones in their order, and only what is missing once more', async () => {
+  const site = useSite()
+  const { alert, toast } = useDialogs()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  const { form, addLink, addFile } = editVideos('801')
+  await vi.waitUntil(() => form.isReady)
+  const [first] = form.data.videos.items
+  form.data.videos.remove(0)
+  vi.spyOn(camera, 'getVideo').mockResolvedValue('blob:clip')
+  await addFile()
+  vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
+  await addLink()
+
+  const changes = () => site.calls.flatMap(({ api }) => (api.startsWith('video/') ? api.slice(6) : []))
+  site.next('video/delete_videos', 'refuse')
+  await form.save()
+  expect(changes()).toEqual(['delete_videos'])
+  site.next('video/upload', 'lose')
+  await form.save()
+  expect(alert.mock.calls.flat()).toEqual(['The site refused this.', 'Can not upload video'])
+  expect(back).not.toHaveBeenCalled()
+  await form.save()
+  expect(changes()).toEqual(['delete_videos', 'delete_videos', 'upload', 'create', 'upload'])
+  expect(back).toHaveBeenCalledOnce()
+  expect(toast.mock.calls.flat()).toEqual(['Your video was added.', 'Your video was added.'])
+
+  expect(site.asked('video/delete_videos')[0]).toEqual({ aVideos: [first.id] })
+  const parent = { parent_type: 'vtlistings_listing', parent_id: '801', video_type: 'profile_video' }
+  expect(site.asked('video/create')).toEqual([
+    {
+      iVideoId: expect.any(Number),
+      isNew: true,
+      sUrl: 'https://vimeo.com/5',
+      sVideoSource: 'url',
+      type: 2,
+      ...parent,
+    },
+  ])
+  expect(site.asked('video/upload')[1]).toMatchObject({
+    isNew: 'true',
+    sPath: 'blob:clip',
+    sVideoSource: 'device',
+    ...parent,
+  })
+})

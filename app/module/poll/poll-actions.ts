@@ -1,4 +1,4 @@
-import { ItemController } from '@/global/base/ItemController'
+import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import type { Id } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -19,7 +19,7 @@ export class PollItemCtrl extends ItemController<Poll> {
     super(item)
   }
 
-  onItemSetting(): Promise<void> {
+  getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('poll.edit')
@@ -29,7 +29,7 @@ export class PollItemCtrl extends ItemController<Poll> {
       keep: () => void (item.bIsClosed = isClosed),
       show: canEdit && item.isClosed() !== isClosed,
     })
-    return this.openMenu([
+    return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...close(false) },
@@ -44,7 +44,11 @@ export class PollItemCtrl extends ItemController<Poll> {
         show: isOwner && getPerm('poll.delete'),
         destructive: true,
       },
-    ])
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
   }
 
   onItemEdit(): void {

@@ -73,7 +73,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
       text('iSize', 'Size', {
         kind: 'number',
-        check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
+        check: size => (size ?? '') !== '' && Number(size) <= 0 && 'Size is at least 1',
         show,
       }),
       text('sPhone', 'Phone', { kind: 'phone', half: true, show }),

@@ -1,0 +1,75 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { router } from '@/global/navigation/router'
+import businessForm from './business-form'
+
+async function open(props: object) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  vi.spyOn(router, 'push').mockResolvedValue()
+  const form = businessForm.make(props)
+  await vi.waitUntil(() => form.isReady)
+  return { site, alert, form }
+}
+
+const entered = { sTitle: 'Soup', sShortDesc: 'Hot' }
+const untouched = { ...entered, iPackageId: '2', iCategoryId: 1, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 }
+
+it.each([
+  [
+    'personal',
+    2,
+    { sEmail: 'a@example.com', sWebAddress: 'example.com', aLocation: { address: 'Porto', lat: 41.1, long: -8.6 } },
+    'add',
+    { sEmail: 'a@example.com', sWebAddress: 'http://example.com', sLocationAddress: 'Porto', sLat: 41.1, sLong: -8.6 },
+  ],
+  [
+    'claim',
+    0,
+    { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
+    'add_claim',
+    { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
+  ],
+  ['claim', 0, { sProfilePhoto: null }, 'add_claim', {}],
+])('sends a new page (%s) for the package %s', async (sPurpose, iPackageId, more, api, sent) => {
+  const { site, form } = await open({ sPurpose, iPackageId: '2' })
+  expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId: iPackageId && '2' }])
+  Object.assign(form.data, entered, more)
+  await form.save()
+  expect(site.asked(`vtbusinesspages/${api}`)).toEqual([{ ...untouched, ...sent }])
+})
+
+it.each([
+  [{ sTitle: '', iCategoryId: 0 }, "Business Name is required and can't be empty"],
+  [{ iCategoryId: '', sShortDesc: '' }, 'Category is required'],
+  [{ sShortDesc: '', iSize: 0 }, "Short Description is required and can't be empty"],
+  [{ iSize: 0 }, 'Size is at least 1'],
+  [{ iSize: null }, "Email is required and can't be empty"],
+])('says what is wrong first with %o', async (wrong, fault) => {
+  const { site, alert, form } = await open({ sPurpose: 'personal', iPackageId: '1' })
+  Object.assign(form.data, entered, wrong)
+  await form.save()
+  expect(alert.mock.calls).toEqual([[fault]])
+  expect(site.asked('vtbusinesspages/add')).toEqual([])
+})
+
+const place = { sLocationAddress: 'Rua do Heroísmo 31, Porto', sLat: 41.16, sLong: -8.61 }
+const nowhere = { sLocationAddress: undefined, sLat: undefined, sLong: undefined }
+
+it.each([
+  ['with its place', {}, place],
+  ['without the place that was taken back', { aLocation: undefined }, nowhere],
+])('gives back an old page as it was written, %s', async (_how, change, sent) => {
+  const { site, form } = await open({ iBusinessId: '72' })
+  Object.assign(form.data, { sEmail: '', sWebAddress: 'ftps://example.com', ...change })
+  await form.save()
+  const [page] = site.asked('vtbusinesspages/edit')
+  expect({ ...nowhere, ...page }).toMatchObject({
+    iBusinessId: '72',
+    iPackageId: 2,
+    sTitle: 'Two Wheels Workshop & Café',
+    sEmail: '',
+    sWebAddress: 'ftps://example.com',
+    ...sent,
+  })
+})

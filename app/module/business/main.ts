@@ -109,7 +109,7 @@ export default definePackage({
     {
       name: 'vtbusinesspagesAddStep1',
       path: '/vtbusinesspages/add',
-      component: () => import('./edit/new-business.vue'),
+      component: () => import('./edit/new-business'),
       history: false,
     },
     {

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/values'
+import { isSet, readText, whole } from '@/global/base/values'
 import type { Field, Values } from '@/global/base/FormSettings'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -16,10 +16,10 @@ function readBusiness(item: Record<string, any>): Values {
     iCategoryId: item.iCategoryId ?? '',
     sShortDesc: unescapeHTML(item.sShortDesc),
     sDescription: unescapeHTML(item.sDescription),
-    bIsSearch: item.bIsSearch,
+    bIsSearch: isSet(item.bIsSearch) ? 1 : 0,
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
-    bIsRequireApproval: item.bIsRequireApproval,
-    iSize: item.iSize,
+    bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,
+    iSize: whole(item.iSize) || null,
     sPhone,
     sFax,
     sEmail: readText(item.sEmail),
@@ -73,7 +73,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
       text('iSize', 'Size', {
         kind: 'number',
-        check: size => (size ?? '') !== '' && Number(size) <= 0 && 'Size is at least 1',
+        check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
         show,
       }),
       text('sPhone', 'Phone', { kind: 'phone', half: true, show }),

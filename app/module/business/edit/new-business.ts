@@ -1,0 +1,55 @@
+import { isSet, readList } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { goToPage } from '@/global/navigation/navigation'
+import { $http2 } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
+import { formScreen } from '@/global/ui/form/form-screen'
+import PackageList from './package-list.vue'
+
+const api = 'vtbusinesspages/form_add_step1'
+
+/** Nobody gets further without a package, but whoever makes pages for others needs none. */
+async function load() {
+  const reply = await $http2.post(api, undefined, { isLoad: true })
+  const isStuck = !isRefused(reply) && !isSet(reply.bIsCreator) && !readList(reply.aPackages).length
+  return isStuck ? { error_code: 1, error_message: t('There are no packages') } : reply
+}
+
+const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
+
+/** Whom a new business page is for, and what it may have. The next step is the page itself. */
+export default formScreen(() => ({
+  title: 'New Business',
+  button: 'Next',
+  load: { api, via: load },
+  fill: ({ aPackages }) => {
+    const packages = readList(aPackages)
+    if (!packages.length) goToPage(toForm('claim', 0))
+    return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
+  },
+  fields: ({ sPurpose }, { bIsCreator, aPackages }) => [
+    {
+      name: 'sPurpose',
+      label: 'Reason for creating business',
+      kind: 'list',
+      options: [
+        ['personal', 'For my personal purpose.'],
+        ['claim', 'For claiming.'],
+      ],
+      show: bIsCreator,
+    },
+    {
+      name: 'iPackageId',
+      label: 'Select package',
+      kind: PackageList,
+      input: { packages: readList(aPackages) },
+      locked: sPurpose === 'claim',
+      show: readList(aPackages).length,
+    },
+  ],
+  api,
+  // Nothing is sent before the second step.
+  sending: { via: async () => ({}) },
+  next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
+}))

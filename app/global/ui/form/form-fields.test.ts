@@ -25,6 +25,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
   ['a choice', { options: levels }, 1, input => choose(input, 'Senior & lead'), 2],
   ['an untouched choice', { options: levels }, '2', input => expect(input.selectedIndex).toBe(1), '2'],
   ['a choice taken back', { options: [[undefined, 'Any'], ...levels] }, 2, input => choose(input, 'Any'), undefined],
+  ['a choice of none', { options: undefined }, '', select => expect(select.length).toBe(0), ''],
   ['one of a list', { kind: 'list', options: levels }, '2', input => input.click(), 1],
   ['a tick', { kind: 'tick' }, 0, input => input.click(), 1],
   ['a tick taken away', { kind: 'tick', input: { off: false } }, '1', input => input.click(), false],

@@ -13,6 +13,11 @@ import { ChatMessageListCtrl } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
 import { VtchatMessageListCtrl } from './vtchat/message-list'
 
+vi.mock(import('@/global/device/camera'), async load => ({
+  ...(await load()),
+  toDataUrl: async () => 'data:image/jpeg;base64,AA==',
+}))
+
 let site: Site
 beforeEach(() => {
   vi.useFakeTimers()
@@ -203,6 +208,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   lines[0]!.onclose!({})
   expect(client.drafts).toEqual({ 2: 'Three' })
   expect(client.isConnected()).toBe(false)
+  void client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
   write('Five')
   const getTexts = () => thread.items.slice(count).map(message => message.getBody())
@@ -212,6 +218,8 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   await vi.advanceTimersByTimeAsync(10_000)
   expect(lines).toHaveLength(2)
   expect(client.isConnected()).toBe(true)
+  // It has waited for the line.
+  expect(site.frames.at(-1)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
   expect(client.unreadIds).toEqual([2])
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)

@@ -4,6 +4,7 @@ import { $coreSettings } from '@/global/core/core-settings'
 import { headers } from '@/global/request/http2'
 import { definePackage, type Screen } from '@/global/screens'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
 import type { ChatClient } from './client/chat-client'
 
 const client = shallowRef<ChatClient>()
@@ -11,6 +12,7 @@ const client = shallowRef<ChatClient>()
 /** Nothing of a chat is loaded before there is one. */
 async function begin(): Promise<void> {
   const { token } = headers
+  if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
   if (token !== headers.token) return
   if (name === undefined) return void setTimeout(() => token === headers.token && begin(), 30_000)

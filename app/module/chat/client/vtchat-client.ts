@@ -5,7 +5,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
-import { ChatClient, repeat } from './chat-client'
+import { ChatClient } from './chat-client'
 import { vtchat } from './kinds'
 import { VtchatWebsocket } from './vtchat-websocket'
 
@@ -21,12 +21,16 @@ interface Config {
 }
 
 const RETRY = 5000
+const AGENT_PERIOD = 300_000
+/** In seconds. */
+const LONGEST_WAIT = 15
 
 /** The chat with a server of its own: messages come and go over a socket, and show once they come back from there. */
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
   private retry?: ReturnType<typeof setTimeout>
+  private agentTimer?: ReturnType<typeof setInterval>
   /** Texts that the server hasn't sent back yet, in their order. */
   private onTheWay: { partner: string; text: string }[] = []
 
@@ -38,12 +42,14 @@ export class VtchatClient extends ChatClient {
       lost: this.returnTexts,
       echoed: this.takeEcho,
     })
-    onScopeDispose(() => clearTimeout(this.retry))
+    onScopeDispose(() => {
+      clearTimeout(this.retry)
+      clearInterval(this.agentTimer)
+    })
   }
 
   override start(): void {
     void this.updateConfig()
-    repeat(300_000, () => this.socket.isOpen && this.registerAgent())
   }
 
   async updateConfig(): Promise<void> {
@@ -58,7 +64,8 @@ export class VtchatClient extends ChatClient {
   private getAddress(): string {
     const { vtchatWSUrl } = $site
     const { iPort, iStunnelPort } = this.config ?? {}
-    return `${vtchatWSUrl}:${vtchatWSUrl.startsWith('wss') ? iStunnelPort || 9010 : iPort || 9009}/chat`
+    const port = vtchatWSUrl.startsWith('wss') ? Number(iStunnelPort) || 9010 : Number(iPort) || 9009
+    return `${vtchatWSUrl}:${port}/chat`
   }
 
   protected override getIdentity() {
@@ -68,6 +75,8 @@ export class VtchatClient extends ChatClient {
   private greet(): void {
     this.socket.write('authConnectionWithPlatform', this.getIdentity())
     void this.registerAgent()
+    clearInterval(this.agentTimer)
+    this.agentTimer = setInterval(this.registerAgent, AGENT_PERIOD)
   }
   private registerAgent() {
     return this.poll('vtchat/update_agent')
@@ -111,13 +120,16 @@ export class VtchatClient extends ChatClient {
   async sendPhotos(iReceiverId: string, pictures: string[]): Promise<void> {
     const files = []
     for (const picture of pictures) {
-      const fileData = await toDataUrl(picture)
+      const fileData = await toDataUrl(picture).catch(console.warn)
+      if (!fileData) return void $modal.alert(t('This picture can not be read'))
       const data = { iReceiverId, fileName: '[Untitled].jpg', fileData }
       const reply = await this.ask('vtchat/upload', data, { toast: false })
       if (!reply) return
       files.push({ id: reply.id, name: reply.name, type: reply.type })
     }
-    if (files.length && !this.write(iReceiverId, { files: JSON.stringify(files) }))
+    // The camera takes the app off the screen, and that may have cut the line.
+    for (let i = 0; i < LONGEST_WAIT && !this.isConnected(); i++) await new Promise(done => setTimeout(done, 1000))
+    if (files.length && !this.closed && !this.write(iReceiverId, { files: JSON.stringify(files) }))
       void $modal.alert(t('Message was not delivered'))
   }
 }

@@ -5,6 +5,7 @@ import type { Handler, SitePart } from './site.ts'
 /** Two chats that are asked for news, at two addresses. One knows whether somebody is there, the other knows more. */
 const chat: SitePart = site => {
   const { messages, between, write, statuses, partnersOf } = chatsOf(site)
+  const start = now()
   const show = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
     const { imgIcon: sSenderImage } = site.member(iSenderId)!
     return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
@@ -30,7 +31,7 @@ const chat: SitePart = site => {
         iLastTimeStamp: now(),
         // Seconds are coarse: the last ones may come twice.
         aNewMessages: messages
-          .filter(({ to, time }) => to === me.iUserId && data.iLastTimeStamp && time >= data.iLastTimeStamp)
+          .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
           .map(show),
       }),
       changestatus: call => {

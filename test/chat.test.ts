@@ -62,6 +62,10 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await box.fill('Well done ')
   expect(await button('Send').isDisabled()).toBe(true)
   await wait.waitFor({ state: 'detached' })
+  await page.context().setOffline(true)
+  await wait.waitFor()
+  await page.context().setOffline(false)
+  await wait.waitFor({ state: 'detached' })
 
   await button('Emoticons').tap()
   await button('🎉').tap()

@@ -9,6 +9,7 @@ import { $site } from '@/settings/site'
 export const device = reactive({
   isInBackground: false,
   keyboardHeight: 0,
+  isOnline: true,
 })
 
 export const isIos = Capacitor.getPlatform() === 'ios'
@@ -25,7 +26,9 @@ export async function showKeyboard(): Promise<void> {
 }
 
 export function startDevice(): void {
-  const follow = (status: ConnectionStatus) => ($site.isOnline = status.connectionType !== 'none')
+  const follow = ({ connectionType }: ConnectionStatus) => {
+    $site.isOnline = device.isOnline = connectionType !== 'none'
+  }
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 

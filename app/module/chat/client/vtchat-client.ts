@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { isSameId, type Text } from '@/global/base/values'
 import { toDataUrl } from '@/global/device/camera'
+import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
@@ -40,8 +41,9 @@ export class VtchatClient extends ChatClient {
       getAddress: this.getAddress,
       opened: this.greet,
       lost: this.returnTexts,
-      echoed: this.takeEcho,
+      echoed: message => this.receive([message]),
     })
+    this.arrived.add(this.noteOwn)
     onScopeDispose(() => {
       clearTimeout(this.retry)
       clearInterval(this.agentTimer)
@@ -83,17 +85,14 @@ export class VtchatClient extends ChatClient {
   }
 
   isConnected(): boolean {
-    return this.socket.isOpen && $site.isOnline
+    return this.socket.isOpen && device.isOnline
   }
 
-  private takeEcho(message: Record<string, any>): void {
-    const { iSenderId, iReceiverId, sType, type } = message
-    const isText = !['sticker', 'file'].includes(sType || type)
-    if (isText && isSameId(iSenderId, $viewer.get('iUserId'))) {
-      const sent = this.onTheWay.findIndex(({ partner }) => isSameId(partner, iReceiverId))
-      if (sent >= 0) this.onTheWay.splice(sent, 1)
-    }
-    this.receive([message])
+  private noteOwn([message]: Record<string, any>[]): void {
+    const { iSenderId, iReceiverId, sType, type } = message ?? {}
+    if (!isSameId(iSenderId, $viewer.get('iUserId')) || ['sticker', 'file'].includes(sType || type)) return
+    const sent = this.onTheWay.findIndex(({ partner }) => isSameId(partner, iReceiverId))
+    if (sent >= 0) this.onTheWay.splice(sent, 1)
   }
 
   /** Nobody knows whether they have arrived: whoever wrote them decides. */
@@ -127,9 +126,10 @@ export class VtchatClient extends ChatClient {
       if (!reply) return
       files.push({ id: reply.id, name: reply.name, type: reply.type })
     }
+    if (!files.length) return
     // The camera takes the app off the screen, and that may have cut the line.
     for (let i = 0; i < LONGEST_WAIT && !this.isConnected(); i++) await new Promise(done => setTimeout(done, 1000))
-    if (files.length && !this.closed && !this.write(iReceiverId, { files: JSON.stringify(files) }))
+    if (!this.closed && !this.write(iReceiverId, { files: JSON.stringify(files) }))
       void $modal.alert(t('Message was not delivered'))
   }
 }

@@ -39,8 +39,11 @@ export function showCompany(site: Site, company: SiteCompany, me: number) {
   }
 }
 
-const showSalary = ({ salary, currency }: SiteJob) =>
-  salary ? `${salary.from} - ${salary.to} ${currency}` : 'Negotiable'
+function showSalary({ salary, currency }: SiteJob) {
+  if (!salary) return 'Negotiable'
+  const range = [salary.from, salary.to].filter(amount => amount).join(' - ')
+  return range && `${range} ${currency}`
+}
 
 /** What the site tells of a job to a member. */
 export function showJob(site: Site, job: SiteJob, me: number) {

@@ -20,6 +20,7 @@ import photo from './photo/main'
 import poll from './poll/main'
 import pressdeck from './pressdeck/main'
 import request from './request/main'
+import resume from './resume/main'
 import search from './search/main'
 import setting from './setting/main'
 import user from './user/main'
@@ -53,4 +54,5 @@ export default [
   tunehall,
   business,
   job,
+  resume,
 ]

@@ -356,6 +356,30 @@ const sketches: Sketch[] = [
       ],
     },
   ],
+  [
+    21.995,
+    2,
+    'vtresume_resume_create',
+    '',
+    {
+      oItem: { id: 1402, type: 'vtresume_resume', title: 'Ana Prado' },
+      aAttachments: [
+        {
+          sModelType: 'vtresume_resume',
+          iResumeId: 1402,
+          sFullPhotoUrl: '/picture/member-2.svg',
+          sName: 'Ana Prado',
+          sTitle: 'Head cook',
+          sCompany: 'The Slow Spoon',
+          sLocation: 'Porto, Portugal',
+          sIndustry: 'Food &amp; Drink',
+          sCurrentExperiences: 'The Slow Spoon',
+          sPreviousExperiences: 'MS Nordlys, Cantina da Avó',
+          sEducation: '',
+        },
+      ],
+    },
+  ],
 ]
 
 const thoughts = [

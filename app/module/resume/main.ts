@@ -1,0 +1,54 @@
+import { documentTextOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+import { tabs } from './home'
+
+const ID = 1402
+const home = { page: 'resumes', history: { title: 'Resume', isRoot: true } } satisfies Partial<Screen>
+const list = {
+  component: () => import('./resumes.vue'),
+  permission: 'vtresume_resume.view',
+  ...home,
+} satisfies Partial<Screen>
+const page = { component: () => import('./resume-page.vue') } satisfies Partial<Screen>
+
+/** The sections that have screens of their own, by what those are called. */
+const sections = {
+  vtresumeResumeIdAwards: 'awards',
+  vtresumeResumeIdCourses: 'courses',
+  vtresumeResumeIdInformation: 'information',
+  vtresumeResumeIdPublications: 'publications',
+  vtresumeResumeIdRecommendations: 'recommendations',
+  vtresumeResumeIdSkills: 'skills',
+  vtresumeResumeIdSummary: 'summary',
+  vtresumeResumeDetailEducation: 'education',
+  vtresumeResumeDetailLanguages: 'languages',
+  vtresumeResumeDetailCertifications: 'certifications',
+  vtresumeResumeDetailExperience: 'experience',
+  vtresumeResumeDetailProjects: 'projects',
+}
+
+export default definePackage({
+  name: 'resume',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Resume', icon: documentTextOutline, address: '#/app/vtresume', permission: list.permission }],
+  screens: [
+    { name: 'vtresume', path: '/vtresume', ...list },
+    {
+      name: 'vtresumeFaqs',
+      path: '/vtresume/faqs',
+      component: () => import('@/global/ui/page/faq-page.vue'),
+      props: { title: 'Resume', api: 'vtresume/fetch_faqs', tabs },
+      ...home,
+    },
+    { name: 'vtresumeView', path: '/vtresume/:view', sample: '/vtresume/who-viewed-me', ...list },
+    { name: 'vtresumeResumeMy', path: '/vtresume_resume/my', ...page },
+    { name: 'vtresumeResumeId', path: '/vtresume_resume/:id', sample: `/vtresume_resume/${ID}`, ...page },
+    ...Object.entries(sections).map(([name, path]): Screen => ({
+      name,
+      path: `/vtresume_resume/:id/${path}`,
+      sample: `/vtresume_resume/${ID}/${path}`,
+      component: () => import('./section-page.vue'),
+      props: { name: path },
+    })),
+  ],
+})

@@ -1,0 +1,94 @@
+import { Model } from '@/global/base/Model'
+import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+
+/** What a skill, a job and so on come as. */
+export type Fields = Record<string, any>
+
+/** One of a person's skills, with those who vouch for it. */
+export interface Skill extends Fields {
+  iSkillId: Id
+  sTitle?: Text
+  iTotalEndorses?: Count
+  aEndorsesUsers?: object[] | false | null
+  /** The member is one of them. */
+  bIsEndorsed?: Flag
+  isProcessingEndorse?: boolean
+}
+
+/**
+ * A resume, or what the site lists among resumes: a member who has looked at one's own, and a line about those who can't
+ * be named.
+ */
+export class Resume extends Model {
+  override idAttribute = 'iResumeId'
+  override sModelType = 'vtresume_resume'
+
+  declare iResumeId?: Id
+  declare sName?: Text
+  declare sCompany?: Text
+  declare sLocation?: Text
+  declare sIndustry?: Text
+  declare sCurrentExperiences?: Text
+  declare sPreviousExperiences?: Text
+  declare sEducation?: Text
+  declare sFullPhotoUrl?: string
+  declare sProfilePhotoUrl?: string
+  declare text1?: Text
+  declare text2?: Text
+  declare bCanSave?: Flag
+  declare bIsSaved?: Flag
+  declare bCanFavourite?: Flag
+  declare bIsFavourited?: Flag
+  /** The member's own one, and there is none. */
+  declare bNoSelfResume?: Flag
+  /** What one may see of it, by the site's names for its sections. */
+  declare aPermissions?: Record<string, Flag> | false | null
+
+  private isMember(): boolean {
+    return this.getType() === 'user'
+  }
+  isJustText(): boolean {
+    return this.getType() === 'vtresume_more_viewer'
+  }
+
+  override getId(): Id {
+    return this.iResumeId || 0
+  }
+  /** Most members in a list come without a resume. */
+  override cacheKey(): string {
+    return this.getType() + (whole(this.iResumeId) || whole(this.iUserId) || this.getTitle())
+  }
+  getUserId(): Id {
+    if (this.isJustText()) return undefined
+    return this.isMember() ? this.iUserId : this.user?.id
+  }
+  override getUrl(): string {
+    const id = this.isMember() ? this.iUserId : this.getId()
+    return isSet(id) && !this.isJustText() ? toAddress(this.isMember() ? 'user' : 'vtresume_resume', id) : ''
+  }
+
+  override getTitle(): string {
+    if (this.isJustText()) return readText(this.text1)
+    return readText(this.isMember() ? this.sTitle : this.sName)
+  }
+  override getImageSrc(): string {
+    if (this.isJustText()) return readText(this.sFullPhotoUrl)
+    return readText((this.isMember() && this.sProfilePhotoUrl) || this.sPhotoUrl)
+  }
+  /** The large one, for its own page. */
+  getPicture(): string {
+    return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
+  }
+  getMoreInfo(): string {
+    return readText(this.text2)
+  }
+
+  /** "Cook at The Slow Spoon" */
+  getPosition(): string {
+    if (this.isMember() || this.isJustText()) return ''
+    const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
+    return job && company ? `${job} ${t('at')} ${company}` : job
+  }
+}

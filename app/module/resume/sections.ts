@@ -1,0 +1,280 @@
+import { isSet, readList, readText } from '@/global/base/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { unixFormat } from '@/global/text/dates'
+import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
+import { type Fields, Resume } from './resume'
+
+/**
+ * How much is shown: the first entries of each section on a resume's page, all there is on the section's own page, and every
+ * entry in short on the member's own resume.
+ */
+export type Mode = 'digest' | 'full' | 'own'
+
+/** A line of words, some of which may lead somewhere. */
+export interface Line {
+  label?: string
+  pieces: { text: string; url?: string }[]
+  /** Stands between them. */
+  sign: string
+}
+
+export interface Paragraph {
+  label?: string
+  html: unknown
+  /** It starts as so many characters. */
+  limit?: number
+  /** Where the rest is to be read, if not here. */
+  url?: string
+}
+
+/** One thing that a resume tells, as it's drawn. What is empty isn't there. */
+export interface Entry {
+  picture?: { src: string; url?: string }
+  title?: Line
+  lines?: Line[]
+  paragraphs?: Paragraph[]
+  /** Markup in small letters below all that. */
+  foot?: string
+  photos?: unknown
+}
+
+export interface Section {
+  title: string
+  /** The resume's field with the list of entries, or those that make up the only one. */
+  from: string | string[]
+  /** The site's names for it, in a request and among what one may see. */
+  fields: string
+  permission: string
+  /** Skills have a form of their own. */
+  draw?: (entry: Fields, mode: { isOwn: boolean; isFull: boolean }) => Entry
+  /** The link below the first entries, if not the usual one. */
+  more?: string
+}
+
+interface Link {
+  text: unknown
+  url?: string
+}
+
+/** Its pieces are markup of single lines. */
+const line = (...pieces: unknown[]): Line => ({
+  pieces: pieces
+    .map(piece => (isLink(piece) ? piece : { text: piece }))
+    .map(({ text, url }: Link) => ({ text: plainText(text), url }))
+    .filter(({ text }) => text),
+  sign: ' | ',
+})
+const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
+const link = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
+const named = (label: string, text: unknown): Line => ({ ...line(text), label })
+const people = (label: string, list: unknown): Line => ({
+  ...line(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
+  label,
+  sign: ', ',
+})
+const join = (sign: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(sign)
+
+const about = ({ sDescription, aPhotos }: Fields): Entry => ({
+  paragraphs: [{ html: sDescription, limit: 180 }],
+  photos: aPhotos,
+})
+
+/** In the order of a resume, by the ends of their own pages' addresses. */
+export const sections: Record<string, Section> = {
+  summary: {
+    title: 'Summary',
+    from: ['sSummary'],
+    fields: 'listing',
+    permission: 'summary',
+    draw: ({ sSummary, iResumeId }, { isOwn, isFull }) => ({
+      paragraphs: [
+        isOwn || isFull
+          ? { html: sSummary }
+          : { html: sSummary, limit: 180, url: toAddress('vtresume_resume', iResumeId, 'summary') },
+      ],
+    }),
+  },
+  experience: {
+    title: 'Experience',
+    from: 'aExperiences',
+    fields: 'listing,experiences',
+    permission: 'experience',
+    draw(entry, { isOwn, isFull }) {
+      const { iBusinessId, sCompany } = entry
+      const src = readText(entry.sCompanyPhoto)
+      const url = isSet(iBusinessId) && !isOwn ? toAddress('vtbusinesspages_business', iBusinessId) : undefined
+      return {
+        picture: src ? { src, url } : undefined,
+        title: line(entry.sTitle),
+        lines: [line({ text: sCompany, url }), ...(isOwn ? [] : [line(entry.sLocation), line(entry.sPeriod)])],
+        ...(isFull && about(entry)),
+      }
+    },
+  },
+  skills: {
+    title: 'Skills',
+    from: 'aSkills',
+    fields: 'listing,skills',
+    permission: 'skill',
+    more: 'View All Skills',
+  },
+  education: {
+    title: 'Education',
+    from: 'aEducation',
+    fields: 'listing,education',
+    permission: 'education',
+    draw({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
+      const years = join(' - ', iAttendFrom, iAttendTo)
+      return {
+        title: line(sTitle),
+        lines: [line(sStudyField), ...(isOwn ? [] : [line(years, sDegree !== 'Unknown' && sDegree)])],
+        ...(isFull && {
+          paragraphs: [
+            { label: 'Activities and Societies', html: toMarkup(entry.sActivity) },
+            { label: 'Description', html: toMarkup(entry.sDescription) },
+          ],
+          photos: entry.aPhotos,
+        }),
+      }
+    },
+  },
+  publications: {
+    title: 'Publications',
+    from: 'aPublication',
+    fields: 'listing,publication',
+    permission: 'publication',
+    draw(entry, { isOwn, isFull }) {
+      const { sUrl, iTimeStamp } = entry
+      const date = isSet(iTimeStamp) && unixFormat(iTimeStamp, 'MMM YYYY')
+      return {
+        title: line(entry.sTitle),
+        lines: isOwn
+          ? [line(entry.sPublisher, link(sUrl))]
+          : [line(link(sUrl), date), people('Authors', entry.aAuthors)],
+        ...(isFull && about(entry)),
+      }
+    },
+  },
+  languages: {
+    title: 'Languages',
+    from: 'aLanguages',
+    fields: 'listing,languages',
+    permission: 'language',
+    draw: ({ sTitle, sProficiency }, { isOwn }) => ({
+      title: line(sTitle),
+      lines: [line(!isOwn && sProficiency)],
+    }),
+  },
+  certifications: {
+    title: 'Certifications',
+    from: 'aCertifications',
+    fields: 'listing,certifications',
+    permission: 'certification',
+    draw(entry, { isOwn, isFull }) {
+      const { sUrl, sPeriod } = entry
+      const lasts = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
+      return {
+        title: line(entry.sTitle),
+        lines: [line(entry.sAuthority, entry.sLicense), ...(isOwn ? [] : [line(link(sUrl), sPeriod), line(lasts)])],
+        ...(isFull && about(entry)),
+      }
+    },
+  },
+  awards: {
+    title: 'Honors & Awards',
+    from: 'aAwards',
+    fields: 'listing,awards',
+    permission: 'honor_award',
+    draw(entry, { isOwn, isFull }) {
+      const { sOccupation, sPosition } = entry
+      const date = escapeHTML(join(' ', entry.sDateMonth, entry.sDateYear))
+      const digest = [line(sPosition, sOccupation), line(date)]
+      const full = [line(sOccupation), line(sPosition, date)]
+      return {
+        title: line(entry.sTitle),
+        lines: isOwn ? [line(sOccupation)] : isFull ? full : digest,
+        ...(isFull && about(entry)),
+      }
+    },
+  },
+  courses: {
+    title: 'Courses',
+    from: 'aAssociates',
+    fields: 'listing,courses',
+    permission: 'course',
+    draw: ({ sAssociate, aCourses }) => ({
+      title: line(sAssociate),
+      lines: readList(aCourses).map(({ sTitle, sNumber }) => line(sTitle, sNumber)),
+    }),
+  },
+  projects: {
+    title: 'Projects',
+    from: 'aProjects',
+    fields: 'listing,projects',
+    permission: 'project',
+    draw: (entry, { isOwn, isFull }) => ({
+      title: line(entry.sTitle),
+      lines: [
+        line(entry.sOccupation),
+        ...(isOwn ? [] : [line(link(entry.sUrl), entry.sPeriod)]),
+        ...(isFull ? [people('Members', entry.aMembers)] : []),
+      ],
+      ...(isFull && about(entry)),
+    }),
+  },
+  information: {
+    title: 'Contact Information',
+    from: ['sEmail', 'sAddress', 'sPhone'],
+    fields: 'listing,contact_info',
+    permission: 'contact',
+    draw: (resume, { isFull }) => ({
+      lines: [
+        named('Email', resume.sEmail),
+        named('Address', resume.sAddress),
+        named('Phone', resume.sPhone),
+        ...(isFull
+          ? [
+              named('Date of Birth', resume.sBirthday),
+              named('Gender', resume.sGender),
+              named('Marital Status', resume.sMaritalStatus),
+              named('Nationality', resume.sNationality),
+            ]
+          : []),
+      ],
+    }),
+  },
+  recommendations: {
+    title: 'Recommendations',
+    from: 'aRecommendations',
+    fields: 'listing,recommendations',
+    permission: 'recommendation',
+    draw({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
+      // Another member, or another resume.
+      const giver = Resume.from(oGiver)
+      const url = giver.getUrl()
+      return {
+        picture: { src: giver.getImageSrc(), url },
+        title: line({ text: giver.getTitle(), url }),
+        lines: [line(giver.getPosition())],
+        paragraphs: [{ html: sContent, limit: 150 }],
+        foot: isOwn ? '' : join(' · ', sGivenDate, sRelation),
+      }
+    },
+  },
+}
+
+/** The entries that the member may see. */
+export function getEntries({ from, permission }: Section, resume: Resume, mode: Mode): Fields[] {
+  const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
+  const isAllowed = {
+    own: true,
+    digest: isSet(may),
+    // The page has no other way in than its address, and the site may say nothing of permissions there.
+    full: resume.isOwner() || isSet(may ?? true),
+  }
+  if (!isAllowed[mode]) return []
+  const fields = resume as Fields
+  if (typeof from === 'string') return readList(fields[from])
+  return from.some(field => isSet(readText(fields[field]))) ? [fields] : []
+}

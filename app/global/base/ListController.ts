@@ -47,6 +47,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   isWaiting = false
   /** Goes up when it is worth looking for the end of the list again, as after each load that brought new rows. */
   growth = 0
+  /** Goes up when a refresh has put new records in the place of all rows: they are drawn afresh. */
+  round = 0
   /** What is sent with every load. */
   listData?: Query
   readonly noMoreText: string
@@ -153,6 +155,7 @@ export class ListController<T extends Model = Model> extends BaseController {
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
+    this.round++
     if (!this.add(page)) await this.loadMore()
   }
 

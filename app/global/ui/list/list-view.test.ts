@@ -5,8 +5,7 @@ import { ListController } from '@/global/base/ListController'
 import { Model } from '@/global/base/Model'
 import ListView from './list-view.vue'
 
-it('offers another try beside a row that was added after a refusal, and no grey shapes', async () => {
-  useDialogs()
+function draw(list: ListController, row: (props: { item: Model }) => unknown) {
   vi.stubGlobal(
     'IntersectionObserver',
     class {
@@ -15,13 +14,38 @@ it('offers another try beside a row that was added after a refusal, and no grey 
       disconnect() {}
     },
   )
-  const list = new ListController({ itemModel: Model, load: async () => ({ error_code: 1 }) })
   const place = document.createElement('div')
-  createApp(() => h(ListView<Model>, { list }, { row: ({ item }: { item: Model }) => item.getTitle() })).mount(place)
+  createApp(() => h(ListView<Model>, { list }, { row })).mount(place)
+  return place
+}
+
+it('offers another try beside a row that was added after a refusal, and no grey shapes', async () => {
+  useDialogs()
+  const list = new ListController({ itemModel: Model, load: async () => ({ error_code: 1 }) })
+  const place = draw(list, ({ item }) => item.getTitle())
   expect(place.querySelector('.coming')).toBeTruthy()
   await list.loadMore()
   list.addNew([{ id: 1, sTitle: 'Mine' }])
   await nextTick()
   expect(place.querySelector('.coming')).toBeNull()
   expect(place.textContent).toBe('MineTry again')
+})
+
+it('draws what a refresh brings, also where a row holds on to its record', async () => {
+  const titles = ['Open', 'Closed']
+  const list = new ListController({ itemModel: Model, load: async () => [{ id: 1, sTitle: titles.shift() }] })
+  const Row = {
+    props: ['item'],
+    setup:
+      ({ item }: { item: Model }) =>
+      () =>
+        item.getTitle(),
+  }
+  const place = draw(list, ({ item }) => h(Row, { item }))
+  await list.loadMore()
+  await nextTick()
+  expect(place.querySelector('li')!.textContent).toBe('Open')
+  await list.refresh()
+  await nextTick()
+  expect(place.querySelector('li')!.textContent).toBe('Closed')
 })

@@ -7,7 +7,10 @@ import { formScreen } from '@/global/ui/form/form-screen'
 /** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
 export default formScreen(({ iBusinessId }) => {
   const covers = new Pictures({
-    drop: aCoverIds => $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }),
+    drop: async aCoverIds =>
+      aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
+    // There may be no room for them.
+    dropsFirst: true,
     add: src => $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }),
   })
   return {

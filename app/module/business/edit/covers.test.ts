@@ -1,0 +1,31 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { $history } from '@/global/navigation/router'
+import covers from './covers'
+
+it('sends nothing where no cover was changed, and no new one in the place of one that has to stay', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  const open = async () => {
+    const form = covers.make({ iBusinessId: '72' })
+    await vi.waitUntil(() => form.isReady)
+    return form
+  }
+  const changes = () => site.calls.map(({ api }) => api).filter(api => /_cover$/.test(api))
+  await (await open()).save()
+  expect(back).toHaveBeenCalledOnce()
+  expect(changes()).toEqual([])
+
+  const form = await open()
+  form.data.covers.remove(0)
+  form.data.covers.add('new.jpg')
+  site.next('vtbusinesspages/delete_cover', 'refuse')
+  await form.save()
+  expect(alert.mock.calls).toEqual([['The site refused this.']])
+  expect(changes()).toEqual(['vtbusinesspages/delete_cover'])
+
+  await form.save()
+  expect(changes().slice(1)).toEqual(['vtbusinesspages/delete_cover', 'vtbusinesspages/upload_cover'])
+  expect(back).toHaveBeenCalledTimes(2)
+})

@@ -177,8 +177,9 @@ export function toMarkup(text: unknown): string {
   return escaped.replaceAll('\n', '<br />')
 }
 
-/** The same for a form that changes it. */
-export function toText(markup: string): string {
-  const text = markup.replaceAll('<br />', '\n')
-  return Object.entries(signs).reduceRight((read, [sign, name]) => read.replaceAll(name, sign), text)
-}
+/** The same in lines again, for a form that reads the signs itself. */
+export const toLines = (markup: string): string => markup.replaceAll('<br />', '\n')
+
+/** And as it was typed, for one that doesn't. */
+export const toText = (markup: string): string =>
+  Object.entries(signs).reduceRight((read, [sign, name]) => read.replaceAll(name, sign), toLines(markup))

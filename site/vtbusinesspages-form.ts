@@ -1,6 +1,6 @@
 import { businessCategories, businessesOf, type SiteBusiness } from './content/businesses.ts'
 import { now } from './content/days.ts'
-import { about, type Call, drop, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, type SitePart, toLines, toMarkup } from './site.ts'
 
 const packages = [
   {
@@ -89,8 +89,8 @@ const form: SitePart = site => {
           iCategoryId: business.category,
           iPackageId: business.package,
           sTitle: business.title,
-          sShortDesc: business.short,
-          sDescription: business.description,
+          sShortDesc: toLines(business.short),
+          sDescription: toLines(business.description),
           bIsSearch: business.isHidden ? 0 : 1,
           bIsRequireApproval: business.isClosed ? 1 : 0,
           iSize: business.size,

@@ -1,4 +1,5 @@
 import type { Site } from '../site.ts'
+import { businessesOf } from './businesses.ts'
 import { eventsOf } from './events.ts'
 import { groupsOf } from './groups.ts'
 import { listingsOf } from './listings.ts'
@@ -7,6 +8,7 @@ import { toPerson } from './members.ts'
 const others: Record<string, (site: Site) => { id: number; title: string }[]> = {
   event: eventsOf,
   group: groupsOf,
+  vtbusinesspages_business: businessesOf,
   vtlistings_listing: listingsOf,
 }
 

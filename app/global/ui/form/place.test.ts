@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { readPlace, sendPlace } from './place'
+
+it.each<[Parameters<typeof readPlace>, object]>([
+  [['Quay &amp; sea', 0, '-0.5'], { sLocationAddress: 'Quay & sea', sLat: 0, sLong: -0.5 }],
+  [['Quay', '', null], { sLocationAddress: 'Quay', sLat: undefined, sLong: undefined }],
+  [['0', 0, 0], {}],
+  [[null, 41.1, -8.6], {}],
+])('gives back the place %o as %o', (stored, sent) => {
+  expect(sendPlace(readPlace(...stored))).toEqual(sent)
+})

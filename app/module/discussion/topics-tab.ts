@@ -1,6 +1,7 @@
 import { chatbubblesOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/Model'
 import { type Count, type Flag, isSet } from '@/global/base/values'
+import { t } from '@/global/language/language'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 import { type Board, toBoardAddress } from './board'
 import TopicList from './list/topic-list.vue'
@@ -16,6 +17,7 @@ export const getTopicsTab = (board: Board, item: Item, address: string): ItemTab
   id: 'topics',
   label: 'Discussions',
   ...board.tab,
+  heading: board.tab?.heading && t(board.tab.heading),
   address,
   icon: chatbubblesOutline,
   count: item.iTotalTopic ?? item.iTotalTopics,

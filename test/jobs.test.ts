@@ -1,8 +1,14 @@
 import { expect, it } from 'vitest'
+import { jobsOf } from '../site/content/jobs.ts'
+import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
 
 it('finds a job, saves it and follows its company', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs' })
+  const { page, site, go } = await openApp({
+    at: '#/app/vtjobposting_jobs',
+    // The search panel asks again when it opens.
+    prepare: site => site.next('vtjobposting/form_search_jobs', 'lose'),
+  })
   const open = () => page.getByRole('button', { name: 'Actions' }).first().tap()
   const choose = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await page.getByText('Bicycle mechanic').waitFor()
@@ -111,6 +117,28 @@ it('posts a job that the feed leads to, and takes it back', async () => {
   await page.getByRole('button', { name: 'Actions' }).first().tap()
   await page.getByRole('button', { name: 'Delete Job' }).tap()
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'OK' }).tap())
+})
+
+it('lists every job of a company, also after one was ended', async () => {
+  const addJobs = (site: Site) => {
+    const job = jobsOf(site).find(({ id }) => id === 1202)!
+    for (let i = 1; i < 15; i++) jobsOf(site).push({ ...job, id: 1900 + i, title: `Helper ${i}.` })
+  }
+  const { page } = await openApp({ at: '#/app/vtjobposting_company/1102/posted_jobs', prepare: addJobs })
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByLabel('Status').selectOption('Published')
+  await page.getByRole('button', { name: 'Search' }).last().tap()
+  const first = page.getByRole('listitem').first()
+  await page.getByText('Carousel engineer').waitFor({ state: 'detached' })
+  await first.getByRole('button', { name: 'Actions' }).tap()
+  await page.getByRole('button', { name: 'End', exact: true }).tap()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await first.getByText('Status: Ended').waitFor()
+  const countAll = async () => {
+    await page.getByRole('listitem').last().scrollIntoViewIfNeeded()
+    return page.getByText(/^Helper/).count()
+  }
+  await expect.poll(countAll).toBe(14)
 })
 
 it('makes a company with its picture, and deletes it', async () => {

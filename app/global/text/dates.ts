@@ -2,7 +2,8 @@ import dayjs, { type Dayjs } from 'dayjs'
 import '@/global/language/language' // which teaches the date library its formats
 import { readText } from '@/global/base/values'
 
-const read = (seconds: unknown) => dayjs(parseFloat(readText(seconds)) * 1000)
+/** The site has 0 for what hasn't happened. */
+const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
 
 /** "Mar 4, 2026", or another format of the date library; empty for what is no time. */
 export function unixFormat(seconds: unknown, format = 'll'): string {

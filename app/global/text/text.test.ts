@@ -80,9 +80,10 @@ it('completes an address that has no scheme', () => {
 
 it('writes the times of the site', () => {
   const noon = new Date(2026, 2, 4, 12).getTime() / 1000
-  expect([unixFormat(noon), unixFormat(String(noon), 'MMM YYYY'), unixFormat('soon')]).toEqual([
+  expect([unixFormat(noon), unixFormat(String(noon), 'MMM YYYY'), unixFormat('soon'), unixFormat('0')]).toEqual([
     'Mar 4, 2026',
     'Mar 2026',
+    '',
     '',
   ])
   const earlier = Date.now() / 1000 - 7200

@@ -1,7 +1,7 @@
 import { blogCategories, blogsOf, showBlog, type SiteBlog } from './content/blogs.ts'
 import { now } from './content/days.ts'
 import { makePost, postsOf } from './content/posts.ts'
-import { about, type Call, drop, isFound, page, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -14,9 +14,6 @@ const orders: Record<string, (blog: SiteBlog) => number> = {
   creation_date: ({ iTimeStamp }) => iTimeStamp,
   view_count: ({ iTotalView }) => iTotalView,
 }
-
-/** A text without markup keeps its lines. */
-const toBody = (text: string) => (text.includes('</') ? text : toMarkup(text))
 
 const blog: SitePart = site => {
   const blogs = blogsOf(site)
@@ -35,7 +32,7 @@ const blog: SitePart = site => {
   }
   const read = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
     sTitle: toMarkup(sTitle),
-    sBody: toBody(sBody),
+    sBody: readBody(sBody),
     iCategoryId: Number(iCategoryId) || 0,
     bIsDraft: !!Number(iDraft),
     auth: { view: sAuthView, comment: sAuthComment },

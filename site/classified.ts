@@ -2,7 +2,7 @@ import { classifiedCategories, isOf, listingsOf, showListing, type SiteListing }
 import { now } from './content/days.ts'
 import { makePhoto, photosOf, toTile } from './content/photos.ts'
 import { makePost, postsOf } from './content/posts.ts'
-import { about, type Call, drop, isFound, page, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { sValue: 'everyone', sPhrase: 'Everyone' },
@@ -48,7 +48,7 @@ const classified: SitePart = site => {
   }
   const read = ({ data }: Call) => ({
     sTitle: toMarkup(data.sTitle),
-    sBody: toMarkup(data.sBody),
+    sBody: readBody(data.sBody),
     iCategoryId: Number(data.iCategoryId) || 0,
     price: Number(data[PRICE]) || 0,
     place: toMarkup(data[PLACE]),
@@ -83,7 +83,6 @@ const classified: SitePart = site => {
       'classified/form_create': () => getChoices(),
       'classified/form_edit': withListing(listing => ({
         ...showListing(site, listing),
-        sBody: listing.sBody.replaceAll('<br />', '\n'),
         ...getChoices(listing),
       })),
       'classified/create': call => {

@@ -2,7 +2,7 @@ import { eventCategories, eventsOf, type SiteEvent } from './content/events.ts'
 import { now, readDay } from './content/days.ts'
 import { makePhoto, photosOf } from './content/photos.ts'
 import { relationsOf } from './content/relations.ts'
-import { about, drop, type Handler, isFound, page, type Site, type SitePart, toMarkup } from './site.ts'
+import { about, drop, type Handler, isFound, page, readBody, type Site, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -89,7 +89,7 @@ const event: SitePart = site => {
   const save = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
     Object.assign(event, {
       title: toMarkup(data.title),
-      description: toMarkup(data.description),
+      description: readBody(data.description),
       start: readTime(data.start_date, data.start_time),
       end: readTime(data.end_date, data.end_time),
       offset: 0,
@@ -136,7 +136,6 @@ const event: SitePart = site => {
       'event/formadd': () => choices,
       'event/formedit': withEvent(event => ({
         ...show(event),
-        sDescription: event.description.replaceAll('<br />', '\n'),
         ...choices,
       })),
       'event/create': call => {

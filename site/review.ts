@@ -1,7 +1,18 @@
 import { now } from './content/days.ts'
 import { toPerson } from './content/members.ts'
 import { reviewsOf, type SiteReview } from './content/reviews.ts'
-import { about, drop, type Handler, page, refuse, type Site, type SitePart, toLines, toMarkup } from './site.ts'
+import {
+  about,
+  drop,
+  type Handler,
+  page,
+  readBody,
+  refuse,
+  type Site,
+  type SitePart,
+  toLines,
+  toMarkup,
+} from './site.ts'
 
 function answerReviews(site: Site, name: string, parent: string): Record<string, Handler> {
   const reviews = reviewsOf(site, name)
@@ -19,7 +30,7 @@ function answerReviews(site: Site, name: string, parent: string): Record<string,
   const read = (data: Record<string, unknown>) => ({
     stars: Number(data.iRateValue),
     title: toMarkup(data.sTitle),
-    text: toMarkup(data.sContent),
+    text: readBody(data.sContent),
   })
   const requests: Record<string, Handler> = {
     fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(show),

@@ -183,3 +183,6 @@ export const toLines = (markup: string): string => markup.replaceAll('<br />', '
 /** And as it was typed, for one that doesn't. */
 export const toText = (markup: string): string =>
   Object.entries(signs).reduceRight((read, [sign, name]) => read.replaceAll(name, sign), toLines(markup))
+
+/** What somebody wrote, maybe as markup. */
+export const readBody = (text: unknown): string => (String(text).includes('</') ? String(text) : toMarkup(text))

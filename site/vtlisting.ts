@@ -5,7 +5,7 @@ import { reactionsOf } from './content/likes.ts'
 import { photosOf, toTile } from './content/photos.ts'
 import { reviewsOf } from './content/reviews.ts'
 import { videosOf } from './content/videos.ts'
-import { about, type Call, drop, isFound, page, type SitePart, toMarkup, toText } from './site.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -93,9 +93,9 @@ const listing: SitePart = site => {
   const save = (listing: SiteListing, { data }: Call) =>
     Object.assign(listing, {
       title: toMarkup(data.sTitle),
-      short: toMarkup(data.sShortDescription),
-      description: toMarkup(data.sDescription),
-      about: toMarkup(data.sAboutUs),
+      short: readBody(data.sShortDescription),
+      description: readBody(data.sDescription),
+      about: readBody(data.sAboutUs),
       price: data.sPrice,
       currency: data.sCurrencyId,
       category: Number(data.iCategoryId),
@@ -144,9 +144,9 @@ const listing: SitePart = site => {
         aItem: {
           sTitle: listing.title,
           iCategoryId: listing.category,
-          sShortDesc: toText(listing.short),
-          sDesc: toText(listing.description),
-          sAboutUs: toText(listing.about),
+          sShortDesc: listing.short,
+          sDesc: listing.description,
+          sAboutUs: listing.about,
           fPrice: listing.price,
           sCurrency: listing.currency,
           iEndDate: listing.end,

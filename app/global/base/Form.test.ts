@@ -85,6 +85,7 @@ it('gives back the texts that the site refused after the form was left, to the s
       fields: [
         { name: 'sTitle', label: 'Title' },
         { name: 'sText', label: 'Text', kind: 'long' },
+        { name: 'sBody', label: 'Body', kind: 'markup' },
         { name: 'sPassword', label: 'Password', kind: 'password' },
       ],
       api: 'message/compose',
@@ -94,7 +95,7 @@ it('gives back the texts that the site refused after the form was left, to the s
     const form = app.runWithContext(() => scope.run(write))!
     return { form, scope }
   }
-  const typed = { sTitle: 'Hi', sText: 'Ho', sPassword: 'secret' }
+  const typed = { sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>', sPassword: 'secret' }
   const send = async (fault?: 'refuse') => {
     const { form, scope } = visit()
     Object.assign(form.data, typed)
@@ -106,7 +107,7 @@ it('gives back the texts that the site refused after the form was left, to the s
 
   startSession({ ...site.members[0], token: 'sample-token' })
   await send('refuse')
-  expect(visit().form.data).toEqual({ sTitle: 'Hi', sText: 'Ho' })
+  expect(visit().form.data).toEqual({ sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>' })
   expect(visit().form.data).toEqual({})
   await send()
   expect(visit().form.data).toEqual({})

@@ -109,7 +109,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** Whatever else a form holds is quickly chosen again, and would pass for what the site has. */
   private getTyped(): Typed[] {
     const isText = ({ name, kind, options, locked }: Field<N>) =>
-      !locked && (kind === 'long' || !(kind || options || this.begun[name]))
+      !locked && (kind === 'long' || kind === 'markup' || !(kind || options || this.begun[name]))
     return this.fields.filter(isText).map(({ name }) => ({ name, before: this.begun[name], text: this.data[name] }))
   }
 

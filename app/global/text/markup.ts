@@ -69,6 +69,13 @@ export function readTyped(text: unknown): string {
   return /<\/[a-z]|<(?:br|hr|img)\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
+/** More than what somebody typed: a line break may stand for a typed one. */
+export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b/i.test(readText(text))
+
+/** For the form that changes a text: as it was typed. One that `hasMarkup` stays as it came, for a field of that kind. */
+export const readWritten = (text: unknown): string =>
+  hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
+
 /** The site names states in any letters: "pending approval" becomes "Pending Approval". */
 export const toTitleCase = (text: unknown): string =>
   plainText(text)

@@ -1,6 +1,16 @@
 import { expect, it } from 'vitest'
 import { unixFormat, unixFromNow } from './dates'
-import { cutText, escapeHTML, plainLines, plainText, prepareUrl, readTyped, stripTags, unescapeHTML } from './markup'
+import {
+  cutText,
+  escapeHTML,
+  plainLines,
+  plainText,
+  prepareUrl,
+  readTyped,
+  readWritten,
+  stripTags,
+  unescapeHTML,
+} from './markup'
 import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
 
 it.each([
@@ -50,9 +60,17 @@ it.each([
   expect(readTyped(text)).toBe(html)
 })
 
+it.each([
+  ['Tea &amp; cake &lt;3<br />\r\nat five<br>or <b>', 'Tea & cake <3\nat five\nor <b>'],
+  ['<p>Tea &amp;<br />cake</p>', '<p>Tea &amp;<br />cake</p>'],
+  [false, ''],
+])('gives back what was typed of %j, and markup as it is', (html, text) => {
+  expect(readWritten(html)).toBe(text)
+})
+
 it.each(['<', '<br ', '<!--', '<script ', '<b>', '&amp;', '\u0301'])('is not held up by a megabyte of %s', sign => {
   const text = 'Hi ' + sign.repeat(1_000_000 / sign.length)
-  for (const read of [plainText, unescapeHTML, stripTags]) expect(read(text)).toMatch(/^Hi/)
+  for (const read of [plainText, unescapeHTML, stripTags, readWritten]) expect(read(text)).toMatch(/^Hi/)
   expect(cutText(text, 100).length).toBeLessThan(2100)
 })
 

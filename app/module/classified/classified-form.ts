@@ -5,7 +5,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
@@ -18,7 +18,7 @@ function readListing(reply: Reply, iListingId: string): object {
     iListingId: listing.getId(),
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
-    sBody: unescapeHTML(listing.getBody()),
+    sBody: readWritten(listing.getBody()),
     iMainPhotoId:
       listing
         .getPhotos()
@@ -72,7 +72,7 @@ export default formScreen(({ id }) => {
         name: 'sBody',
         label: 'Description',
         placeholder: 'Description',
-        kind: 'long',
+        kind: hasMarkup(Classified.from(reply).getBody()) ? 'markup' : 'long',
         required: "Description is required and can't be empty",
       },
       ...getSiteFields(reply),

@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { readDay, readTime } from '@/global/text/dates'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
@@ -20,7 +20,7 @@ function readEvent(reply: Reply): object {
   const event = EventItem.from(reply)
   return {
     title: unescapeHTML(event.sTitle),
-    description: unescapeHTML(event.sDescription),
+    description: readWritten(event.sDescription),
     start_date: event.getStartTimeFormatted(DAY),
     start_time: event.getStartTimeFormatted(TIME),
     end_date: event.getEndTimeFormatted(DAY),
@@ -43,7 +43,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readEvent(reply) : undefined),
-    fields: ({ category_id }, { categoryOptions, ...choices }) => [
+    fields: ({ category_id }, { sDescription, categoryOptions, ...choices }) => [
       {
         name: 'title',
         label: 'Event Name',
@@ -51,7 +51,13 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         required: 'Please enter Event Name.',
         check: title => title.length > 64 && 'Please enter Event Name no more than 64 characters.',
       },
-      { name: 'description', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
+      {
+        name: 'description',
+        label: 'Description',
+        placeholder: 'Description',
+        kind: hasMarkup(sDescription) ? 'markup' : 'long',
+        start: '',
+      },
       {
         name: 'start_date',
         label: 'Start Date',

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { type Field, readOptions } from '@/global/base/FormSettings'
 import { isSet, readList, whole } from '@/global/base/values'
 import type { Reply } from '@/global/request/reply'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/form/place'
 
@@ -13,9 +13,9 @@ function readListing({ auth, ...listing }: Reply): object {
   return {
     sTitle: unescapeHTML(listing.sTitle),
     iCategoryId: listing.iCategoryId,
-    sShortDescription: unescapeHTML(listing.sShortDesc),
-    sDescription: unescapeHTML(listing.sDesc),
-    sAboutUs: unescapeHTML(listing.sAboutUs),
+    sShortDescription: readWritten(listing.sShortDesc),
+    sDescription: readWritten(listing.sDesc),
+    sAboutUs: readWritten(listing.sAboutUs),
     sPrice: parseFloat(listing.fPrice),
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
@@ -25,8 +25,11 @@ function readListing({ auth, ...listing }: Reply): object {
   }
 }
 
-const getText = (name: string, label: string, kind?: 'long') =>
+const getText = (name: string, label: string, kind?: 'long' | 'markup') =>
   ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
+
+const getLongText = (name: string, label: string, text: unknown) =>
+  getText(name, label, hasMarkup(text) ? 'markup' : 'long')
 
 /** A choice that the site offers none for stays unset. */
 const getChoice = (name: string, label: string, options: any) =>
@@ -38,12 +41,12 @@ export default formScreen(({ id }) => ({
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id } } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : toEnd(),
   fill: ({ aItem }) => (id ? readListing(aItem ?? {}) : undefined),
-  fields: ({ bIsEnd }, { categoryOptions, currencyOptions, viewOptions }) => [
+  fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getText('sTitle', 'Title'),
     getChoice('iCategoryId', 'Category', categoryOptions),
-    getText('sShortDescription', 'Short Description', 'long'),
-    getText('sDescription', 'Description', 'long'),
-    getText('sAboutUs', 'About Us', 'long'),
+    getLongText('sShortDescription', 'Short Description', aItem?.sShortDesc),
+    getLongText('sDescription', 'Description', aItem?.sDesc),
+    getLongText('sAboutUs', 'About Us', aItem?.sAboutUs),
     {
       name: 'sPrice',
       label: 'Price',

@@ -1,5 +1,5 @@
 import { whole } from '@/global/base/values'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Reviews } from './reviews'
 
@@ -23,9 +23,9 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         ...aItem,
         iRateValue: whole(aItem?.iRateValue),
         ...(form.hasTitle && { sTitle: unescapeHTML(aItem?.sTitle) }),
-        sContent: unescapeHTML(aItem?.sContent),
+        sContent: readWritten(aItem?.sContent),
       },
-    fields: [
+    fields: (_data, { aItem }) => [
       {
         name: 'iRateValue',
         label: 'Rate',
@@ -37,7 +37,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'sContent',
         label: 'Review',
         placeholder: form.placeholder,
-        kind: 'long',
+        kind: hasMarkup(aItem?.sContent) ? 'markup' : 'long',
         input: { rows: 6 },
         required: 'Review content is required',
       },

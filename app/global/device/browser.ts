@@ -1,4 +1,5 @@
 import { Browser } from '@capacitor/browser'
+import { readText } from '@/global/base/values'
 import { $site } from '@/settings/site'
 
 /** An address from a text of the site, where "/blog/3" is one of its own pages. */
@@ -31,3 +32,7 @@ export function openOutside(address: string): void {
   // The plug-in shows nothing but pages. The system picks these up before the app's page would leave.
   else window.open(url, '_self')
 }
+
+/** Begins an e-mail to somebody. Signs in the address must not add other recipients. */
+export const writeMail = (email: unknown): void =>
+  openOutside('mailto:' + encodeURIComponent(readText(email).trim()).replace('%40', '@'))

@@ -47,8 +47,13 @@ it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, 
   ["one's own job", () => new JobItemCtrl(Job.from(ofJob)), 'Share, View Applications, Edit Job, End Job, Delete Job'],
   [
     'an application that was passed',
-    () => new ApplicationCtrl(Application.from({ bCanReject: 1 }), () => {}),
+    () => new ApplicationCtrl(Application.from({ iUserId: 1, user: { id: 2 }, bCanReject: 1 }), () => {}),
     'Add Note, Reject, Message, Delete',
+  ],
+  [
+    'an application of somebody who has left',
+    () => new ApplicationCtrl(Application.from({ iUserId: 1, user: { id: 0 } }), () => {}),
+    'Add Note, Delete',
   ],
 ])('offers what can be done with %s', async (_what, make, shown) => {
   const vm = make()

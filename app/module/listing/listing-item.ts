@@ -1,7 +1,6 @@
 import { type ItemAction, ItemController, type ItemRequest } from '@/global/base/ItemController'
 import { like, type Toggle } from '@/global/base/toggle'
-import { readText } from '@/global/base/values'
-import { openOutside } from '@/global/device/browser'
+import { openOutside, writeMail } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -98,8 +97,7 @@ export class ListingItemCtrl extends ItemController<Listing> {
       : this.turn('vtlisting/close', { sStatus: 'Closed' }, 'Successfully close listing')
   }
 
-  /** Signs in the address must not add other recipients. */
   onMailToSeller(): void {
-    openOutside('mailto:' + encodeURIComponent(readText(this.item.sSellerEmail).trim()).replace('%40', '@'))
+    writeMail(this.item.sSellerEmail)
   }
 }

@@ -39,6 +39,8 @@ export class ApplicationCtrl extends ItemController<Application> {
       {
         text: 'Message',
         run: () => this.goToPage(toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name)),
+        // They may have left the site.
+        show: item.getPosterId(),
       },
       {
         text: 'Delete',

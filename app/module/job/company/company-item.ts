@@ -1,5 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
-import { openOutside } from '@/global/device/browser'
+import { readText } from '@/global/base/values'
+import { writeMail } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Company } from './company'
@@ -24,6 +25,7 @@ export class CompanyItemCtrl extends ItemController<Company> {
   private getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
+    const email = readText(item.aContact?.email)
     return [
       { text: 'Share', run: this.onItemShare, show: item.canShare() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
@@ -34,11 +36,7 @@ export class CompanyItemCtrl extends ItemController<Company> {
         show: !isOwner && !item.isFollowing(),
       },
       { ...unfollow(), show: !isOwner && item.isFollowing() },
-      {
-        text: 'Contact',
-        run: () => openOutside(item.getMailAddress()),
-        show: !isOwner && item.getMailAddress(),
-      },
+      { text: 'Contact', run: () => writeMail(email), show: !isOwner && email },
     ]
   }
 

@@ -1,4 +1,4 @@
-import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/base/values'
 import { plural } from '@/global/language/language'
 import { Posting } from '../posting'
 
@@ -33,10 +33,5 @@ export class Company extends Posting {
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)
-  }
-  /** To write an e-mail to; nothing in the address adds others or a text. */
-  getMailAddress(): string {
-    const email = readText(this.aContact?.email)
-    return email && 'mailto:' + encodeURIComponent(email).replaceAll('%40', '@')
   }
 }

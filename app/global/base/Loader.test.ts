@@ -61,4 +61,9 @@ it('is read again after a change, but never undoes one', async () => {
   expect(take).toHaveBeenCalledTimes(1)
   await loader.renew()
   expect(take).toHaveBeenCalledTimes(2)
+
+  site.next('user/follow', 'slow')
+  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(3)
 })

@@ -1,4 +1,4 @@
-import { hasChangedSince, mayLackChange, tick } from '@/global/request/changes'
+import { allAnswered, hasChangedSince, mayLackChange, tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -51,7 +51,10 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Asks again if the member has changed something since. */
   async renew(): Promise<void> {
-    if (this.isReady && hasChangedSince(this.upTo)) await this.ask({ quiet: true })
+    if (!this.isReady || !hasChangedSince(this.upTo)) return
+    // An earlier reply might lack what is still on its way.
+    await allAnswered()
+    await this.ask({ quiet: true })
   }
 
   private async ask(options: SendOptions): Promise<void> {

@@ -1,7 +1,7 @@
 let clock = 0
 let last = 0
 const actions = new Set<number>()
-let unanswered = 0
+const unanswered = new Set<Promise<unknown>>()
 
 /** Numbers what happens: all that matters is what came first. */
 export const tick = (): number => ++clock
@@ -10,14 +10,18 @@ export const tick = (): number => ++clock
 export function trackChange<T>(change: Promise<T>): Promise<T> {
   const sent = (last = tick())
   actions.add(sent)
-  unanswered++
-  return change.finally(() => {
+  const answer = change.finally(() => {
     last = tick()
-    unanswered--
+    unanswered.delete(answer)
     // A row whose answer is there still takes a moment to leave its list.
     setTimeout(() => actions.delete(sent), 1000)
   })
+  unanswered.add(answer)
+  return answer
 }
+
+/** Ends once the site has answered all that the member has done so far. */
+export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
 /** Since when the site's lists may lack what the screen still shows. */
 export const changingSince = (): number => Math.min(tick(), ...actions)
@@ -25,4 +29,4 @@ export const changingSince = (): number => Math.min(tick(), ...actions)
 export const hasChangedSince = (time: number): boolean => last > time
 
 /** Whether a reply that was asked for then may be older than something that the member has done. */
-export const mayLackChange = (asked: number): boolean => unanswered > 0 || hasChangedSince(asked)
+export const mayLackChange = (asked: number): boolean => unanswered.size > 0 || hasChangedSince(asked)

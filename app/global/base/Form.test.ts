@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
+import { addPick } from '@/global/ui/form/picks'
 import { Form } from './Form'
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
@@ -117,4 +118,16 @@ it('gives back the texts that the site refused after the form was left, to the s
   expect(visit().form.data).toEqual({})
   expect(alert).not.toHaveBeenCalled()
   endSession()
+})
+
+it('sends a photo that was just picked, though it takes a moment to be ready', async () => {
+  const { site, form } = await open()
+  let pick = () => {}
+  addPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
+  const saves = [form.save(), form.save()]
+  expect(form.isProcessing).toBe(true)
+  expect(site.asked('job/add')).toEqual([])
+  pick()
+  await Promise.all(saves)
+  expect(site.asked('job/add')).toMatchObject([{ sTitle: 'Nurse' }])
 })

@@ -50,6 +50,15 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await ana.page.getByRole('button', { name: 'Send' }).tap()
   await go('#/app/chat/2', () => button('New messages 1').tap())
   await modal.getByText('I can see you').waitFor()
+
+  // The way back from somebody's profile leads to them, not to whom the address names.
+  await button('Back').tap()
+  await modal.waitFor({ state: 'detached' })
+  await page.getByText('Marco Bellini').tap()
+  await go('#/app/user/3', () => modal.locator('.poster:visible').last().tap())
+  await modal.waitFor({ state: 'detached' })
+  await go('#/app/chat/2', () => button('Back').tap())
+  await modal.getByRole('heading', { name: 'Marco Bellini' }).waitFor()
 })
 
 it('sends emoticons, stickers and photos over a socket, and reads up on old conversations', async () => {

@@ -133,10 +133,17 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   const ids = thread.items.flatMap(item => item.getId() ?? [])
   expect(new Set(ids).size).toBe(ids.length)
 
-  // Once nobody sees it there, the text comes back to whoever wrote it.
+  // Once nobody sees it there, it shows in the conversation as it's open now, or comes back to whoever wrote it.
+  site.next('chat/sendmessage', 'slow')
+  const late = thread.onSendMessage('Back in a minute')
   site.next('chat/sendmessage', 'lose')
   const last = thread.onSendMessage('Are you there?')
   screen.stop()
+  const next = open(() => new ChatMessageListCtrl(client, 2))
+  await next.loadMore()
+  await vi.advanceTimersByTimeAsync(1500)
+  await late
+  expect(next.items.at(-1)!.getBody()).toBe('Back in a minute')
   await last
   expect(client.drafts).toEqual({ 2: 'Are you there?' })
   expect(alert).toHaveBeenCalledWith('Message was not delivered')
@@ -221,8 +228,28 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   // It has waited for the line.
   expect(site.frames.at(-1)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
   expect(client.unreadIds).toEqual([2])
+
+  // What comes while the thread is read again stays, and rubbish is nobody's message.
+  site.next('vtchat/threadInfo', { reply: { aMessages: [] } })
+  const reading = thread.refresh()
+  write('Six')
+  for (const data of ['null', '{', '{"action":"echo","method":"sendMessageAsTextRes","data":"?"}'])
+    lines[1]!.onmessage!({ data })
+  await reading
+  expect(getTexts().at(-1)).toBe('Six')
+  expect(client.unreadIds).toEqual([2])
+
+  // A line may look open and be dead.
+  client.setDraft('2', '')
+  lines[1]!.isDead = true
+  client.sendText('2', 'Seven')
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(client.drafts).toEqual({ 2: 'Seven' })
+  expect(client.isConnected()).toBe(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(client.isConnected()).toBe(true)
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(lines).toHaveLength(2)
+  expect(lines).toHaveLength(3)
   expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
 })

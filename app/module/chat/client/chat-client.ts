@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { Controller } from '@/global/base/Controller'
 import type { ListSettings } from '@/global/base/list-settings'
-import { isSameId, isSet, readText, whole } from '@/global/base/values'
+import { type Id, isSameId, isSet, readText, whole } from '@/global/base/values'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
@@ -39,10 +39,10 @@ export class ChatClient extends Controller {
   readonly drafts: Record<string, string> = {}
   /** Those that the list has shown, by their ids. */
   readonly partners = new Map<string, Partner>()
-  /** Messages that have come, in their order. */
+  /** Messages that have come, in their order. One's own say in `sentTo` whom they're for, where the server doesn't. */
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 
-  private current?: { id: unknown }
+  private current?: { id: Id }
   private readonly seen = markRaw(new Set<string>())
   private readonly unreadKey: string
   private readonly vibrateKey: string
@@ -74,12 +74,15 @@ export class ChatClient extends Controller {
   }
 
   /** For the conversation that opens; it ends by itself, unless another one has taken its place by then. */
-  setCurrent(id: unknown): void {
+  setCurrent(id: Id): void {
     const current = (this.current = markRaw({ id }))
     this.removeUnread(id)
     onScopeDispose(() => {
       if (this.current === current) this.current = undefined
     })
+  }
+  getCurrent(): Id {
+    return this.current?.id
   }
   isCurrent(id: unknown): boolean {
     return !!this.current && isSameId(this.current.id, id)
@@ -132,8 +135,7 @@ export class ChatClient extends Controller {
       const id = readText(iMessageId)
       return !isSet(id) || (!this.seen.has(id) && this.seen.add(id))
     })
-    const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
-    const others = fresh.filter(message => !isOwn(message))
+    const others = fresh.filter(({ iSenderId }) => whole(iSenderId) && !isSameId(iSenderId, $viewer.get('iUserId')))
     for (const { iSenderId } of others) this.setUnread(iSenderId)
     this.arrived.emit(fresh)
     if (others.length && this.isHeard() && this.getVibrateStatus() === 'on' && !device.isInBackground)

@@ -47,6 +47,7 @@ export class VtchatClient extends ChatClient {
     onScopeDispose(() => {
       clearTimeout(this.retry)
       clearInterval(this.agentTimer)
+      this.onTheWay = []
     })
   }
 
@@ -108,7 +109,10 @@ export class VtchatClient extends ChatClient {
     return true
   }
   sendText(partner: string, text: string): boolean {
-    if (this.isConnected()) this.onTheWay.push({ partner, text })
+    if (!this.isConnected()) return false
+    const sent = { partner, text }
+    this.onTheWay.push(sent)
+    setTimeout(() => this.onTheWay.includes(sent) && this.socket.lose(), LONGEST_WAIT * 1000)
     return this.write(partner, { sText: text })
   }
   sendSticker(partner: string, iStickerId: number | string): boolean {

@@ -61,8 +61,9 @@ export class VtchatWebsocket extends Controller {
     this.settings.opened()
   }
 
-  private lose(): void {
-    this.isOpen = false
+  /** Also for a line that only looks open, as after a change of networks. */
+  lose(): void {
+    this.disconnect()
     this.settings.lost()
     this.tryConnect()
   }

@@ -5,6 +5,7 @@ import { type Id, isSameId } from '@/global/base/values'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
+import { useKept } from '@/global/navigation/kept'
 import { router } from '@/global/navigation/router'
 import type { ChatClient } from '../client/chat-client'
 import { ChatListCtrl } from './chat-list'
@@ -25,16 +26,20 @@ export class ChatHomeCtrl extends BrowseController<ChatListCtrl> {
     this.showAdvSearch = !!this.draft.sSearch
     this.currentId = chatId
     if (client.kind.status.isFollowed) void client.updateStatus()
-    if (!chatId) return
-    const show = () => this.showChatById(chatId)
+    if (client.kind.hasScreens) return
+    watch(client.getCurrent, id => id && (this.currentId = id))
+    // On the way back it's the conversation that one has left.
+    const kept = useKept()
+    const opened = kept?.has('opened') ? kept.get('opened') : chatId
+    onScopeDispose(() => kept?.set('opened', client.getCurrent()))
     watch(
       () => this.list.isFirstLoad,
-      isFirst => isFirst || show(),
+      isFirst => isFirst || this.showChatById(opened),
       { immediate: true },
     )
     // The same address once more, as by a tap on the badge.
     const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
-    onScopeDispose(router.afterEach((_to, _from, failure) => void (again(failure) && show())))
+    onScopeDispose(router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
   }
 
   override onSearch(): void {
@@ -48,8 +53,7 @@ export class ChatHomeCtrl extends BrowseController<ChatListCtrl> {
 
   async showChat(partner: Partner): Promise<void> {
     const { client } = this
-    this.currentId = partner.getId()
-    if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, this.currentId))
+    if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, partner.getId()))
     else await openModal(() => import('../thread/conversation.vue'), { client, partner })
   }
 

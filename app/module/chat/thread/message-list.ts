@@ -25,8 +25,8 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
   }
 
   private addNewMessage(messages: Record<string, any>[]): void {
-    const theirs = messages.filter(({ iSenderId }) => isSameId(iSenderId, this.partnerId))
-    if (theirs.length) this.addNews(theirs)
+    const ours = messages.filter(({ iSenderId, sentTo }) => isSameId(sentTo ?? iSenderId, this.partnerId))
+    if (ours.length) this.addNews(ours)
   }
 
   async onSendMessage(text: string): Promise<void> {
@@ -41,8 +41,9 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const id = message.getId()
     const isTwin = (other: ChatMessage) => other !== message && isSameId(other.getId(), id)
     if (id && this.items.some(isTwin)) this.items = this.items.filter(other => other !== message)
-    if (reply || !this.closed || this.client.closed) return
-    // Nobody sees it there any more.
+    if (!this.closed || this.client.closed) return
+    // Nobody sees it there any more. The conversation may be open again, from before it was stored.
+    if (reply) return this.client.arrived.emit([{ ...reply, sentTo: this.partnerId }])
     this.client.returnText(this.partnerId, text)
     void $modal.alert(t('Message was not delivered'))
   }

@@ -1,6 +1,7 @@
+import { watch } from 'vue'
 import { BaseController } from '@/global/base/BaseController'
 import { choosePictures } from '@/global/device/camera'
-import { closeKeyboard } from '@/global/device/state'
+import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
 import { Partner } from '../home/partner'
@@ -21,6 +22,10 @@ export class VtchatDetailCtrl extends BaseController {
     this.partner = this.client.partners.get(id) ?? Partner.from({ user_id: id })
     this.thread = new VtchatMessageListCtrl(this.client, id)
     void this.getObjData()
+    watch(
+      () => device.keyboardHeight,
+      height => (this.isOpen &&= !height),
+    )
   }
 
   private async getObjData(): Promise<void> {

@@ -29,7 +29,7 @@ export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(
       () => client.socket.isOpen,
-      isOpen => isOpen && !this.isFirstLoad && this.catchUp(),
+      isOpen => isOpen && this.catchUp(true),
     )
   }
 
@@ -52,13 +52,19 @@ export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
     if (ours.length) this.addNews(this.place(ours, this.getEnd()))
   }
 
+  /** What comes over the line meanwhile stays. */
+  override refresh(): Promise<void> {
+    return this.catchUp()
+  }
+
   /** While there was no line to the server, nothing came. */
-  private async catchUp(): Promise<void> {
-    const reply = await this.client.poll(API, this.getQuery())
-    const rows = reply && readMessages(reply)
-    if (!rows?.length || this.closed) return
+  private async catchUp(quiet?: true): Promise<void> {
+    const reply = await this.send(API, this.getQuery(), { busy: false, isPoll: true, quiet })
+    if (!reply) return
+    const rows = readMessages(reply)
     // Nothing tells whether they are among those that came.
-    this.items = this.items.filter(message => message.getId())
+    if (rows.length) this.items = this.items.filter(message => message.getId())
+    Object.assign(this, { isFirstLoad: false, isWaiting: false, canLoadMore: false, noItems: !rows.length })
     this.addNews(this.place(rows))
   }
 }
@@ -77,9 +83,12 @@ export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
       getItemExtraData: () => ({ isOld: true }),
       paging: once,
       noMoreText: '',
+      // The rest may still be on its way.
+      order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
     const add = (messages: Record<string, any>[]) => {
-      this.items = [...this.items, ...this.prepareItems(messages.filter(message => isWith(iUserId, message)))]
+      const ours = messages.filter(message => isWith(iUserId, message)).map(message => ({ ...message, isLive: true }))
+      this.items = [...this.items, ...this.prepareItems(ours)]
       this.noItems &&= !this.items.length
     }
     onScopeDispose(client.arrived.add(add))

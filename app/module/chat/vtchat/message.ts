@@ -38,6 +38,8 @@ export class VtchatMessage extends Model implements Message {
   declare sTime?: Text
   /** What one reads up on says when it was written. */
   declare isOld?: boolean
+  /** Has come while one reads up. */
+  declare isLive?: boolean
 
   getKind(): string {
     return this.sType || this.type || 'text'
@@ -63,7 +65,7 @@ export class VtchatMessage extends Model implements Message {
     if (!/^(?:link|video)$/.test(this.getKind())) return
     const preview = parse(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
-    return url ? { ...preview, url, imageUrl: readBase64(preview.imageUrl) } : undefined
+    return url ? { ...preview, url, imageUrl: readAddress(readBase64(preview.imageUrl))?.href } : undefined
   }
 }
 

@@ -1,7 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { $history } from '@/global/navigation/router'
+import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
 import type { Job } from './job'
 
 /** What can be done with a job. */
@@ -39,7 +39,7 @@ export class JobItemCtrl extends ItemController<Job> {
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
         toast: false,
-        next: this.leave,
+        next: () => leaveDeletedPage([{ address: item.getUrl() }]),
         show: item.canDelete(),
         destructive: true,
       },
@@ -61,11 +61,5 @@ export class JobItemCtrl extends ItemController<Job> {
   }
   onEdit(): void {
     this.goToPage(toAddress('vtjobposting_job', this.item.getId(), 'edit'))
-  }
-
-  /** No way back leads to a job that is gone. */
-  private leave(): void {
-    $history.splice(this.item.getUrl().slice(1))
-    this.goBack()
   }
 }

@@ -11,7 +11,7 @@ import { sortRule } from './home/chat-list'
 import { Partner } from './home/partner'
 import { ChatMessageListCtrl } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
-import { VtchatMessageListCtrl } from './vtchat/message-list'
+import { VtchatHistoryCtrl, VtchatMessageListCtrl } from './vtchat/message-list'
 
 vi.mock(import('@/global/device/camera'), async load => ({
   ...(await load()),
@@ -147,6 +147,16 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   await last
   expect(client.drafts).toEqual({ 2: 'Are you there?' })
   expect(alert).toHaveBeenCalledWith('Message was not delivered')
+})
+
+it('puts what is said meanwhile behind the old messages', async () => {
+  const client = getClient('vtchat')
+  const history = open(() => new VtchatHistoryCtrl(client, '2'))
+  const loading = history.loadMore()
+  client.arrived.emit([{ iMessageId: 9001, iSenderId: 2, iReceiverId: 1, sText: 'Just now' }])
+  await loading
+  expect(history.items.length).toBeGreaterThan(2)
+  expect(history.items.at(-1)!.getBody()).toBe('Just now')
 })
 
 /** Joins the app's sockets to the site, without a network between them. */

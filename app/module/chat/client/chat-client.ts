@@ -157,7 +157,8 @@ export class ChatClient extends Controller {
 
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    this.takeStatus(await this.poll(api, data?.()))
+    // Not dropped while another one is under way: this one's end says that it's known.
+    this.takeStatus(await this.ask(api, data?.(), { isPoll: true, quiet: true }))
     this.isStatusAsked = true
   }
   async changeStatus(status: string): Promise<void> {

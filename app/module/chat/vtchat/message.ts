@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/Model'
 import { readRows } from '@/global/base/list-page'
 import { firstText, type Id, readList, readText, type Text } from '@/global/base/values'
-import { readAddress } from '@/global/device/browser'
+import { readPicture } from '@/global/device/browser'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -48,7 +48,7 @@ export class VtchatMessage extends Model implements Message {
     return this.iSenderId
   }
   override getPosterImageSrc(): string {
-    return readAddress(this.avatar)?.href ?? ''
+    return readPicture(this.avatar) ?? ''
   }
   /** What can't be drawn as what it is shows as text. */
   getBody(): string {
@@ -65,7 +65,7 @@ export class VtchatMessage extends Model implements Message {
     if (!/^(?:link|video)$/.test(this.getKind())) return
     const preview = parse(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
-    return url ? { ...preview, url, imageUrl: readAddress(readBase64(preview.imageUrl))?.href } : undefined
+    return url ? { ...preview, url, imageUrl: readPicture(readBase64(preview.imageUrl)) } : undefined
   }
 }
 

@@ -193,6 +193,7 @@ function useSockets() {
 }
 
 it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
+  const { alert } = useDialogs()
   const lines = useSockets()
   const client = getClient('vtchat')
   site.next('vtchat/getConfig', 'refuse')
@@ -224,6 +225,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   write('Four')
   lines[0]!.onclose!({})
   expect(client.drafts).toEqual({ 2: 'Three' })
+  expect(alert).toHaveBeenCalledWith('Message was not delivered')
   expect(client.isConnected()).toBe(false)
   void client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
@@ -249,11 +251,14 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(getTexts().at(-1)).toBe('Six')
   expect(client.unreadIds).toEqual([2])
 
-  // A line may look open and be dead.
+  // A line may look open and be dead. Whoever has left the conversation doesn't see the text return.
+  open(() => client.setCurrent('2'))
+  alert.mockClear()
   client.setDraft('2', '')
   lines[1]!.isDead = true
   client.sendText('2', 'Seven')
   await vi.advanceTimersByTimeAsync(15_000)
+  expect(alert).not.toHaveBeenCalled()
   expect(client.drafts).toEqual({ 2: 'Seven' })
   expect(client.isConnected()).toBe(false)
   await vi.advanceTimersByTimeAsync(5001)

@@ -98,7 +98,9 @@ export class VtchatClient extends ChatClient {
 
   /** Nobody knows whether they have arrived: whoever wrote them decides. */
   private returnTexts(): void {
-    for (const { partner, text } of this.onTheWay.splice(0).reverse()) this.returnText(partner, text)
+    const lost = this.onTheWay.splice(0).reverse()
+    for (const { partner, text } of lost) this.returnText(partner, text)
+    if (lost.some(({ partner }) => !this.isCurrent(partner))) void $modal.alert(t('Message was not delivered'))
   }
 
   /** Answers whether it's on its way. */

@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { makePost, postsOf } from '../site/content/posts.ts'
+import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
 
 const getPlace = (page: Page) =>
@@ -70,4 +72,22 @@ it('keeps what was searched for while one looks at a result', async () => {
   expect(await row.count()).toBe(1)
   await page.getByRole('button', { name: 'Search' }).first().click()
   expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
+})
+
+it.each([
+  ['#/app/newsfeed', 'Too late', 'Delete Feed', 'feed/delete'],
+  ['#/app/blogs/my', 'Soup & patience', 'Delete Blog', 'blog/delete'],
+])('lets go of what was deleted, also when one is back in %s before the answer', async (at, name, entry, api) => {
+  const prepare = (site: Site) => void postsOf(site).unshift(makePost(301, 1, { sContent: 'Too late' }))
+  const { page, site, go } = await openApp({ at, prepare })
+  const row = page.locator('li').filter({ hasText: name })
+  await row.getByRole('button', { name: 'Actions' }).click()
+  await page.getByRole('button', { name: entry }).click()
+  site.next(api, 'slow')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect.poll(() => site.asked(api)).toHaveLength(1)
+  await go('#/app/privacy')
+  await go(at, () => page.getByRole('button', { name: 'Back' }).click())
+  await row.waitFor()
+  await row.waitFor({ state: 'detached' })
 })

@@ -5,6 +5,12 @@ import { type SendOptions, send } from '@/global/request/send'
 /** Another screen takes the place of the open one. */
 export const screenCloses = createEvent()
 
+/** Runs once the screen is gone that is being built. What is made inside a tap belongs to the screen that is open. */
+export function onClose(close: () => void): void {
+  if (getCurrentScope()) onScopeDispose(close)
+  else screenCloses.once(close)
+}
+
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by
  * reference, and a reply that arrives after the screen has closed changes nothing.
@@ -18,10 +24,7 @@ export class Controller {
   constructor() {
     const self = reactive(this) as this
     bindMethods(this, self, new.target.prototype)
-    const close = () => void (self.closed = true)
-    // What is made inside a tap belongs to the screen that is open.
-    if (getCurrentScope()) onScopeDispose(close)
-    else screenCloses.once(close)
+    onClose(() => (self.closed = true))
     return self
   }
 

@@ -9,6 +9,7 @@ import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 import { BaseController } from './BaseController'
 import type { FormSettings } from './FormSettings'
+import { itemDeleted } from './item-deleted'
 import type { Model } from './Model'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList, whole } from './values'
@@ -48,16 +49,22 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async change({ api, data, next, ask, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async change({ api, data, next, ask, keep, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
+    let isDone = false
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
       ask: ask && t(ask),
-      keep: reply => item.merge(readList([reply.event_data, reply.result, reply.aItem])[0]),
+      keep: reply => {
+        isDone = true
+        if (keep) keep(reply)
+        else item.merge(readList([reply.event_data, reply.result, reply.aItem])[0])
+      },
       ...options,
     })
     if (reply) await next?.(reply)
+    if (isDone && api.includes('delete')) itemDeleted.emit(item)
     return reply
   }
 

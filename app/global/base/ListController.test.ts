@@ -4,6 +4,7 @@ import { useDialogs } from '../../../site/testing'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
+import { ItemController } from './ItemController'
 import { ListController } from './ListController'
 import type { ListSettings } from './list-settings'
 import { Model } from './Model'
@@ -175,6 +176,24 @@ describe('a site whose rows come and go', () => {
     arrive()
     await refresh
     expect(ids(list)).toEqual([1, 2, 4])
+  })
+
+  it.each(['refresh', 'onSearch'] as const)('lets go of what is deleted after a %s took its row away', async reload => {
+    const { list, drop, site, readAll } = openSite()
+    await list.loadMore()
+    const scope = effectScope()
+    const row = scope.run(() => new ItemController(list.items[2]!))!
+    let answer = (_reply: object) => {}
+    vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
+    const change = row.change({ api: 'a/delete', next: () => list.remove(3) })
+    await list[reload]()
+    scope.stop()
+    await vi.waitFor(() => expect(ids(list)).toContain(3))
+    drop(3)
+    answer({})
+    await change
+    expect(ids(list)).not.toContain(3)
+    expect(await readAll()).toEqual(site.rows)
   })
 
   it('loses none when the answer comes after the last page', async () => {

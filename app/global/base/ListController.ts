@@ -4,6 +4,8 @@ import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { BaseController } from './BaseController'
+import { onClose } from './Controller'
+import { itemDeleted } from './item-deleted'
 import { KeptList } from './kept-list'
 import { fetchPage, type ListPage, Refusal } from './list-page'
 import type { ListSettings } from './list-settings'
@@ -74,6 +76,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.noMoreText = settings.noMoreText ?? 'No more items'
     this.goesUp = settings.direction === 'up'
     this.kept = markRaw(new KeptList(settings))
+    onClose(itemDeleted.add(this.dropDeleted))
     onScopeDispose(() => {
       this.load?.abort()
       const list = toRaw(this)
@@ -192,6 +195,14 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.noteDropped()
     this.noItems = !this.items.length && !this.canLoadMore
     return true
+  }
+
+  private dropDeleted(item: Model): void {
+    if (item.constructor !== this.settings.itemModel || this.removed.has(item.cacheKey())) return
+    if (this.remove(item.getId(), item.getType())) return
+    // It may be on its way here.
+    this.removed.set(item.cacheKey(), tick())
+    this.noteDropped()
   }
 
   /**

@@ -6,6 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { plainText } from '@/global/text/markup'
 import type { Post } from '../model/post'
+import { noteGone } from './own-screen'
 
 /** One request serves both ways. What the site says to it is shown. */
 const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
@@ -81,12 +82,17 @@ export class PostCtrl extends ItemController<Post> {
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
-    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item })) this.leave()
+    const keep = () => noteGone(this.item)
+    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
   }
 
   async onItemDelete(): Promise<void> {
-    const ask = t('Are you sure to delete this post?')
-    const reply = await this.send('feed/delete', { iActionId: this.item.getId() }, { ask, on: this.item, toast: false })
-    if (reply) this.leave()
+    await this.change({
+      api: 'feed/delete',
+      ask: 'Are you sure to delete this post?',
+      toast: false,
+      keep: () => noteGone(this.item),
+      next: this.leave,
+    })
   }
 }

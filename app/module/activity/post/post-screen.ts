@@ -4,7 +4,7 @@ import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
-import { noteGone, noteSeen } from './own-screen'
+import { noteSeen } from './own-screen'
 import { PostCtrl } from './post-actions'
 
 /** A post on its own screen. */
@@ -15,10 +15,7 @@ export class PostScreenCtrl extends PostCtrl {
   /** `itemType` and `itemId`: on whose wall it's read. */
   constructor(id: string, itemType?: string, itemId?: string) {
     const post = Post.from({ iActionId: id })
-    super(post, () => {
-      noteGone(post)
-      this.goBack()
-    })
+    super(post, () => this.goBack())
     this.thread = new CommentThread(post)
     this.loader = new Loader(
       'feed/view',

@@ -8,9 +8,13 @@ import { sessionBegins, sessionEnds } from './session'
 const KEY = '_allowData'
 type Allowed = Record<string, unknown>
 
-const permissions = reactive({ allowed: {} as Allowed })
+/** So often the site is asked as long as it has never answered on this phone. */
+const SOON = 10_000
+
+/** Nothing until the first answer. */
+const permissions = reactive<{ allowed?: Allowed }>({})
 let answered: Promise<boolean> = Promise.resolve(false)
-let timer: ReturnType<typeof setInterval> | undefined
+let timers: ReturnType<typeof setInterval>[] = []
 
 /** What the site lets the member do. The map is replaced whole by each good reply; answers whether there was one. */
 export async function updatePerms(): Promise<boolean> {
@@ -24,6 +28,7 @@ export async function updatePerms(): Promise<boolean> {
       storage.setRecord(KEY, permissions.allowed)
       return true
     }
+    permissions.allowed ??= {}
     console.warn('core/allows', reply.error_message)
   } catch {
     // The last answer goes on holding.
@@ -32,21 +37,27 @@ export async function updatePerms(): Promise<boolean> {
 }
 
 sessionBegins.add(() => {
-  permissions.allowed = storage.getRecord<Allowed>(KEY) ?? {}
+  permissions.allowed = storage.getRecord<Allowed>(KEY)
   answered = updatePerms()
-  timer = setInterval(updatePerms, $site.cachedSettingInterval)
+  timers = [
+    setInterval(updatePerms, $site.cachedSettingInterval),
+    setInterval(() => void (permissions.allowed || updatePerms()), SOON),
+  ]
 })
 
 sessionEnds.add(() => {
-  clearInterval(timer)
-  permissions.allowed = {}
+  timers.forEach(clearInterval)
+  permissions.allowed = undefined
   storage.remove(KEY)
 })
 
-export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed[action]
+export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
-/** Waits for the first answer of the session, asking again if it got lost, then tells whether the member may. */
+/**
+ * Waits for the first answer of the session, asking again if it got lost, then tells whether the member may. Where the
+ * site has never said it, the screen opens: that tells of the lost connection, and has the site decide.
+ */
 export async function isAllowed(action: string): Promise<boolean> {
   if (!(await answered)) await (answered = updatePerms())
-  return getPerm(action)
+  return !permissions.allowed || getPerm(action)
 }

@@ -51,11 +51,14 @@ it.each([
 
 it('waits for the permissions before it opens or refuses a screen', async () => {
   const site = useSite()
-  site.next('core/allows', 'lose')
+  for (let i = 0; i < 3; i++) site.next('core/allows', 'lose')
   site.next('core/allows', { reply: { 'video.view': 1 } })
   localStorage.setItem('token', 'sample-token')
   resumeSession()
   expect(getPerm('video.view')).toBe(false)
+  // Nobody is told that they may not what the site was never asked.
+  await router.push('/app/forums')
+  expect(router.currentRoute.value.path).toBe('/app/forums')
   await router.push('/app/videos')
   expect(router.currentRoute.value.path).toBe('/app/videos')
   await router.push('/app/forums')

@@ -178,6 +178,22 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual([1, 2, 4])
   })
 
+  it('undoes nothing that was changed while a refresh was on its way', async () => {
+    const { list } = openSite()
+    await list.loadMore()
+    let arrive = (_rows: object[]) => {}
+    vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (arrive = done)))
+    const refresh = list.refresh()
+    let answer = () => {}
+    void trackChange(new Promise<void>(done => (answer = done)))
+    arrive([{ id: 1, bIsLiked: false }])
+    vi.mocked($http2.get).mockResolvedValueOnce([{ id: 1, bIsLiked: true }])
+    await Promise.resolve()
+    answer()
+    await refresh
+    expect(list.items[0]).toMatchObject({ bIsLiked: true })
+  })
+
   it.each(['refresh', 'onSearch'] as const)('lets go of what is deleted after a %s took its row away', async reload => {
     const { list, drop, site, readAll } = openSite()
     await list.loadMore()

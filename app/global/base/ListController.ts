@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, toRaw } from 'vue'
-import { tick } from '@/global/request/changes'
+import { allAnswered, mayLackChange, tick } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -16,6 +16,9 @@ import { Shifts } from './shifts'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
 const PORTION = 50
+
+/** An upload may take minutes. */
+const LONGEST_WAIT = 3000
 
 /** What makes a list stand as it was when one comes back to it. */
 const lasting = [
@@ -150,7 +153,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0
     const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
-    const page = await this.ask(query, false, true)
+    const page = await (hasNew ? this.ask(query, false, true) : this.askAnew(query))
     // Nobody else would take up the load that this one cut short.
     if (!page) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
     if (hasNew) {
@@ -160,6 +163,16 @@ export class ListController<T extends Model = Model> extends BaseController {
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
     this.round++
     if (!this.add(page)) await this.loadMore()
+  }
+
+  /** What the member has done meanwhile may be missing in the reply: then the site is asked once more. */
+  private async askAnew(query: Query): Promise<ListPage | undefined> {
+    const page = await this.ask(query, false, true)
+    if (!page || !mayLackChange(this.asked)) return page
+    const { load } = this
+    this.isLoading = true
+    await Promise.race([allAnswered(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+    return load?.signal.aborted || this.closed ? undefined : this.ask(query, false, true)
   }
 
   /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */

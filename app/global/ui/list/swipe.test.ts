@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { Drag, goesOn, isSecondFlick, noteSwipe } from './swipe'
 
 it.each([
@@ -59,11 +59,17 @@ it('knows how fast it was let go', () => {
   expect(drag.speed(500)).toBe(0)
 })
 
-it('takes a second quick flick at the same place for a slip', () => {
-  const now = performance.now()
-  expect(isSecondFlick({ x: 0, y: 100, time: now })).toBe(false)
-  noteSwipe({ x: 0, y: 100, time: now })
-  expect(isSecondFlick({ x: 50, y: 110, time: now + 100 })).toBe(true)
-  expect(isSecondFlick({ x: 0, y: 170, time: now + 100 })).toBe(false)
-  expect(isSecondFlick({ x: 0, y: 100, time: now + 1000 })).toBe(false)
+it('takes further quick flicks at the same place for slips', () => {
+  const clock = vi.spyOn(performance, 'now')
+  const flick = (x: number, y: number, time: number) => {
+    clock.mockReturnValue(time + 30)
+    return isSecondFlick({ x, y, time })
+  }
+  expect(flick(0, 100, 0)).toBe(false)
+  noteSwipe({ x: 0, y: 100, time: 0 })
+  expect(flick(50, 110, 150)).toBe(true)
+  expect(flick(0, 170, 160)).toBe(false)
+  expect(flick(0, 100, 350)).toBe(true)
+  expect(flick(0, 100, 1000)).toBe(false)
+  clock.mockRestore()
 })

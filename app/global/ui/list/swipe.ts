@@ -23,9 +23,12 @@ const NEAR = 30
 let last: Point | undefined
 export const noteSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
 
-/** The second of two quick flicks would do the next thing, or undo the first. */
-export const isSecondFlick = ({ y, time }: Point): boolean =>
-  !!last && Math.abs(y - last.y) < NEAR && time - last.time < MOMENT
+/** The second of two quick flicks would do the next thing, or undo the first, and so would a third. */
+export function isSecondFlick(flick: Point): boolean {
+  const isSlip = !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
+  if (isSlip) noteSwipe(flick)
+  return isSlip
+}
 
 /** Where the row would come to rest decides, not where the finger left it: past a quarter of the screen it goes. */
 export const goesOn = (offset: number, speed: number, screen: number): boolean => offset + speed * GLIDE > screen / 4

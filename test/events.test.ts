@@ -3,8 +3,11 @@ import { openApp } from './app.ts'
 
 it('searches events, also by distance', async () => {
   const { page, site, go } = await openApp({
-    prepare: site =>
-      site.next('event/form_search', { reply: { categories: [{ id: 2, title: 'Learning' }], isAdvEvents: 1 } }),
+    prepare(site) {
+      // The panel asks once more.
+      site.next('event/form_search', 'lose')
+      site.next('event/form_search', { reply: { categories: [{ id: 2, title: 'Learning' }], isAdvEvents: 1 } })
+    },
   })
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ latitude: 38.7, longitude: -9.1 })

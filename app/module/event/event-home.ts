@@ -29,6 +29,7 @@ const getStart = (sView: string): Query => ({
 /** The events to come, those that are over, or the member's own. */
 export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
   private categories: Option[] = []
+  private hasForm = false
   private hasPlace = false
   private readonly start: Query
 
@@ -59,9 +60,16 @@ export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
     ]
   }
 
+  /** Choices that didn't come are asked for again each time that the panel opens. */
+  override toggleSearch(): void {
+    super.toggleSearch()
+    if (this.showAdvSearch && !this.hasForm) void this.loadForm()
+  }
+
   private async loadForm(): Promise<void> {
-    const reply = await this.send('event/form_search', {}, { method: 'get', isLoad: true, toast: false })
+    const reply = await this.send('event/form_search', {}, { method: 'get', isLoad: true, quiet: true })
     if (!reply) return
+    this.hasForm = true
     this.categories = readList(reply.categories)
     if (isSet(reply.isAdvEvents)) await this.findPlace()
   }

@@ -5,7 +5,7 @@ import { openApp } from './app.ts'
 const startTaps = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
 
 it('joins a group from its card, and searches others', async () => {
-  const { page, site, path } = await openApp({ at: '#/app/groups' })
+  const { page, site, path, go } = await openApp({ at: '#/app/groups' })
   const tap = startTaps(page)
   const arrow = page
     .getByRole('listitem')
@@ -37,6 +37,13 @@ it('joins a group from its card, and searches others', async () => {
   await expect
     .poll(() => site.asked('group/fetch').filter(({ iPage }) => iPage === '1'))
     .toEqual([query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
+
+  await go('#/app/group/41')
+  await page.getByRole('link', { name: '7 Members' }).waitFor()
+  await tap('Actions')
+  await tap('Leave Group')
+  await tap('OK')
+  await page.getByRole('link', { name: '6 Members' }).waitFor()
 })
 
 it('makes a group, changes and deletes it', async () => {

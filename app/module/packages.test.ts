@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { addPackage, router } from '@/global/navigation/router'
 import core from './core/main'
+import { getSections } from './core/menu-lines'
 import planner from './goal/planner/main'
 import later from './packages'
 
@@ -17,4 +18,10 @@ it.each(screens)('$name opens at its own address', ({ name, path, sample = path 
 
 it('refuses two screens with one name', () => {
   expect(() => addPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.name)
+})
+
+it('marks one line of the left menu on the screens of a package', () => {
+  const marked = getSections().flatMap(({ name }) => name ?? [])
+  expect(marked).toContain('goal')
+  expect(marked).toEqual([...new Set(marked)])
 })

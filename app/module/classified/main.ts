@@ -1,4 +1,4 @@
-import { pricetagsOutline } from 'ionicons/icons'
+import { megaphoneOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const home = {
@@ -13,7 +13,7 @@ const form = { component: () => import('./classified-form'), history: false } sa
 export default definePackage({
   name: 'classified',
   feed: () => import('./feed'),
-  menu: [{ label: 'Classifieds', icon: pricetagsOutline, address: '#/app/classifieds', permission: 'classified.view' }],
+  menu: [{ label: 'Classifieds', icon: megaphoneOutline, address: '#/app/classifieds', permission: 'classified.view' }],
   screens: [
     { name: 'classifieds', path: '/classifieds', ...home },
     { name: 'classifiedsadd', path: '/classifieds/add', ...form },

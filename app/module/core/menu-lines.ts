@@ -49,12 +49,16 @@ export const getFeatures = () => [
 
 const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!!isFirst)
 
-/** What the packages offer to this member, in the left menu. */
+const divider = { type: 'devider', icon: '', label: '', path: '', name: undefined }
+
+/** What the packages offer to this member, in the left menu. A package's first line is marked on its screens. */
 export const getSections = () =>
   packages
-    .flatMap(({ name, menu = [] }) =>
-      menu.map((entry, i) => ({ ...entry, name: i || entry.isLast ? undefined : name })),
-    )
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, place: getPlace(entry) })))
     .filter(({ permission }) => !permission || getPerm(permission))
-    .sort((a, b) => getPlace(a) - getPlace(b))
-    .map(({ label, icon, address, name }) => ({ type: 'item', icon, label, path: address, name }))
+    .sort((a, b) => a.place - b.place)
+    .flatMap(({ label, icon, address, name, place }, i, all) => {
+      const isMarked = place <= 0 && all.findIndex(entry => entry.name === name) === i
+      const line = { type: 'item', icon, label, path: address, name: isMarked ? name : undefined }
+      return i && all[i - 1]!.place < place ? [divider, line] : [line]
+    })

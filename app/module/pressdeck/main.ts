@@ -1,4 +1,4 @@
-import { newspaperOutline } from 'ionicons/icons'
+import { radioOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const home = { page: 'pressdeck', history: { title: 'Press Deck', isRoot: true } } satisfies Partial<Screen>
@@ -6,7 +6,7 @@ const home = { page: 'pressdeck', history: { title: 'Press Deck', isRoot: true }
 export default definePackage({
   name: 'pressdeck',
   feed: () => import('./feed'),
-  menu: [{ label: 'Press Deck', icon: newspaperOutline, address: '#/app/pressdeck' }],
+  menu: [{ label: 'Press Deck', icon: radioOutline, address: '#/app/pressdeck' }],
   screens: [
     { name: 'pressdeckBrowse', path: '/pressdeck', component: () => import('./pressdeck-home.vue'), ...home },
     {

@@ -1,4 +1,4 @@
-import { documentTextOutline, shieldCheckmarkOutline } from 'ionicons/icons'
+import { readerOutline, shieldCheckmarkOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import edit from './edit/screens'
 import entry from './entry/screens'
@@ -11,7 +11,7 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [
     { label: 'Privacy', icon: shieldCheckmarkOutline, address: '#/app/privacy', isLast: true },
-    { label: 'Terms of Service', icon: documentTextOutline, address: '#/app/term-service', isLast: true },
+    { label: 'Terms of Service', icon: readerOutline, address: '#/app/term-service', isLast: true },
   ],
   // "/user/landing" stands before the profiles, whose address would fit as well.
   screens: [...entry, ...edit, ...info, ...people, ...profile],

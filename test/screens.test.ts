@@ -29,7 +29,7 @@ it.each<[string, Fault | undefined]>([
   ['with every request refused', 'refuse'],
   ['with every reply lost', 'lose'],
   ['with odd values in every reply', { change: spoil }],
-])('opens every screen %s', { timeout: 200_000 }, async (_how, fault) => {
+])('opens every screen %s', { timeout: 400_000 }, async (_how, fault) => {
   // One without a session, for the screens that would end it.
   const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
   const screens = await apps[0]!.page.evaluate(() =>

@@ -118,6 +118,17 @@ it('sends a new job with the first of each choice, and forgets its salary once t
   expect(push).toHaveBeenCalledWith('/app/vtjobposting_companies/my')
 })
 
+it('says at once that a job needs a company, and sends none without', async () => {
+  const { site, alert } = start()
+  site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })
+  const form = await open(jobForm.make())
+  expect(form.fields[0]!.note).toMatch('company')
+  Object.assign(form.data, { sTitle: 'Cook', sDescription: 'Soup', sDesiredSkills: 'Salt' })
+  await form.save()
+  expect(alert).toHaveBeenCalledWith(form.fields[0]!.note)
+  expect(site.asked('vtjobposting/add_job')).toEqual([])
+})
+
 it.each([
   [undefined, ''],
   [[{ id: 1 }, { id: 2 }], 1],

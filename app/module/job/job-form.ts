@@ -40,8 +40,18 @@ export default formScreen(({ iJobId }) => ({
   fill: reply => (iJobId ? readJob(reply) : undefined),
   fields: ({ iNegotiable }, choices) => {
     const locked = isSet(iNegotiable)
+    const hasCompany = iJobId || readList(choices.company_options).length
+    const missing = hasCompany ? '' : 'You need a company of your own to post a job.'
     return [
-      { name: 'iCompanyId', label: 'Company Name', marked: true, options: choices.company_options, show: true },
+      {
+        name: 'iCompanyId',
+        label: 'Company Name',
+        marked: true,
+        options: choices.company_options,
+        show: true,
+        note: missing,
+        check: () => missing,
+      },
       {
         name: 'sTitle',
         label: 'Job Title',

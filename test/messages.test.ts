@@ -63,7 +63,7 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
 
   await button('Actions').tap()
   await button('Delete').tap()
-  await page.getByText('Are you sure to delete this conversation?').waitFor()
+  await page.getByText('Are you sure you want to delete this conversation?').waitFor()
   await go('#/app/messages', () => button('OK').tap())
   await page.getByText('Your scarf').waitFor()
   expect(await page.getByText('Saturday by the lake').count()).toBe(0)

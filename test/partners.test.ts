@@ -18,7 +18,7 @@ it('asks members out of several searches to follow a goal, and somebody else by 
   const ask = page.getByRole('button', { name: 'Request Success Partner' })
   const select = (name: string) => page.locator('a', { hasText: name }).getByRole('button', { name: 'Select' })
   await ask.tap()
-  await page.getByText('Please choose at least one member to your goal!').waitFor()
+  await page.getByText('Please choose at least one member for your goal!').waitFor()
   await closeAlert()
   await find('nobody')
   await page.getByText("We don't know that person.").waitFor()

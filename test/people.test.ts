@@ -76,7 +76,7 @@ it('edits the details and the picture', async () => {
   await page.setViewportSize({ width: 780, height: 390 })
   await expect.poll(async () => (await square.boundingBox())?.width).toBe(208)
   await page.getByRole('button', { name: 'Save' }).click()
-  await page.getByText('Edit successfully').waitFor()
+  await page.getByText('Edited successfully').waitFor()
   expect(site.asked('user/edit_avatar')).toMatchObject([
     { iUserId: '1', iWidth: '780', sCoordinates: expect.stringMatching(/^274:.+:208:208$/) },
   ])

@@ -23,7 +23,7 @@ it('opens a member, follows and blocks them from a menu that stays open, and sho
   await confirm('The site refused this.')
   await row('Block').click()
   await confirm('Do you want to block this member?')
-  await page.getByText('Block successfully').waitFor()
+  await page.getByText('Blocked successfully').waitFor()
   await row('Un-Block').waitFor()
   expect(site.asked('user/block')).toEqual([{ iUserId: 3 }, { iUserId: 3 }])
   await row('Close').click()

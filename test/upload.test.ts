@@ -24,6 +24,6 @@ it('lets go of an upload that stalls, by its button and by the back key, and kee
   expect(path()).toBe('#/app/user/edit-cover/1')
 
   await page.getByRole('button', { name: 'Save' }).click()
-  await page.getByText('Edit successfully').waitFor()
+  await page.getByText('Edited successfully').waitFor()
   expect(site.asked('user/edit_cover')).toHaveLength(3)
 })

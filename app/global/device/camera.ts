@@ -60,7 +60,7 @@ async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     if (code === CameraErrorCode.GalleryPermissionDenied || message.includes('READ_EXTERNAL_STORAGE')) {
-      void $modal.alert(t('application does not have sufficient storage permissions.'))
+      void $modal.alert(t('The application does not have sufficient storage permissions.'))
     } else console.info('No picture:', message)
   }
 }

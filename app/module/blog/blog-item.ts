@@ -38,7 +38,7 @@ export class BlogItemCtrl extends ItemController<Blog> {
       {
         text: 'Delete Blog',
         api: 'blog/delete',
-        ask: 'Are you sure to delete this blog entry?',
+        ask: 'Are you sure you want to delete this blog entry?',
         toast: false,
         next: this.leave,
         show: item.canDelete(),

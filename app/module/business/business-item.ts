@@ -65,7 +65,7 @@ export class BusinessItemCtrl extends ItemController<Business> {
       {
         text: 'Check-in Here',
         api: 'vtbusinesspages/checkin',
-        ask: 'Are you sure you want to check in this business?',
+        ask: 'Are you sure you want to check in at this business?',
         show: item.bCanCheckin,
       },
       ...this.getOwnerActions(),

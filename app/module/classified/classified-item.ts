@@ -29,7 +29,7 @@ export class ClassifiedItemCtrl extends ItemController<Classified> {
       {
         text: 'Delete Listing',
         api: 'classified/delete',
-        ask: 'Are you sure to delete this classified listing?',
+        ask: 'Are you sure you want to delete this classified listing?',
         next: this.leave,
         show: isOwner && getPerm('classified.delete'),
         destructive: true,

@@ -80,7 +80,7 @@ export class CommentThread extends ListController<Comment> {
     const reply = await this.send(
       'comment/remove',
       { iItemId: comment.getId(), sItemType: comment.getType() },
-      { on: comment, ask: t('Are you sure to delete this comment?') },
+      { on: comment, ask: t('Are you sure you want to delete this comment?') },
     )
     if (reply && this.remove(comment.getId())) this.item.iTotalComment = Math.max(this.item.getTotalComment() - 1, 0)
   }

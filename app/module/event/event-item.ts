@@ -57,7 +57,7 @@ export class EventItemCtrl extends ItemController<EventItem> {
       {
         text: 'Delete Event',
         api: 'event/delete',
-        ask: 'Are you sure to delete this event?',
+        ask: 'Are you sure you want to delete this event?',
         toast: false,
         next: this.leave,
         show: item.canDelete() && getPerm('event.delete'),

@@ -19,13 +19,13 @@ const strangers = { isFriend: false, isSentRequest: false, isSentRequestBy: fals
 export const friendActions = {
   add: {
     api: 'friend/add',
-    ask: 'Do you want to add this member to your friend list',
+    ask: 'Do you want to add this member to your friend list?',
     toast: done,
     flags: { isSentRequest: true, isSentRequestBy: false },
   },
   remove: {
     api: 'friend/delete',
-    ask: 'Do you want to remove this member from your friend list',
+    ask: 'Do you want to remove this member from your friend list?',
     toast: done,
     flags: strangers,
   },
@@ -38,20 +38,20 @@ export const friendActions = {
   deny: { api: 'friend/deny', ask: 'Do you want to deny this friend request?', toast: done, flags: strangers },
   cancel: {
     api: 'friend/cancelrequest',
-    ask: 'Do you want to cancel friend request to this member?',
+    ask: 'Do you want to cancel the friend request to this member?',
     toast: done,
     flags: strangers,
   },
   block: {
     api: 'user/block',
     ask: 'Do you want to block this member?',
-    toast: 'Block successfully',
+    toast: 'Blocked successfully',
     flags: { ...strangers, isBlocked: true },
   },
   unblock: {
     api: 'user/unblock',
     ask: 'Do you want to un-block this member?',
-    toast: 'Un-Block successfully',
+    toast: 'Unblocked successfully',
     flags: { ...strangers, isBlocked: false },
   },
 } satisfies Record<string, FriendAction>

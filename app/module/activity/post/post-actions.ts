@@ -89,7 +89,7 @@ export class PostCtrl extends ItemController<Post> {
   async onItemDelete(): Promise<void> {
     await this.change({
       api: 'feed/delete',
-      ask: 'Are you sure to delete this post?',
+      ask: 'Are you sure you want to delete this post?',
       toast: false,
       keep: () => noteGone(this.item),
       next: this.leave,

@@ -23,7 +23,7 @@ export class PostItemCtrl extends ItemController<Post> {
       {
         text: 'Delete post',
         api: `${board.prefix}/${board.requests.deletePost}`,
-        ask: 'Are you sure to delete this post?',
+        ask: 'Are you sure you want to delete this post?',
         next: this.onDeleted,
         show: item.canDelete(),
         destructive: true,

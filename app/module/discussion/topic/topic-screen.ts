@@ -51,7 +51,7 @@ export class TopicCtrl extends ItemController<Topic> {
       {
         text: 'Delete',
         api: `${board.prefix}/topic_delete`,
-        ask: 'Are you sure to delete this topic?',
+        ask: 'Are you sure you want to delete this topic?',
         toast: false,
         next: leaveDeleted,
         show: item.canDelete(),

@@ -58,7 +58,7 @@ export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
   }
 
   async sendInvite(): Promise<void> {
-    if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member to your goal!'))
+    if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member for your goal!'))
     const sIds = this.selectedMembers.map(member => member.getId()).join(',')
     await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId }, 'isInvite')
   }

@@ -32,7 +32,7 @@ export class ApplicationCtrl extends ItemController<Application> {
       {
         text: 'Pass',
         api: 'vtjobposting/pass_application',
-        ask: 'Are you sure you want to set passed for this application?',
+        ask: 'Are you sure you want to mark this application as passed?',
         toast: false,
         show: item.bCanPass,
       },

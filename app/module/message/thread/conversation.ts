@@ -41,7 +41,7 @@ export class ConversationCtrl extends ItemController<Conversation> {
   }
 
   private async remove(): Promise<void> {
-    const ask = t('Are you sure to delete this conversation?')
+    const ask = t('Are you sure you want to delete this conversation?')
     if (await this.send('message/delete', { iItemId: this.id }, { ask })) this.goToPage('#/app/messages')
   }
 }

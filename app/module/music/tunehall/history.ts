@@ -59,7 +59,7 @@ export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
 
   private async removeEntry(entry: HistoryEntry): Promise<void> {
     const iHistoryId = entry.getId()
-    const ask = t('Are you sure to remove this history?')
+    const ask = t('Are you sure you want to remove this history?')
     const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })
     if (reply) this.remove(iHistoryId)
   }

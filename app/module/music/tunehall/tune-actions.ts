@@ -29,7 +29,7 @@ export class VtmusicItemCtrl extends ItemController<Tune> {
       {
         text: `Delete ${title}`,
         api: `vtmusic/${kind}delete`,
-        ask: `Are you sure to delete this ${kind}?`,
+        ask: `Are you sure you want to delete this ${kind}?`,
         toast: false,
         next: this.leave,
         show: isOwner && item.canDelete(),

@@ -23,7 +23,7 @@ export class AlbumCtrl extends ItemController<Album> {
         text: 'Delete Album',
         api: 'photo/albumdelete',
         data: this.kind,
-        ask: 'Are you sure to delete this album?',
+        ask: 'Are you sure you want to delete this album?',
         toast: false,
         next: this.leave,
         show: isOwner && getPerm('album.delete'),

@@ -6,7 +6,7 @@ const no = { error_code: 1, error_message: 'Members only' }
 
 it.each<[reply: object, before: [member: 0 | 1, count: number], said: string, after: [member: boolean, count: number]]>(
   [
-    [{}, [0, 5], 'Joined successful!', [true, 6]],
+    [{}, [0, 5], 'Joined successfully!', [true, 6]],
     [no, [0, 5], 'Can not join this network', [false, 5]],
     [{}, [1, 6], 'You have left this network', [false, 5]],
     [{ message: 'Bye' }, [1, 6], 'Bye', [false, 5]],

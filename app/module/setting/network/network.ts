@@ -38,6 +38,6 @@ export async function toggleNetwork(network: Network, isClosed: () => boolean): 
     failText: t('Can not leave this network'),
   })
   if (isClosed()) return
-  if (reply) void $modal.toast(isJoining ? t('Joined successful!') : reply.message || t('You have left this network'))
+  if (reply) void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))
   else if (isJoining) void $modal.alert(t('Can not join this network'))
 }

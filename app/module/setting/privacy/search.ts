@@ -13,5 +13,5 @@ export default settingForm(({ search }) => ({
   ],
   api: 'setting/privacy_browse',
   sending: { failText: t('Can not get data from server') },
-  toast: 'Your changes has been saved',
+  toast: 'Your changes have been saved',
 }))

@@ -45,7 +45,7 @@ export class EditPictureCtrl extends BaseController {
       ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId })
       : await upload(this, 'user/edit_avatar', this.imgSrc, { iUserId, iWidth, iHeight, sCoordinates })
     if (!reply) return
-    if (!reply.message) void $modal.toast(t('Edit successfully'))
+    if (!reply.message) void $modal.toast(t('Edited successfully'))
     if (!this.isCover) $viewer.update(readPictures(reply))
     this.goBack()
   }

@@ -5,7 +5,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { emailInput } from './email-input'
 
 const SENT =
-  'You have been sent an email with instructions how to reset your password. If the email does not arrive within ' +
+  'You have been sent an email with instructions on how to reset your password. If the email does not arrive within ' +
   'several minutes, be sure to check your spam or junk mail folders.'
 
 export default formScreen(() => {
@@ -13,7 +13,7 @@ export default formScreen(() => {
   return {
     arrow: '#/app/signin',
     title: 'Forgot Password',
-    text: 'An email with instruction will be sent to your email below to reset password.',
+    text: 'An email with instructions will be sent to your email below to reset your password.',
     button: 'Send',
     fields: [
       {

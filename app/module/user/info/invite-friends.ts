@@ -31,7 +31,7 @@ export default formScreen(() => ({
     { name: 'sMessage', label: 'Custom Message', kind: 'long', input: { rows: 5 } },
     {
       name: 'bIsFriendship',
-      label: 'Send friend a request if the user(s) join(s) the network',
+      label: 'Send a friend request if the user(s) join(s) the network',
       kind: 'tick',
       input: { on: true, off: false },
     },

@@ -11,7 +11,8 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
   await go('#/app/feed/add/default', () => page.getByRole('link', { name: 'Write' }).click())
 
   const text = page.getByLabel("What's on your mind...")
-  await text.pressSequentially('Hello @ana p')
+  await expect.poll(() => text.evaluate(box => box === document.activeElement)).toBe(true)
+  await page.keyboard.type('Hello @ana p')
   await button('Ana Prado').click()
   await button('Emoticons').click()
   await button('grin').click()

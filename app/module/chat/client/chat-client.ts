@@ -122,11 +122,10 @@ export class ChatClient extends Controller {
     const isInConversation = this.kind.hasScreens && this.getPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
   }
-  /** Opens the conversation with whoever wrote last. */
+  /** Opens the conversation with whoever wrote last, or the list of all when nothing is new. */
   goToChat(): void {
-    if (!this.unreadIds.length) return
     $menu.close()
-    goToPage(toAddress(this.kind.name, this.unreadIds.at(-1)))
+    goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
   /** Takes in what the server brings, be it once or twice. */

@@ -53,7 +53,11 @@ it('posts a listing that the site has refused at first, and sends more photos of
 })
 
 it('searches by the names that the site gives, and closes, changes and deletes a listing', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/classifieds' })
+  const { page, site, go } = await openApp({
+    at: '#/app/classifieds',
+    prepare: site => site.next('classified/form_search', 'lose'),
+  })
+  // What didn't come at first comes with the panel.
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByLabel('Max').fill('20')
   await page.getByLabel('Location').first().fill('foz')

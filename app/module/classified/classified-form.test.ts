@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { router } from '@/global/navigation/router'
+import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
 
 const choices = { category_options: [], view_options: false, comment_options: [], custom_fields: false }
@@ -40,4 +40,18 @@ it.each([
   expect(confirm).toHaveBeenCalledTimes(said ? 0 : 1)
   expect(toast.mock.calls).toEqual(said ? [[said]] : [])
   if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
+})
+
+it('changes a listing as it reads', async () => {
+  const site = useSite()
+  const custom_fields = { location: { alias_field: 'custom_13', value: 'Foz &amp; sea' } }
+  const reply = { iListingId: 7, sTitle: 'Tea &amp; cake', sBody: 'Warm &lt;3', custom_fields }
+  site.next('classified/form_edit', { reply })
+  useDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const vm = classifiedForm.make({ id: '7' })
+  await vi.waitUntil(() => vm.isReady)
+  await vm.save()
+  const sent = { sTitle: 'Tea & cake', sBody: 'Warm <3', custom_13: 'Foz & sea' }
+  expect(site.asked('classified/update')).toMatchObject([sent])
 })

@@ -1,6 +1,6 @@
 import type { Field } from '@/global/base/FormSettings'
 import { isSet, readList, readText } from '@/global/base/values'
-import { plainText } from '@/global/text/markup'
+import { plainText, unescapeHTML } from '@/global/text/markup'
 
 const decimal = { inputmode: 'decimal' }
 
@@ -52,7 +52,7 @@ export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknow
           label: text,
           placeholder: text,
           required: isRequired ? required : undefined,
-          value: own.value,
+          value: typeof own.value === 'string' ? unescapeHTML(own.value) : own.value,
           ...settings,
         }
       : []

@@ -89,3 +89,12 @@ it('changes a listing as it reads, and leaves its price, its end and its missing
     },
   ])
 })
+
+it('changes nothing of a listing that has not come', async () => {
+  const site = useSite()
+  site.next('vtlisting/formedit', { reply: { aItem: false } })
+  vi.spyOn(console, 'error').mockReturnValue()
+  const form = listingForm.make({ id: '802' })
+  await vi.waitUntil(() => form.isLost)
+  expect(form.isReady).toBe(false)
+})

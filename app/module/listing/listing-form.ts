@@ -40,7 +40,7 @@ export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id } } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : toEnd(),
-  fill: ({ aItem }) => (id ? readListing(aItem ?? {}) : undefined),
+  fill: ({ aItem }) => (id ? readListing(readList([aItem])[0]!) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getText('sTitle', 'Title'),
     getChoice('iCategoryId', 'Category', categoryOptions),

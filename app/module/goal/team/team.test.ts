@@ -36,6 +36,17 @@ it('opens the menu of a team without waiting for its figures', async () => {
   expect(openSheet).toHaveBeenCalledTimes(1)
 })
 
+it('asks once more which road map a team has where the first answer got lost', async () => {
+  const site = useSite()
+  useDialogs()
+  site.next('goal/teamGoalHomeDetail', 'lose')
+  const vm = new TeamCtrl('2')
+  await vi.waitUntil(() => !vm.isProcessing)
+  const show = vi.spyOn(vm, 'show').mockReturnValue()
+  await vm.goRoadmap()
+  expect(show).toHaveBeenCalledWith('team_goal_roadmap_sport')
+})
+
 it('withdraws a permission that the site has given without naming it', async () => {
   const site = useSite()
   useDialogs()

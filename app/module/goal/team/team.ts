@@ -34,7 +34,9 @@ export class TeamCtrl extends BaseController {
   }
 
   /** Other kinds of teams have none. */
-  goRoadmap(): void {
+  async goRoadmap(): Promise<void> {
+    // What kind it is may have got lost.
+    if (!this.team.stats) await this.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
     if (screen) this.show(screen)
   }

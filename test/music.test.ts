@@ -64,3 +64,11 @@ it('puts a song into playlists, old and new', async () => {
   await page.getByRole('checkbox', { name: 'Soup & bread', checked: true }).waitFor()
   expect(await page.getByRole('checkbox').count()).toBe(3)
 })
+
+it('takes a genre that was typed along with the rest of an album', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtmusic_album/2/edit' })
+  await page.getByLabel('Genres').fill('jazz')
+  await go('#/app/vtmusic_album/2', () => page.getByRole('button', { name: 'Save' }).tap())
+  const [{ encoded }] = site.asked('vtmusic/album_edit') as [{ encoded: string }]
+  expect(JSON.parse(encoded).sGenres.map(({ sTitle }: { sTitle: string }) => sTitle)).toContain('Jazz')
+})

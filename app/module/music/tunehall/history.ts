@@ -16,7 +16,8 @@ export class HistoryEntry extends Model {
 }
 
 export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
-  total = 0
+  /** Not known until the site has said it. */
+  total?: number
   private readonly counter: Loader
 
   constructor(getQueryData: () => Query) {
@@ -45,7 +46,7 @@ export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
 
   override remove(id: Id): boolean {
     const isGone = super.remove(id)
-    if (isGone) this.total--
+    if (isGone && this.total) this.total--
     return isGone
   }
 

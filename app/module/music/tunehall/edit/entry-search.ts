@@ -17,12 +17,14 @@ export interface EntryKind {
 export class Typing {
   private id = ''
   private text = ''
+  /** Takes what stands there, as a save does. */
+  finish?: () => Promise<void>
 
   read(id: string): string {
     return id === this.id ? this.text : ''
   }
-  write(id: string, text: string): void {
-    Object.assign(this, { id, text })
+  write(id: string, text: string, finish: () => Promise<void>): void {
+    Object.assign(this, { id, text, finish })
   }
 }
 

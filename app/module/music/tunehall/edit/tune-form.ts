@@ -88,7 +88,12 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       },
     ],
     api,
-    sending: { via: () => save(api, data) },
+    sending: {
+      async via() {
+        await typing.finish?.()
+        return save(api, data)
+      },
+    },
     toast: reply => reply.message || t(`${title} has been updated successfully`),
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField] ?? id),
   }

@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { VtmusicHistoryListCtrl } from './history'
+
+it.each([
+  ['counts down', undefined, 11],
+  ['has no count where the site gave none', 'lose', undefined],
+] as const)('%s as entries go', async (_what, fault, total) => {
+  const site = useSite()
+  useDialogs()
+  if (fault) site.next('vtmusic/totalhistory', fault)
+  const history = new VtmusicHistoryListCtrl(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
+  await history.loadMore()
+  await vi.waitUntil(() => !history['counter'].isProcessing)
+  history.remove(history.items[0]!.getId())
+  expect(history.total).toBe(total)
+})

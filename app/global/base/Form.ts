@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { useUnsent } from '@/global/navigation/unsent'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
-import { endPicks, isPicking } from '@/global/ui/form/picks'
+import { isPicking, takePicks } from '@/global/ui/form/picks'
 import { BaseController } from './BaseController'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './FormSettings'
 import { Loader } from './Loader'
@@ -125,12 +125,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isDone) return
-    if (isPicking()) {
-      this.isProcessing = true
-      await endPicks()
-      this.isProcessing = false
-      if (this.closed) return
-    }
+    if (isPicking() && !(await takePicks(this))) return
     const wrong = this.fields.find(this.judge)
     this.wrong = ''
     if (wrong) return this.refuse(wrong)

@@ -55,4 +55,5 @@ test('what can not be copied shows from its own address', async () => {
   expect(await findPicture('page')).toBe('page')
   expect(kept()).toEqual([])
   expect(knownPicture('blob:picked')).toBe('blob:picked')
+  expect(knownPicture('')).toBe('')
 })

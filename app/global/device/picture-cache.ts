@@ -13,7 +13,7 @@ const found = new Map<string, Found>()
 const MOST_FOUND = 200
 let session = 0
 
-const isRemote = (url: string) => 'caches' in globalThis && !/^(blob|data):|\/_capacitor_/.test(url)
+const isRemote = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
 /** The address to show a picture from, where nothing has to be looked up for it. */
 export function knownPicture(url: string): string | undefined {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { headers } from '@/global/request/http2'
+import { addPick } from '@/global/ui/form/picks'
 import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'
@@ -160,6 +161,21 @@ it('makes a whole team with one request, then sends its photos, and again only t
   })
   const files = site.calls.filter(({ api }) => api === 'goal/goalNewTeamUpload').map(({ files }) => files[0]!.name)
   expect(files).toEqual(['1.jpg', '2.jpg', '2.jpg'])
+})
+
+it('takes along photos that were just picked, though they take a moment to be ready', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalAddCtrl()
+  for (const form of [vm.own, vm.team]) {
+    const [goal] = form.goals
+    goal!.title = 'Run'
+    addTask(form, goal!, 'Buy shoes', '3/5/2027')
+    addPick(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
+    await (form.isTeam ? vm.saveTeamGoal() : vm.savePersonalGoal())
+  }
+  expect(site.asked('goal/goalPersonalUpload')).toHaveLength(1)
+  expect(vm.team.goals[0]!.photo).toBeDefined()
 })
 
 it('sends no file that the member has not picked', async () => {

@@ -6,6 +6,7 @@ import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
+import { takePicks } from '@/global/ui/form/picks'
 import { InvitationCtrl } from '../invite/invitation'
 import { noteTeam } from '../parts/new-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
@@ -80,6 +81,7 @@ export class GoalAddCtrl extends BaseController {
   }
 
   async savePersonalGoal(): Promise<void> {
+    if (!(await takePicks(this))) return
     const [goal] = this.own.goals
     if (isEmpty(goal!.title)) return $modal.alert(t('Please enter your Goal title.'))
     if (!goal!.tasks.some(({ deadline }) => deadline)) return $modal.alert(t('Please create at least 1 task.'))
@@ -97,8 +99,8 @@ export class GoalAddCtrl extends BaseController {
     return this.team.goals.filter(isComplete)
   }
   async saveTeamGoal(): Promise<void> {
+    if (!(await takePicks(this))) return
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
-    if (this.isProcessing) return
     this.isProcessing = true
     const ask = this.team.askLeftOut()
     if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'

@@ -33,6 +33,18 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   expect((await visit()).getTexts()).toEqual(['Ana'])
 })
 
+it('saves to the journal what was on its way when the screen closed', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question, leave } = await visit()
+  vm.boxes[question.box] = 'Ana'
+  site.next('goal/saveCheckpoint', 'slow')
+  const saving = vm.saveToJournal()
+  leave()
+  await saving
+  expect(site.calls.slice(-2).map(({ api }) => api)).toEqual(['goal/saveCheckpoint', 'goal/saveToJournal'])
+})
+
 it('gives back what the site refused after the road map was left', async () => {
   const site = useSite()
   useDialogs()

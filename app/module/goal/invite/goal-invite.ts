@@ -7,7 +7,7 @@ export class GoalInviteCtrl extends InvitationCtrl {
   }
 
   async sendInvite(): Promise<void> {
-    if (!this.checkChosen()) return
+    if (!(await this.checkChosen())) return
     const { sIds, sEmail, iGoalId } = this
     // A search that is under way may still bring somebody.
     await this.invite('goal/memberInvite', { sIds, sEmail, iGoalId, iMethod: 1 }, 'isSearching')

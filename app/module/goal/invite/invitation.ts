@@ -12,6 +12,8 @@ const join = (values: unknown[]) => values.map(value => `${value},`).join('')
 export class InvitationCtrl extends MemberSearchCtrl {
   /** In the order in which they were chosen. An address has no id. */
   chosen: User[] = []
+  /** What was last looked for. */
+  private sought = ''
 
   constructor(protected readonly iGoalId?: string) {
     super()
@@ -33,6 +35,7 @@ export class InvitationCtrl extends MemberSearchCtrl {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
+    this.sought = sSearch
     // Keyboards put a blank after what they suggest.
     const address = sSearch.trim()
     if (!this.noItems || !isEmail(address)) return
@@ -48,8 +51,16 @@ export class InvitationCtrl extends MemberSearchCtrl {
     this.chosen = this.chosen.filter(other => getKey(other) !== getKey(person))
   }
 
-  /** Answers whether there is somebody to invite, and says so when there isn't. */
-  checkChosen(): boolean {
+  /**
+   * Answers whether there is somebody to invite, and says so when there isn't. Whoever was typed and not looked for yet is
+   * looked for first: an address is chosen at once, out of members somebody has to choose.
+   */
+  async checkChosen(): Promise<boolean> {
+    const { sSearch } = this.searchData
+    if (!isEmpty(sSearch) && sSearch !== this.sought) {
+      await this.searchMember()
+      if (sSearch !== this.sought || this.items.length || this.noItems) return false
+    }
     if (!this.chosen.length) void $modal.alert(t('Please invite at least one member to your goal!'))
     return this.chosen.length > 0
   }

@@ -115,7 +115,7 @@ export class GoalAddCtrl extends BaseController {
   }
 
   async sendInvite(): Promise<void> {
-    if (!this.invitation.checkChosen()) return
+    if (!(await this.invitation.checkChosen())) return
     const { createData, iCategoryId, teamGoals, team, entries, series, invitation } = this
     const body = {
       ...createData,

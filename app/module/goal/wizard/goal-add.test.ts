@@ -107,7 +107,14 @@ it('makes a whole team with one request, then sends its photos, and again only t
   expect(ask).toHaveBeenLastCalledWith('Go on without what is not complete yet?\nEmptied\nHalf done')
   expect(vm.step).toBe('teamGoals')
   await vm.saveTeamGoal()
-  vm.goInvite()
+  vm.boxes.aMeasures = 'Ten wins'
+  vm.entries.aCores[1]!.edited = 'Joy & peace'
+  vm.series[0]!.rhythms[1]!.text = 'Why?'
+  ask.mockResolvedValueOnce(false)
+  await vm.goInvite()
+  expect(ask).toHaveBeenLastCalledWith(expect.stringMatching(/yet\?\nTen wins\nJoy &amp; peace\nWhy\?$/))
+  expect(vm.step).toBe('roadMap')
+  await vm.goInvite()
 
   const { invitation } = vm
   for (const iUserId of [12, 5, 2]) invitation.chooseMember(User.from({ iUserId, sTitle: 'Ana' }))

@@ -11,9 +11,9 @@ import { InvitationCtrl } from '../invite/invitation'
 import { noteTeam } from '../parts/new-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked, isUntouched } from './goal-draft'
-import { GoalFieldsCtrl } from './goal-fields'
+import { askWithout, GoalFieldsCtrl } from './goal-fields'
 import { Maker } from './maker'
-import { makeEntries, writeEntries } from './road-map-lists'
+import { type Entries, makeEntries, writeEntries } from './road-map-lists'
 import { Series, writeAllSeries } from './series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
@@ -38,6 +38,8 @@ export class GoalAddCtrl extends BaseController {
   createData = { sTeamName: '' }
   team = new GoalFieldsCtrl(true)
   entries = makeEntries()
+  /** What stands in the boxes for new entries. */
+  boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
   invitation = new InvitationCtrl()
   teamMaker = new Maker({
@@ -101,17 +103,26 @@ export class GoalAddCtrl extends BaseController {
   async saveTeamGoal(): Promise<void> {
     if (!(await takePicks(this))) return
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
+    await this.goOn('roadMap', this.team.askLeftOut())
+  }
+  private async goOn(step: Step, ask?: string): Promise<void> {
+    if (this.isProcessing) return
     this.isProcessing = true
-    const ask = this.team.askLeftOut()
-    if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
+    if (!ask || (await $modal.ask(ask))) this.step = step
     this.isProcessing = false
   }
 
   newSeries(): void {
     this.series.push(new Series())
   }
-  goInvite(): void {
-    this.step = 'invite'
+  async goInvite(): Promise<void> {
+    const entries = Object.values(this.entries).flat()
+    const typed = [
+      ...Object.values(this.boxes),
+      ...entries.map(({ text, edited }) => (edited === text ? '' : edited)),
+      ...this.series.flatMap(({ rhythms }) => rhythms.map(({ text }) => text)),
+    ]
+    await this.goOn('invite', askWithout(typed.flatMap(text => (isEmpty(text) ? [] : text!))))
   }
 
   async sendInvite(): Promise<void> {

@@ -6,6 +6,9 @@ import { validDeadline } from '../model/deadline'
 import { findLeftOut } from './goal-body'
 import { GoalDraft, isUntouched, readPlan, showDay, TaskDraft } from './goal-draft'
 
+export const askWithout = (names: string[]): string | undefined =>
+  names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
+
 /** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
 export class GoalFieldsCtrl extends Controller {
   goals = [new GoalDraft()]
@@ -50,8 +53,7 @@ export class GoalFieldsCtrl extends Controller {
 
   /** The question that comes first when something would be lost. */
   askLeftOut(): string | undefined {
-    const names = findLeftOut(this.goals, this.isTeam)
-    if (names.length) return [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n')
+    return askWithout(findLeftOut(this.goals, this.isTeam))
   }
 
   /** The question that comes before a plan takes the place of what was written. */

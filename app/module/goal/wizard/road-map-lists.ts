@@ -47,8 +47,13 @@ export type RoadMapList = (typeof roadMapLists)[number]
 let count = 0
 
 /** An entry of such a list. Its key stays with it wherever it's moved. */
-export const makeEntry = (text: string) => ({ key: ++count, text })
-export type Entry = ReturnType<typeof makeEntry>
+export interface Entry {
+  key: number
+  text: string
+  /** What is being written in its place, once somebody changes it. */
+  edited?: string
+}
+export const makeEntry = (text: string): Entry => ({ key: ++count, text })
 
 export type Entries = Record<RoadMapList['field'], Entry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })

@@ -88,6 +88,7 @@ it('gives back the texts that the site refused after the form was left, to the s
         { name: 'sText', label: 'Text', kind: 'long' },
         { name: 'sBody', label: 'Body', kind: 'markup' },
         { name: 'sPassword', label: 'Password', kind: 'password' },
+        { name: 'aAnswers', label: 'Answers', kind: {}, isTyped: true, start: ['', ''] },
       ],
       api: 'message/compose',
     })
@@ -96,10 +97,11 @@ it('gives back the texts that the site refused after the form was left, to the s
     const form = app.runWithContext(() => scope.run(write))!
     return { form, scope }
   }
-  const typed = { sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>', sPassword: 'secret' }
+  const typed = { sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>', aAnswers: ['Yes', 'No'] }
+  const empty = { aAnswers: ['', ''] }
   const send = async (fault?: 'refuse') => {
     const { form, scope } = visit()
-    Object.assign(form.data, typed)
+    Object.assign(form.data, typed, { sPassword: 'secret' })
     site.next('message/compose', fault ?? { reply: {} })
     const saving = form.save()
     scope.stop()
@@ -108,14 +110,14 @@ it('gives back the texts that the site refused after the form was left, to the s
 
   startSession({ ...site.members[0], token: 'sample-token' })
   await send('refuse')
-  expect(visit().form.data).toEqual({ sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>' })
-  expect(visit().form.data).toEqual({})
+  expect(visit().form.data).toEqual(typed)
+  expect(visit().form.data).toEqual(empty)
   await send()
-  expect(visit().form.data).toEqual({})
+  expect(visit().form.data).toEqual(empty)
   await send('refuse')
   endSession()
   startSession({ ...site.members[1], token: 'sample-token' })
-  expect(visit().form.data).toEqual({})
+  expect(visit().form.data).toEqual(empty)
   expect(alert).not.toHaveBeenCalled()
   endSession()
 })

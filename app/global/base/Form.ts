@@ -82,7 +82,8 @@ export class Form<const N extends string = string> extends BaseController {
       for (const field of unset) data[field.name] = getStart(field)
     }
     this.begun = { ...data }
-    for (const { name, before, text } of this.unsent.typed ?? []) if (data[name as N] === before) data[name as N] = text
+    for (const { name, before, text } of this.unsent.typed ?? [])
+      if (String(data[name as N]) === String(before)) data[name as N] = text
     this.isReady = true
   }
 
@@ -109,8 +110,8 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Whatever else a form holds is quickly chosen again, and would pass for what the site has. */
   private getTyped(): Typed[] {
-    const isText = ({ name, kind, options, locked }: Field<N>) =>
-      !locked && (kind === 'long' || kind === 'markup' || !(kind || options || this.begun[name]))
+    const isText = ({ name, kind, options, locked, isTyped }: Field<N>) =>
+      !locked && (isTyped || kind === 'long' || kind === 'markup' || !(kind || options || this.begun[name]))
     return this.fields.filter(isText).map(({ name }) => ({ name, before: this.begun[name], text: this.data[name] }))
   }
 

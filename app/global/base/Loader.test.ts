@@ -66,4 +66,10 @@ it('is read again after a change, but never undoes one', async () => {
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   await loader.renew()
   expect(take).toHaveBeenCalledTimes(3)
+  // Opened before the site has answered what was done just before.
+  site.next('user/follow', 'slow')
+  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  const early = vi.fn()
+  await new Loader(api, {}, { take: early }).renew()
+  expect(early).toHaveBeenCalledTimes(2)
 })

@@ -1,4 +1,4 @@
-import { allAnswered, hasChangedSince, mayLackChange, tick } from '@/global/request/changes'
+import { allAnswered, hasChangedSince, isChanging, mayLackChange, tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -28,6 +28,7 @@ export class Loader<T = Reply> extends BaseController {
   reply?: T
   /** What is shown holds whatever the member had changed by then. */
   private upTo = 0
+  private readonly first: Promise<void>
 
   constructor(
     private readonly api: string,
@@ -36,7 +37,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     this.isReady = !!settings.isKnown
-    void this.load()
+    this.first = this.load()
   }
 
   /** Also what "Try again" does. */
@@ -51,10 +52,9 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Asks again if the member has changed something since. */
   async renew(): Promise<void> {
-    if (!this.isReady || !hasChangedSince(this.upTo)) return
-    // An earlier reply might lack what is still on its way.
-    await allAnswered()
-    await this.ask({ quiet: true })
+    // An earlier reply might lack what is still on its way, also the first one.
+    if (this.isReady ? hasChangedSince(this.upTo) : isChanging()) await Promise.all([this.first, allAnswered()])
+    if (this.isReady && hasChangedSince(this.upTo)) await this.ask({ quiet: true })
   }
 
   private async ask(options: SendOptions): Promise<void> {

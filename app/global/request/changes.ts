@@ -23,10 +23,13 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 /** Ends once the site has answered all that the member has done so far. */
 export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
+/** Something that the member has done is still on its way. */
+export const isChanging = (): boolean => unanswered.size > 0
+
 /** Since when the site's lists may lack what the screen still shows. */
 export const changingSince = (): number => Math.min(tick(), ...actions)
 
 export const hasChangedSince = (time: number): boolean => last > time
 
 /** Whether a reply that was asked for then may be older than something that the member has done. */
-export const mayLackChange = (asked: number): boolean => unanswered.size > 0 || hasChangedSince(asked)
+export const mayLackChange = (asked: number): boolean => isChanging() || hasChangedSince(asked)

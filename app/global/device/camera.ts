@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { Camera, CameraErrorCode, EncodingType, MediaTypeSelection } from '@capacitor/camera'
 import { $site } from '@/settings/site'
 import { t } from '@/global/language/language'
@@ -5,6 +6,9 @@ import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
+
+/** Without a tap, a browser neither opens it nor says so. */
+export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navigator.userActivation?.isActive !== false
 
 /**
  * Takes or picks one picture and answers an address that can be shown and uploaded; nothing when the member thought

@@ -39,6 +39,14 @@ const lookUps = {
 }
 type LookUp = keyof typeof lookUps
 
+async function toFile(
+  sType: Attachment['sType'],
+  picked: Promise<string | undefined>,
+): Promise<Attachment | undefined> {
+  const sPath = await picked
+  return sPath ? { sType, sPath } : undefined
+}
+
 /** How the site wants to have it back with the text. */
 const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
   core_link: item => ({
@@ -65,9 +73,9 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
  */
 export class Attachments extends Controller {
   attachmentItem?: Attachment
+  /** Something is being looked up, or is on its way from the camera or the library. */
   isProcessingAttach = false
-  /** Answers whether it was found. */
-  private lookingUp?: Promise<boolean>
+  private adding?: Promise<Attachment | undefined>
   /** What was typed and couldn't be looked up, for the next try. */
   private readonly typed: Partial<Record<LookUp, string>> = {}
 
@@ -89,13 +97,20 @@ export class Attachments extends Controller {
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) this.take('photo', await getPicture(source))
+    if (this.canAdd()) await this.add(toFile('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    this.take('video_upload', await getVideo())
+    if (this.canAdd()) await this.add(toFile('video_upload', getVideo()))
   }
-  private take(sType: Attachment['sType'], sPath?: string): void {
-    if (sPath) this.attachmentItem ??= { sType, sPath }
+
+  /** A text that is sent meanwhile waits for it. */
+  private async add(item: Promise<Attachment | undefined>): Promise<void> {
+    this.isProcessingAttach = true
+    this.adding = item
+    const added = await item
+    this.attachmentItem ??= added
+    this.adding = undefined
+    this.isProcessingAttach = false
   }
 
   async onAddVideo(): Promise<void> {
@@ -116,26 +131,28 @@ export class Attachments extends Controller {
     const address = input1.trim()
     if (buttonIndex !== 1 || !address) return
     this.typed[kind] = address
-    this.lookingUp = this.find(kind, address)
-    await this.lookingUp
-    this.lookingUp = undefined
+    await this.add(this.find(kind, address))
   }
 
-  private async find(kind: LookUp, address: string): Promise<boolean> {
+  private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, ask, read } = lookUps[kind]
     const reply = await this.send(api, ask(address), {
-      busy: 'isProcessingAttach',
+      busy: false,
       isLoad: true,
       ...(this.isQuiet && { toast: false }),
     })
-    if (!reply) return false
-    this.attachmentItem = read(reply)
+    if (!reply) return
     delete this.typed[kind]
-    return true
+    return read(reply)
   }
 
   removeAttachment(): void {
     this.attachmentItem = undefined
+  }
+
+  /** Waits for what is being added. No: that has failed, and the text mustn't go without it. */
+  async isAdded(): Promise<boolean> {
+    return !this.adding || !!(await this.adding)
   }
 
   /**
@@ -143,7 +160,7 @@ export class Attachments extends Controller {
    * been said by then: the text mustn't go without it.
    */
   async prepare(field: string): Promise<Record<string, object> | undefined> {
-    if (this.lookingUp && !(await this.lookingUp)) return
+    if (!(await this.isAdded())) return
     const item = this.attachmentItem
     if (!item) return {}
     if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import * as camera from '@/global/device/camera'
 import { startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
 import { NewPostCtrl } from './new-post'
@@ -58,5 +59,30 @@ it.each([
       'sSubjectType',
     ),
   )
+  expect(vm.goBack).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['photo', 'getPicture', 'photo/upload', 'onAddPhoto'],
+  ['video', 'getVideo', 'feed/post', 'onAddVideoFromDevice'],
+] as const)('sends a %s that is still on its way from the library, and nothing without it', async (...row) => {
+  const [, pick, api, add] = row
+  const site = useSite()
+  useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const vm = new NewPostCtrl('default')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
+  vm.onWrite(write('Hello'))
+  for (const path of [undefined, 'file:///run.jpg']) {
+    let finish = (_path?: string) => {}
+    vi.spyOn(camera, pick).mockReturnValue(new Promise(done => (finish = done)))
+    void vm.attachments[add]('PHOTOLIBRARY')
+    const saving = vm.onSave()
+    await new Promise(done => setTimeout(done, 20))
+    expect(site.asked('feed/post')).toEqual([])
+    finish(path)
+    await saving
+    expect(site.asked(api)).toHaveLength(path ? 1 : 0)
+  }
   expect(vm.goBack).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,5 @@
 import { isSet, readList } from '@/global/base/values'
+import { canOpenCamera } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -24,7 +25,7 @@ export class NewPostCtrl extends Composer {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
     this.isReady = true
     void this.load()
-    if (action === 'camera') void this.attachments.onAddPhoto('CAMERA')
+    if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
   }
 
   override get hasAudience(): boolean {
@@ -68,6 +69,7 @@ export class NewPostCtrl extends Composer {
 
   protected override async save(): Promise<Reply | undefined> {
     await this.form
+    if (!(await this.attachments.isAdded())) return
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!)
     if (item?.sType === 'location') return this.checkIn(item.place)

@@ -1,5 +1,6 @@
 import type { Reply } from '@/global/request/reply'
 import type { FeedCtrl } from '@/module/activity/list/feed-ctrl'
+import { Post } from '@/module/activity/model/post'
 import { Composer } from '@/module/activity/write/composer'
 import { write } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
@@ -36,6 +37,8 @@ export class CommunityPostCtrl extends Composer {
     this.attachments.removeAttachment()
     this.isOpen = false
     this.isProcessing = false
-    this.feed.addNew([reply])
+    // The site may only have said that it's there.
+    if (Post.from(reply).getId()) this.feed.addNew([reply])
+    else void this.feed.refresh()
   }
 }

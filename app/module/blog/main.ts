@@ -10,7 +10,7 @@ const home = {
 
 const form = { component: () => import('./blog-form'), history: false } satisfies Partial<Screen>
 
-const detail = { component: () => import('./blog-detail.vue'), permission: 'blog.view' } satisfies Partial<Screen>
+const detail = { component: () => import('./blog-screen.vue'), permission: 'blog.view' } satisfies Partial<Screen>
 
 export default definePackage({
   name: 'blog',

@@ -23,7 +23,7 @@ export default definePackage({
       name: 'classifiedid',
       path: '/classified/:id',
       sample: '/classified/1201',
-      component: () => import('./classified-detail.vue'),
+      component: () => import('./classified-screen.vue'),
     },
     {
       name: 'classifiedidphotos',

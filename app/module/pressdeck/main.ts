@@ -19,13 +19,13 @@ export default definePackage({
       name: 'pressdeckFeedDetail',
       path: '/pressdeck_category/:id',
       sample: '/pressdeck_category/61',
-      component: () => import('./feed-detail.vue'),
+      component: () => import('./feed-screen.vue'),
     },
     {
       name: 'pressdeckContent',
       path: '/pressdeck_content/:id',
       sample: '/pressdeck_content/6101',
-      component: () => import('./article-detail.vue'),
+      component: () => import('./article-screen.vue'),
     },
   ],
 })

@@ -5,7 +5,7 @@ import { $history } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Listing } from '@/module/listing/listing'
 import { Review } from './review'
-import { ReviewCtrl } from './review-actions'
+import { ReviewCtrl } from './review-item'
 import reviewForm from './review-form'
 import { businessReviews, listingReviews, type Reviewed } from './reviews'
 

@@ -5,7 +5,7 @@ import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
 import { noteSeen } from './own-screen'
-import { PostCtrl } from './post-actions'
+import { PostCtrl } from './post-item'
 
 /** A post on its own screen. */
 export class PostScreenCtrl extends PostCtrl {

@@ -5,7 +5,7 @@ import { ListController } from '@/global/base/ListController'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { type Board, toBoardAddress } from '../board'
 import { Post } from './post'
-import { PostItemCtrl } from './post-actions'
+import { PostItemCtrl } from './post-item'
 import { Topic } from './topic'
 
 /** A topic on its own screen, with its posts. */

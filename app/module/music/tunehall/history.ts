@@ -4,7 +4,7 @@ import { Model } from '@/global/base/Model'
 import type { Query } from '@/global/base/paging'
 import { type Id, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { VtmusicItemCtrl } from './tune-actions'
+import { VtmusicItemCtrl } from './tune-item'
 import { kinds, type Tune } from './tunehall'
 
 /** Something that the member has listened to. It stands there as often as they did. */

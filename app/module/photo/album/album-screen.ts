@@ -5,7 +5,7 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import { listPhotos } from '../grid/list-photos'
 import { Album } from '../model/album'
 import type { PhotoParent } from '../model/photo'
-import { AlbumCtrl } from './album-actions'
+import { AlbumCtrl } from './album-item'
 
 /** An album on its own screen. `sItemType` is what its address tells about it, if anything. */
 export function openAlbum(iAlbumId: string, sItemType?: string) {

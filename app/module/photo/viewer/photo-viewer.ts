@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../model/photo'
-import { PhotoCtrl } from './photo-actions'
+import { PhotoCtrl } from './photo-item'
 
 const PAGE_SIZE = 10
 /** More photos are asked for when fewer than these are left on a side. */

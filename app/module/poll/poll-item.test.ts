@@ -4,7 +4,7 @@ import { getShown } from '@/global/dialog/overlay'
 import { updatePerms } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { Poll } from './poll'
-import { PollItemCtrl } from './poll-actions'
+import { PollItemCtrl } from './poll-item'
 
 const all = ['poll.edit', 'poll.delete']
 

@@ -17,7 +17,7 @@ const questions = [
 const sectionNames =
   'summary experience skill education publication language certification honor_award course project contact recommendation'
 
-const vtresume: SitePart = site => {
+const resume: SitePart = site => {
   const resumes = resumesOf(site)
   const withResume = about(({ iResumeId }) => resumes.find(({ id }) => id === Number(iResumeId)))
 
@@ -137,4 +137,4 @@ const vtresume: SitePart = site => {
   }
 }
 
-export default vtresume
+export default resume

@@ -19,7 +19,7 @@ const kinds = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'network', S
 const groups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
 
 /** Writes and changes posts. */
-const compose: SitePart = site => {
+const write: SitePart = site => {
   const posts = postsOf(site)
   const { friends } = relationsOf(site)
   const offers = () => [
@@ -136,4 +136,4 @@ const compose: SitePart = site => {
   }
 }
 
-export default compose
+export default write

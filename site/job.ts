@@ -22,7 +22,7 @@ const isNear = (data: Call['data'], address = '') =>
   )
 const isChosen = (wanted: unknown, value: unknown) => !wanted || wanted === 'all' || String(wanted) === String(value)
 
-const vtjobposting: SitePart = site => {
+const job: SitePart = site => {
   const companies = companiesOf(site)
   const jobs = jobsOf(site)
   const withCompany = about(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
@@ -108,4 +108,4 @@ const vtjobposting: SitePart = site => {
   }
 }
 
-export default vtjobposting
+export default job

@@ -27,7 +27,7 @@ const questions = [
 
 const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 
-const vtbusinesspages: SitePart = site => {
+const business: SitePart = site => {
   const businesses = businessesOf(site)
   const reviews = reviewsOf(site, 'vtbusinesspages')
   const withBusiness = about(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
@@ -218,4 +218,4 @@ const vtbusinesspages: SitePart = site => {
   }
 }
 
-export default vtbusinesspages
+export default business

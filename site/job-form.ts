@@ -2,7 +2,7 @@ import { now } from './content/days.ts'
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from './content/jobs.ts'
 import { makePost, postsOf } from './content/posts.ts'
 import { about, type Call, type SitePart, toMarkup } from './site.ts'
-import { currencies, types } from './vtjobposting.ts'
+import { currencies, types } from './job.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
 import { useKept } from '@/global/navigation/kept'
-import { sendPlace } from '@/global/ui/form/place'
+import { sendPlace } from '@/global/ui/field/place'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
 import type { Query } from './paging'

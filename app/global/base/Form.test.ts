@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
-import { addPick } from '@/global/ui/form/picks'
+import { addPick } from '@/global/ui/field/picks'
 import { Form } from './Form'
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }

@@ -2,7 +2,7 @@ import { isSet, readList } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/form/place'
+import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { getDefaultCurrency } from './home'
 
 /** The site takes half of it under other names than it sends. What it has left out stays out. */

@@ -1,6 +1,6 @@
 import { openModal } from '@/global/dialog/overlay'
 import { definePackage } from '@/global/screens'
-import { placePicker } from '@/global/ui/form/place'
+import { placePicker } from '@/global/ui/field/place'
 
 export default definePackage({
   name: 'location',

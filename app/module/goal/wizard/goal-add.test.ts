@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { headers } from '@/global/request/http2'
-import { addPick } from '@/global/ui/form/picks'
+import { addPick } from '@/global/ui/field/picks'
 import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'

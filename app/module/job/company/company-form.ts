@@ -3,7 +3,7 @@ import { toAddress } from '@/global/navigation/address'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/form/place'
+import { readPlace, sendPlace } from '@/global/ui/field/place'
 
 function readCompany({ aItem }: Record<string, any>): object {
   // Without one there is nothing to be changed.

@@ -80,18 +80,39 @@ it('comments on a post and likes it, in the list', async () => {
   await page.locator('ion-modal').getByRole('button', { name: 'Back' }).click()
 
   // What happens on the post's own screen holds in the list that one comes back to.
-  const open = () => go('#/app/activity_action/299', () => post.getByText('View all 12 comments').click())
+  const open = () => go('#/app/activity_action/299', () => post.getByText(/View all 1. comments/).click())
   await open()
   await page.getByRole('button', { name: 'Like', exact: true }).click()
   await page.getByRole('button', { name: 'People who liked this: 7' }).waitFor()
+  await page.getByRole('textbox').fill('Said on its own screen')
+  await page.getByRole('button', { name: 'Post' }).click()
+  await page.getByRole('article').getByText('Said on its own screen').waitFor()
   site.next('feed/refresh', 'lose')
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
   await post.getByRole('button', { name: 'People who liked this: 7' }).waitFor()
+  await post.getByText('Said on its own screen').waitFor()
   await open()
   await page.getByRole('button', { name: 'Actions' }).click()
   await go('#/app/newsfeed', () => page.getByText("I don't want to see this").click())
   await page.getByRole('article').first().waitFor()
   expect(await post.count()).toBe(0)
+})
+
+it('brings back whom one has hidden, for good', async () => {
+  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
+  await post.getByRole('button', { name: 'Actions' }).click()
+  await page.getByText('Hide all from Ana Prado').click()
+  await post.waitFor({ state: 'detached' })
+
+  await page.getByLabel('Show', { exact: true }).selectOption('Settings')
+  await page.getByRole('button', { name: 'Show posts from Ana Prado again' }).click()
+  await page.getByRole('button', { name: 'Save', exact: true }).last().click()
+  await post.waitFor()
+  await go('#/app/privacy')
+  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
+  await page.getByRole('article').first().waitFor()
+  expect(await post.count()).toBe(1)
 })
 
 it('shows what others change and delete, once the feed comes to rest', async () => {

@@ -210,6 +210,10 @@ export class ListController<T extends Model = Model> extends BaseController {
     return true
   }
 
+  hasRemoved(item: T): boolean {
+    return this.removed.has(item.cacheKey())
+  }
+
   private dropDeleted(item: Model): void {
     if (item.constructor !== this.settings.itemModel || this.removed.has(item.cacheKey())) return
     if (this.remove(item.getId(), item.getType())) return

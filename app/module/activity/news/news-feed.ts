@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { readList, type Text } from '@/global/base/values'
 import { openModal } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
 import { useKept } from '@/global/navigation/kept'
 import { FeedCtrl } from '../list/feed-ctrl'
 
@@ -12,6 +13,14 @@ export interface Filter {
 }
 
 const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
+
+/** For a site without filters, where a hashtag was tapped. */
+const all: Filter = {
+  filter_type: 'all',
+  get resource_title() {
+    return t('All Updates')
+  },
+}
 
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
 
@@ -43,10 +52,10 @@ export class NewsFeedCtrl extends FeedCtrl {
     void this.loadFilters()
   }
 
-  /** What there is to choose from: a hashtag as long as it's chosen. */
+  /** What there is to choose from: a hashtag as long as it's chosen, and always the way back from it. */
   getChoices(): Filter[] {
     const tag = this.filter?.filter_type === 'hashtag' ? [this.filter] : []
-    return [...tag, ...this.filters, settings]
+    return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
   /** A site without filters has none to show. */
@@ -66,7 +75,7 @@ export class NewsFeedCtrl extends FeedCtrl {
   choose(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
     if (filter.filter_type === 'all' && this.hashtag) return this.goToPage('#/app/newsfeed')
-    this.filter = filter
+    this.filter = filter === all ? undefined : filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 

@@ -8,6 +8,7 @@ const changeable: (keyof Post)[] = [
   'bIsDisliked',
   'iTotalDislike',
   'iTotalComment',
+  'comments',
   'bIsSaved',
   'bEnabledComment',
   'bEnabledNotification',
@@ -27,6 +28,8 @@ export function noteSeen(post: Post): void {
   seen.set(post.cacheKey(), Object.fromEntries(known.map(field => [field, post[field]])))
 }
 export const noteGone = (post: Post): void => void gone.add(post.cacheKey())
+/** What was hidden may come back. */
+export const forgetGone = (): void => gone.clear()
 
 export const isGone = (post: Post): boolean => gone.has(post.cacheKey())
 export function takeSeen(post: Post): object | undefined {

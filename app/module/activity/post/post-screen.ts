@@ -4,6 +4,7 @@ import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
+import { keepLatest } from './latest-comments'
 import { noteSeen } from './own-screen'
 import { PostCtrl } from './post-item'
 
@@ -22,7 +23,13 @@ export class PostScreenCtrl extends PostCtrl {
       { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
       { take: reply => post.merge(reply), cache: false },
     )
-    onScopeDispose(() => this.loader.isReady && noteSeen(post), true)
+    // It may have been liked in the list just before.
+    void this.loader.renew()
+    onScopeDispose(() => {
+      if (!this.loader.isReady) return
+      keepLatest(post, this.thread)
+      noteSeen(post)
+    }, true)
   }
 
   filterHashTag(tag: string): void {

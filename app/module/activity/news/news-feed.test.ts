@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing.ts'
+import { Post } from '../model/post'
+import { NewsFeedCtrl } from './news-feed'
+
+it('leads back from a hashtag also where the site’s filters didn’t come', async () => {
+  const site = useSite()
+  site.next('feed/filter_list', 'lose')
+  const feed = new NewsFeedCtrl()
+  feed.filterHashTag('running', Post.from({ isAdvFeed: 1 }))
+  const last = () => site.asked('feed/fetch').at(-1)
+  await vi.waitFor(() => expect(last()).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' }))
+  const choices = feed.getChoices()
+  expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
+
+  feed.choose(choices[1]!)
+  await vi.waitFor(() => expect(last()).toMatchObject({ actionFilter: 'all' }))
+  expect(feed.filter).toBeUndefined()
+})

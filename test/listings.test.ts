@@ -98,3 +98,16 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
   await page.getByText('Twelve books about beginning').waitFor()
   expect(await card.count()).toBe(0)
 })
+
+it('turns the photos of a listing, and begins with the first one again on the way back', async () => {
+  const { page, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
+  const strip = page.locator('.slides .strip')
+  // The last one stands before the first.
+  const place = () => strip.evaluate(({ scrollLeft, clientWidth }) => scrollLeft / clientWidth)
+  await expect.poll(place).toBe(1)
+  await page.getByRole('button', { name: 'Next' }).tap()
+  await expect.poll(place).toBe(2)
+  await go('#/app/vtlistings_listing/801/aboutus', () => page.getByRole('tab', { name: 'About Us' }).tap())
+  await go('#/app/vtlistings_listing/801', () => page.getByRole('button', { name: 'Back' }).tap())
+  await expect.poll(place).toBe(1)
+})

@@ -6,6 +6,8 @@ import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
 import { addPick } from '@/global/ui/field/picks'
 import { Form } from './Form'
+import { ListController } from './ListController'
+import { Model } from './Model'
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
 const levels = [
@@ -132,4 +134,25 @@ it('sends a photo that was just picked, though it takes a moment to be ready', a
   pick()
   await Promise.all(saves)
   expect(site.asked('job/add')).toMatchObject([{ sTitle: 'Nurse' }])
+})
+
+it('has the list behind it show what was saved after it was left', async () => {
+  const site = useSite()
+  useDialogs()
+  site.next('poll/create', 'slow')
+  const scope = effectScope()
+  const form = scope.run(
+    () => new Form({ data: { sTitle: 'Tea?', aOptions: ['Yes', 'No'] }, fields: [], api: 'poll/create' }),
+  )!
+  const saving = form.save()
+  scope.stop()
+  const list = new ListController({
+    apiService: 'poll/fetch',
+    itemModel: Model,
+    getQueryData: () => ({ iAmountOfPoll: 2 }),
+  })
+  await list.loadMore()
+  expect(list.items[0]!.getTitle()).not.toBe('Tea?')
+  await saving
+  await vi.waitFor(() => expect(list.items[0]!.getTitle()).toBe('Tea?'))
 })

@@ -12,6 +12,7 @@ import type { ListSettings } from './list-settings'
 import { Model } from './Model'
 import { isSameId } from './values'
 import { byPage, once, type Paging, type Query } from './paging'
+import { savedLate } from './saved-late'
 import { Shifts } from './shifts'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
@@ -80,6 +81,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.goesUp = settings.direction === 'up'
     this.kept = markRaw(new KeptList(settings))
     onClose(itemDeleted.add(this.dropDeleted))
+    onClose(savedLate.add(() => this.listData && !this.goesUp && void this.refresh()))
     onScopeDispose(() => {
       this.load?.abort()
       const list = toRaw(this)

@@ -8,13 +8,18 @@ import type { SendOptions } from '@/global/request/send'
 import { useUnsent } from '@/global/navigation/unsent'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
-import type { Attachments } from '@/module/attachment/attachments'
+import type { Attachment, Attachments } from '@/module/attachment/attachments'
 import type { Location } from '@/module/location/location'
 import type { User } from '@/module/user/model/user'
 import { NEW_POST } from '../model/post'
 import { type Audience, toLists } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, write, type Written } from './written'
+
+/** All that a member has entered. */
+interface Draft extends Pick<Composer, 'statusText' | 'tagFriendsList' | 'privacyList' | 'location'> {
+  attached?: Attachment
+}
 
 /**
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
@@ -29,8 +34,8 @@ export class Composer extends BaseController {
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
-  protected readonly unsent = useUnsent<Written>()
-  statusText: Written = this.unsent.typed ?? write()
+  protected readonly unsent = useUnsent<Draft>()
+  statusText: Written = write()
   tagFriendsList: User[] = []
   privacyList: Audience[] = []
   location?: Location
@@ -49,6 +54,17 @@ export class Composer extends BaseController {
   }
 
   async load(): Promise<void> {}
+
+  /** Brings back what the site refused after the last visit, all of it: without its audience, everybody would see it. */
+  protected resume(): void {
+    const { attached, ...draft } = this.unsent.typed ?? {}
+    Object.assign(this, draft)
+    if (this.attachments) this.attachments.attachmentItem = attached
+  }
+  private keepDraft(): void {
+    const { statusText, tagFriendsList, privacyList, location, attachments } = this
+    this.unsent.keep({ statusText, tagFriendsList, privacyList, location, attached: attachments?.attachmentItem })
+  }
 
   protected isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject
@@ -107,7 +123,7 @@ export class Composer extends BaseController {
     // The next screen may take a moment to come: until then nothing goes out twice.
     if (reply) return this.finish(reply)
     this.isProcessing = false
-    if (this.closed && !this.isTaken) this.unsent.keep(this.statusText)
+    if (this.closed && !this.isTaken) this.keepDraft()
   }
 
   /** Answers nothing where the site hasn't taken it; why not has been said by then. */

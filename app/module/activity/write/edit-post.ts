@@ -47,11 +47,12 @@ export class EditPostCtrl extends Composer {
   private begin(post: Reply, emoticons: Emoticon[]): void {
     this.loaded = post
     this.aEmoticons = emoticons
-    this.statusText = this.unsent.typed ?? readPost(readText(post.sContent), emoticons)
+    this.statusText = readPost(readText(post.sContent), emoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))
     this.privacyList = readAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
+    this.resume()
     this.isReady = true
   }
 

@@ -23,9 +23,10 @@ export class NewPostCtrl extends Composer {
     itemId?: string,
   ) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
+    this.resume()
     this.isReady = true
     void this.load()
-    if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
+    if (action === 'camera' && !this.unsent.typed && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
   }
 
   override get hasAudience(): boolean {
@@ -53,7 +54,7 @@ export class NewPostCtrl extends Composer {
     this.isAdvFeed = isSet(reply.isAdvFeed)
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
     // What a place becomes depends on the form.
-    if (this.action === 'location' && !this.isProcessing) void this.onAddLocation()
+    if (this.action === 'location' && !this.unsent.typed && !this.isProcessing) void this.onAddLocation()
   }
 
   /** The place is a part of the post, or where the site knows no such thing, what is attached to it. */

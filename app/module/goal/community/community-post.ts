@@ -16,6 +16,7 @@ export class CommunityPostCtrl extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
+    this.resume()
   }
 
   protected override getText(): string {

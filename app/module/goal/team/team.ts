@@ -29,21 +29,25 @@ export class TeamCtrl extends BaseController {
     $globalData.set(this.key, this.team)
   }
 
+  /** Asks again if the answer got lost. */
+  async complete(quiet = true): Promise<void> {
+    if (!this.team.stats) await this.load({ quiet })
+  }
+
   addGoal(): void {
     this.goToPage(`#/app/goal/add/team/${this.iTeamId}`)
   }
 
   /** Other kinds of teams have none. */
   async goRoadmap(): Promise<void> {
-    // What kind it is may have got lost.
-    if (!this.team.stats) await this.load()
+    await this.complete(false)
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
     if (screen) this.show(screen)
   }
 
   async onMenu(): Promise<void> {
     // The menu waits for nothing: what they decide is there the next time.
-    if (!this.team.stats) void this.load({ quiet: true })
+    void this.complete()
     const show = (screen: string) => () => this.show(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },

@@ -60,6 +60,7 @@ it('puts a song into playlists, old and new', async () => {
 
   await tap('Add')
   await page.getByPlaceholder('Playlist name').fill('Soup & bread')
+  site.next('vtmusic/getplaylist', 'lose')
   await tap('Save')
   await page.getByRole('checkbox', { name: 'Soup & bread', checked: true }).waitFor()
   expect(await page.getByRole('checkbox').count()).toBe(3)

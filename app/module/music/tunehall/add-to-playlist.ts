@@ -1,8 +1,9 @@
 import { Controller } from '@/global/base/Controller'
 import { openForm } from '@/global/base/ItemController'
 import { Loader } from '@/global/base/Loader'
-import { type Id, isSameId, isSet, readList, type Text } from '@/global/base/values'
+import { type Id, isSet, readList, type Text } from '@/global/base/values'
 import { send } from '@/global/request/send'
+import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 
 export interface Playlist {
@@ -32,11 +33,9 @@ export class VtmusicAddToPlaylistCtrl extends Controller {
     this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.take })
   }
 
-  /** After a new one the site may send all of them again, or just that. */
   private take(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
-      if (this.playlists.some(playlist => isSameId(playlist.iPlaylistId, iPlaylistId))) continue
-      const isIn = isSet(isInPlaylist) || isSameId(iPlaylistId, this.item.iPlaylistId)
+      const isIn = isSet(isInPlaylist)
       this.playlists.push({ iPlaylistId, sTitle, isTicked: isIn, isIn })
     }
   }
@@ -73,9 +72,10 @@ export class VtmusicAddToPlaylistCtrl extends Controller {
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
         sending: { softly: true },
-        keep: ({ iPlaylistId }) => {
+        // Without asking for all of them again: whoever missed the new one might make it twice.
+        keep: ({ iPlaylistId }, { iPlaylistName }) => {
           this.item.iPlaylistId = iPlaylistId
-          void this.loader.refresh()
+          this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },
       },
       'Close',

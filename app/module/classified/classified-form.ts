@@ -90,7 +90,6 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    body: data => ({ ...data, photoPath: data.photoPath ?? undefined }),
     ...(!id && { sending: { toast: false }, next: offerPhotos }),
   }
 })

@@ -37,7 +37,6 @@ it.each([
   ],
   ['with one day picked', {}, { start_date: '03-30-2027' }, { ...untouched, start_date: '03-30-2027' }],
   ['with the category taken back', {}, { category_id: null }, { ...untouched, category_id: null }],
-  ['with a removed picture', {}, { photoPath: null }, untouched],
 ])('sends a new event %s', async (_how, props, entered, sent) => {
   const { site, form } = await open(props)
   Object.assign(form.data, { title: 'Soup' }, entered)

@@ -112,7 +112,6 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     body: data => ({
       ...data,
       category_id: data.photoPath && data.category_id === null ? 0 : data.category_id,
-      photoPath: data.photoPath ?? undefined,
     }),
     toast: reply => reply.message || t(done),
     next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),

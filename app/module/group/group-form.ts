@@ -45,7 +45,6 @@ export default formScreen(({ iGroupId }) => ({
   body: data => ({
     ...data,
     iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
-    photoPath: data.photoPath ?? undefined,
   }),
   toast: reply => reply.message || t('Group has been updated successfully'),
   next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),

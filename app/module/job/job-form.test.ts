@@ -152,7 +152,7 @@ it.each([
 ])('sends the website "%s" of a company, and no picture that nobody picked', async (website, sWebsite) => {
   const { site } = start()
   const form = await open(companyForm.make({ iCompanyId: '1102' }))
-  Object.assign(form.data, { sWebsite: website, sCoverPhoto: null })
+  Object.assign(form.data, { sWebsite: website })
   await form.save()
   expect(site.asked('vtjobposting/edit_company')).toEqual([
     {

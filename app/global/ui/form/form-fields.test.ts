@@ -29,6 +29,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
   ['one of a list', { kind: 'list', options: levels }, '2', input => input.click(), 1],
   ['a tick', { kind: 'tick' }, 0, input => input.click(), 1],
   ['a tick taken away', { kind: 'tick', input: { off: false } }, '1', input => input.click(), false],
+  ['a removed picture', { kind: 'picture' }, '/lake.jpg', button => button.click(), undefined],
   ['a place', { kind: 'place' }, undefined, input => type(input, 'Porto'), { address: 'Porto' }],
   [
     'several',
@@ -53,7 +54,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
     app.unmount()
     place.remove()
   })
-  const find = () => place.querySelector('input, select, ion-toggle')
+  const find = () => place.querySelector('input, select, ion-toggle, .remove')
   await vi.waitUntil(find)
   await step(find())
   expect(data.it).toEqual(after)

@@ -30,7 +30,6 @@ it.each([
     'add_claim',
     { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
   ],
-  ['claim', 0, { sProfilePhoto: null }, 'add_claim', {}],
 ])('sends a new page (%s) for the package %s', async (sPurpose, iPackageId, more, api, sent) => {
   const { site, form } = await open({ sPurpose, iPackageId: '2' })
   expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId: iPackageId && '2' }])

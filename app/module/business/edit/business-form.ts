@@ -93,10 +93,6 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
     before: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },
-    body: ({ aLocation, ...data }) => ({
-      ...data,
-      ...sendPlace(aLocation),
-      sProfilePhoto: data.sProfilePhoto ?? undefined,
-    }),
+    body: ({ aLocation, ...data }) => ({ ...data, ...sendPlace(aLocation) }),
   }
 })

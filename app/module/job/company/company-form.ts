@@ -91,12 +91,7 @@ export default formScreen(({ iCompanyId }) => ({
   before: company => {
     if (company.sWebsite && !isAddress(company.sWebsite)) company.sWebsite = 'http://' + company.sWebsite
   },
-  body: ({ place, ...company }) => ({
-    ...company,
-    ...sendPlace(place),
-    sProfilePhoto: company.sProfilePhoto ?? undefined,
-    sCoverPhoto: company.sCoverPhoto ?? undefined,
-  }),
+  body: ({ place, ...company }) => ({ ...company, ...sendPlace(place) }),
   next: reply => {
     const id = iCompanyId || reply.iCompanyId
     return id ? toAddress('vtjobposting_company', id) : '#/app/vtjobposting_companies/my'

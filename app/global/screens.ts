@@ -52,7 +52,7 @@ export interface Counter {
 }
 
 /** A number that the package counts by itself. It stands beside the others while there is one, be it 0. */
-export interface Badge {
+interface Badge {
   label: string
   icon: string
   count: () => number | undefined

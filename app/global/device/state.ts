@@ -12,7 +12,7 @@ export const device = reactive({
   isOnline: true,
 })
 
-export const isIos = Capacitor.getPlatform() === 'ios'
+const isIos = Capacitor.getPlatform() === 'ios'
 const isPhone = Capacitor.isNativePlatform()
 
 /** Android refuses when nothing has the focus: then there is none to close. */

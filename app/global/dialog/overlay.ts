@@ -40,7 +40,7 @@ router.afterEach((_to, _from, failure) => {
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) closeOverlays()
 })
 
-export function closeOverlays(): void {
+function closeOverlays(): void {
   for (const close of closers) close()
   components.clear()
 }

@@ -46,7 +46,7 @@ export function plural(count: number, ...forms: string[]): string {
 }
 
 /** The place of a number's form in the language's own order: 0 for 1 and 1 for all others in English. */
-export function pluralIndex(count: number): number {
+function pluralIndex(count: number): number {
   const rules = new Intl.PluralRules(language)
   const order = ['zero', 'one', 'two', 'few', 'many', 'other']
   const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))

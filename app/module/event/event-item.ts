@@ -5,7 +5,7 @@ import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import { type EventItem, Rsvp } from './event'
 
-export const answers = [
+const answers = [
   { code: Rsvp.yes, text: 'Attending' },
   { code: Rsvp.maybe, text: 'Maybe Attending' },
   { code: Rsvp.no, text: 'Not Attending' },

@@ -6,7 +6,7 @@ import { getSheetRows } from '@/global/dialog/overlay'
 import { router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Application } from './application/application'
-import { ApplicationCtrl } from './application/application-item'
+import { ApplicationItemCtrl } from './application/application-item'
 import { Company } from './company/company'
 import { CompanyItemCtrl } from './company/company-item'
 import { Job } from './job'
@@ -47,12 +47,12 @@ it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, 
   ["one's own job", () => new JobItemCtrl(Job.from(ofJob)), 'Share, View Applications, Edit Job, End Job, Delete Job'],
   [
     'an application that was passed',
-    () => new ApplicationCtrl(Application.from({ iUserId: 1, user: { id: 2 }, bCanReject: 1 }), () => {}),
+    () => new ApplicationItemCtrl(Application.from({ iUserId: 1, user: { id: 2 }, bCanReject: 1 }), () => {}),
     'Add Note, Reject, Message, Delete',
   ],
   [
     'an application of somebody who has left',
-    () => new ApplicationCtrl(Application.from({ iUserId: 1, user: { id: 0 } }), () => {}),
+    () => new ApplicationItemCtrl(Application.from({ iUserId: 1, user: { id: 0 } }), () => {}),
     'Add Note, Delete',
   ],
 ])('offers what can be done with %s', async (_what, make, shown) => {
@@ -70,7 +70,7 @@ it.each([
   const { alert } = useDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   browse.mockClear()
-  const vm = new ApplicationCtrl(Application.from({ bCanViewVideoResume: 1, ...fields }), () => {})
+  const vm = new ApplicationItemCtrl(Application.from({ bCanViewVideoResume: 1, ...fields }), () => {})
   const rows = await read(vm, vm.onItemSetting)
   await rows.find(({ text }) => text === 'View Video Resume')!.run()
   expect([...push.mock.calls.flat(), ...browse.mock.calls.map(([{ url }]) => url), ...alert.mock.calls.flat()]).toEqual(
@@ -83,7 +83,7 @@ it('takes a note away at once, and shows it again when the site keeps it', async
   const site = useSite()
   useDialogs()
   const aNote = [{ iNoteId: '7' }, { iNoteId: 8 }]
-  const vm = new ApplicationCtrl(Application.from({ aNote }), () => {})
+  const vm = new ApplicationItemCtrl(Application.from({ aNote }), () => {})
   const [first] = vm.item.getNotes()
   site.next('vtjobposting/delete_note', 'refuse')
   const refused = vm.onDeleteNote(first!)

@@ -19,7 +19,7 @@ export interface Line {
   sign: string
 }
 
-export interface Paragraph {
+interface Paragraph {
   label?: string
   html: unknown
   /** It starts as so many characters. */

@@ -5,7 +5,7 @@ import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 
 /** What can be done with a review. */
-export class ReviewCtrl extends ItemController<Review> {
+export class ReviewItemCtrl extends ItemController<Review> {
   constructor(
     item: Review,
     private readonly reviews: Reviews,

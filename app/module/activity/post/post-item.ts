@@ -23,7 +23,7 @@ const allowComments = turn('feed/update_comment', 'bEnabledComment')
 const lock = turn('feed/update_lock', 'bEnabledLock')
 
 /** What can be done with a post, in a list or on its own screen. */
-export class PostCtrl extends ItemController<Post> {
+export class PostItemCtrl extends ItemController<Post> {
   private readonly leave: () => void
 
   /** `leave` runs once the post is deleted or hidden. */

@@ -6,10 +6,10 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
 import { keepLatest } from './latest-comments'
 import { noteSeen } from './own-screen'
-import { PostCtrl } from './post-item'
+import { PostItemCtrl } from './post-item'
 
 /** A post on its own screen. */
-export class PostScreenCtrl extends PostCtrl {
+export class PostScreenCtrl extends PostItemCtrl {
   readonly loader: Loader
   readonly thread: CommentThread
 

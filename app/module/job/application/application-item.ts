@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import type { Application, Note } from './application'
 
 /** What whoever looks after a company can do with an application. */
-export class ApplicationCtrl extends ItemController<Application> {
+export class ApplicationItemCtrl extends ItemController<Application> {
   private readonly leave: () => unknown
 
   /** `leave` runs once the application is deleted. */

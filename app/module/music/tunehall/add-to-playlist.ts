@@ -21,7 +21,7 @@ const checkName = (name: string) => {
 }
 
 /** The member's playlists, and which of them have an album or a song. */
-export class VtmusicAddToPlaylistCtrl extends Controller {
+export class AddToPlaylistCtrl extends Controller {
   playlists: Playlist[] = []
   readonly loader: Loader<unknown>
   /** Goes along with every request; the id is that of the playlist that was made here last. */

@@ -4,7 +4,7 @@ import { Model } from '@/global/base/Model'
 import type { Query } from '@/global/base/paging'
 import { type Id, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { VtmusicItemCtrl } from './tune-item'
+import { TuneItemCtrl } from './tune-item'
 import { kinds, type Tune } from './tunehall'
 
 /** Something that the member has listened to. It stands there as often as they did. */
@@ -15,7 +15,7 @@ export class HistoryEntry extends Model {
   declare tune: Tune
 }
 
-export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
+export class HistoryCtrl extends ListController<HistoryEntry> {
   /** Not known until the site has said it. */
   total?: number
   private readonly counter: Loader
@@ -52,7 +52,7 @@ export class VtmusicHistoryListCtrl extends ListController<HistoryEntry> {
 
   choose(entry: HistoryEntry): Promise<void> {
     const key = entry.tune.cacheKey()
-    const vm = new VtmusicItemCtrl(entry.tune, () => {
+    const vm = new TuneItemCtrl(entry.tune, () => {
       for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)
     })
     return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.removeEntry(entry) }])

@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { kinds, type Tune } from './tunehall'
 
 /** What can be done with an album, a song or a playlist. */
-export class VtmusicItemCtrl extends ItemController<Tune> {
+export class TuneItemCtrl extends ItemController<Tune> {
   private readonly leave: () => unknown
 
   /** `leave` runs once it is deleted. */

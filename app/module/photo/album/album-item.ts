@@ -4,7 +4,7 @@ import { getPerm } from '@/global/session/permissions'
 import type { Album } from '../model/album'
 
 /** What can be done with an album, in a list or on its own screen. */
-export class AlbumCtrl extends ItemController<Album> {
+export class AlbumItemCtrl extends ItemController<Album> {
   private readonly leave: () => void
   private readonly kind: object
 

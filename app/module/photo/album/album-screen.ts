@@ -5,7 +5,7 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import { listPhotos } from '../grid/list-photos'
 import { Album } from '../model/album'
 import type { PhotoParent } from '../model/photo'
-import { AlbumCtrl } from './album-item'
+import { AlbumItemCtrl } from './album-item'
 
 /** An album on its own screen. `sItemType` is what its address tells about it, if anything. */
 export function openAlbum(iAlbumId: string, sItemType?: string) {
@@ -14,7 +14,7 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
     data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },
   })
   const { item } = loader
-  const vm = new AlbumCtrl(item, leaveDeleted, kind)
+  const vm = new AlbumItemCtrl(item, leaveDeleted, kind)
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = listPhotos(getParent, {
     getQueryData: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),

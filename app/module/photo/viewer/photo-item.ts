@@ -6,7 +6,7 @@ import { readPictures } from '@/module/user/edit/new-pictures'
 import { type Photo, photoDeleted } from '../model/photo'
 
 /** What can be done with a photo. */
-export class PhotoCtrl extends ItemController<Photo> {
+export class PhotoItemCtrl extends ItemController<Photo> {
   private readonly leave: () => void
 
   /** `leave` runs once the photo is deleted. */

@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../model/photo'
-import { PhotoCtrl } from './photo-item'
+import { PhotoItemCtrl } from './photo-item'
 
 const PAGE_SIZE = 10
 /** More photos are asked for when fewer than these are left on a side. */
@@ -31,7 +31,7 @@ const makeSide = (direction: Direction): Side => ({
 })
 
 /** One photo on the screen, `item`, and those around it. The site knows their order: the grid may have another. */
-export class PhotoViewerCtrl extends PhotoCtrl {
+export class PhotoViewerCtrl extends PhotoItemCtrl {
   /** From left to right. */
   photos: Photo[] = []
   readonly loader: Loader<Record<Direction, unknown>>

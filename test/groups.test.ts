@@ -107,13 +107,20 @@ it('invites friends to a group, and writes to its members', async () => {
 })
 
 it('shows a group’s posts, events and songs, adds to them, and leads there from the feed', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/group_activity/42' })
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
+  const posts = page.getByRole('article')
+  const back = () => page.getByRole('button', { name: 'Back' }).tap()
+  await posts.first().waitFor()
+  await go('#/app/group_activity/42')
   const open = (tab: string, address: string) => go(address, () => page.getByRole('tab', { name: tab }).tap())
   await go('#/app/feed/add/default/group/42', () => page.getByRole('link', { name: 'Write' }).tap())
   await page.getByRole('textbox').first().fill('Who is awake?')
   await go('#/app/group_activity/42', () => page.getByRole('button', { name: 'Post' }).tap())
-  await page.getByRole('article').first().getByText('Who is awake?').waitFor()
-  expect(site.asked('feed/fetch')[0]).toEqual({ sItemType: 'group', iItemId: '42', sAction: 'more' })
+  await posts.first().getByText('Who is awake?').waitFor()
+  expect(site.asked('feed/fetch')[1]).toEqual({ sItemType: 'group', iItemId: '42', sAction: 'more' })
+  await go('#/app/newsfeed', back)
+  await posts.first().getByText('Who is awake?').waitFor()
+  await go('#/app/group_activity/42')
 
   await open('Events', '#/app/group_events/42')
   await page.getByText('Plan the year & eat soup').waitFor()

@@ -69,7 +69,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** When the site was asked last. */
   private asked = 0
   /** The list shows whatever the member had changed by then. */
-  private upTo = 0
+  protected upTo = 0
   /** What was taken off, and when: a page that was asked for before may still bring it. */
   private readonly removed = new Map<string, number>()
 

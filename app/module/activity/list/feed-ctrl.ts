@@ -36,19 +36,19 @@ export class FeedCtrl extends ListController<Post> {
   override open(): boolean {
     const isBack = super.open()
     if (!isBack) return false
+    const { upTo } = this
     for (const post of this.items.filter(isGone)) this.remove(post.getId())
+    // What the member has written since is still missing.
+    this.upTo = upTo
     for (const post of this.items) post.merge(takeSeen(post))
     return true
   }
 
   /** For a feed that `stays`: whoever comes back from writing finds their post at its top. */
   openAgain(): void {
-    const hasNew = $globalData.get(NEW_POST)
-    if (hasNew) {
-      $globalData.set(NEW_POST, false)
-      forgetScrollPlace()
-    }
-    if (this.open() && hasNew) void this.refresh()
+    if (!this.open() || !(this.upTo < $globalData.get<number>(NEW_POST)!)) return
+    forgetScrollPlace()
+    void this.refresh()
   }
 
   /**

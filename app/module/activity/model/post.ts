@@ -3,7 +3,7 @@ import { type Count, type Flag, isSet, readList, readText, type Text, whole } fr
 import { toAddress } from '@/global/navigation/address'
 import type { Comment } from '@/module/comment/comment'
 
-/** The flag for feeds, set by whoever has written a post. */
+/** Tells feeds when the member has written something last. */
 export const NEW_POST = 'hasNewFeed'
 
 export type Fields = Record<string, any>

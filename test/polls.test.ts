@@ -5,7 +5,26 @@ it('votes at the second try, and shows how the poll stands and who took part', a
   const { page, site, go } = await openApp({ at: '#/app/polls' })
   const answer = (name: string) => page.getByRole('radio', { name })
   const result = page.getByRole('button', { name: 'Show Result' })
+  site.next('poll/detail', 'slow')
   await go('#/app/poll/801', () => page.getByRole('heading', { name: 'When do you plan your week?' }).tap())
+  // Whoever taps again because nothing comes doesn't mean the answer that has just come.
+  await page.evaluate(async () => {
+    const place = { clientX: 100, clientY: 300, bubbles: true, detail: 1 }
+    const tap = (target: Element) => {
+      target.dispatchEvent(new PointerEvent('pointerdown', { ...place, isPrimary: true }))
+      target.dispatchEvent(new MouseEvent('click', place))
+    }
+    tap(document.elementFromPoint(100, 300)!)
+    const find = () => document.querySelector('[role=radio]')
+    await new Promise<void>(done =>
+      new MutationObserver((_, observer) => {
+        if (!find()) return
+        observer.disconnect()
+        tap(find()!)
+        done()
+      }).observe(document.body, { childList: true, subtree: true }),
+    )
+  })
   await answer('On Monday morning').waitFor()
   expect(await result.count()).toBe(0)
 

@@ -21,7 +21,7 @@ interface Touched {
 
 let finger: Touched | undefined
 let tapped: Touched | undefined
-/** When a screen, a sheet or a menu last came or went. */
+/** When a screen, a sheet or a menu last came or went, or a screen got its content. */
 let changed = 0
 
 const meet = (x: number, y: number) => {
@@ -46,8 +46,8 @@ function isStray({ x, y, time }: Touched) {
   )
 }
 
-/** Until it has been drawn, nobody has seen it. */
-function change() {
+/** Something else lies under the finger. Until it has been drawn, nobody has seen it. */
+export function noteChange(): void {
   changed = Infinity
   requestAnimationFrame(() => requestAnimationFrame(() => (changed = performance.now())))
 }
@@ -57,11 +57,11 @@ function change() {
  * whatever lies there by now.
  */
 export function dropStrayTaps(): void {
-  router.afterEach(change)
-  watch(() => $menu.opened, change)
+  router.afterEach(noteChange)
+  watch(() => $menu.opened, noteChange)
   for (const kind of ['Modal', 'ActionSheet', 'Alert', 'Popover', 'Loading']) {
     for (const phase of ['WillPresent', 'WillDismiss', 'DidDismiss'])
-      document.addEventListener(`ion${kind}${phase}`, change)
+      document.addEventListener(`ion${kind}${phase}`, noteChange)
   }
   window.addEventListener(
     'pointerdown',

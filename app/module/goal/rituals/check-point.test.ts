@@ -40,9 +40,13 @@ it('saves to the journal what was on its way when the screen closed', async () =
   vm.boxes[question.box] = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   const saving = vm.saveToJournal()
+  site.next('goal/saveToJournal', 'slow')
   leave()
+  const next = await visit()
+  expect(next.getTexts()).toEqual(['Ana'])
   await saving
-  expect(site.calls.slice(-2).map(({ api }) => api)).toEqual(['goal/saveCheckpoint', 'goal/saveToJournal'])
+  expect(site.asked('goal/saveToJournal')).toHaveLength(1)
+  expect(next.getTexts()).toEqual([])
 })
 
 it('gives back what the site refused after the road map was left', async () => {

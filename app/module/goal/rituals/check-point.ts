@@ -2,7 +2,7 @@ import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
-import { RitualCtrl } from './ritual'
+import { type Entry, RitualCtrl } from './ritual'
 import type { Ritual } from './settings'
 
 const SAVE_JOURNAL = 'goal/saveToJournal'
@@ -28,6 +28,8 @@ const checkPoint: Ritual = {
   savesOnLeaving: true,
 }
 
+const getName = (entry: Entry) => String(entry.getId() ?? `new ${entry.key}`)
+
 export class CheckpointsCtrl extends RitualCtrl {
   isSavingJournal = false
 
@@ -42,14 +44,15 @@ export class CheckpointsCtrl extends RitualCtrl {
   async saveToJournal(): Promise<void> {
     this.leaveAll()
     const { token } = headers
-    let keys: number[] = []
+    let saved: unknown[] = []
     const via = async () => {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
-      keys = this.entries.map(({ key }) => key)
+      saved = this.entries.map(getName)
       return $http2.post(SAVE_JOURNAL, {})
     }
-    const options = { busy: 'isSavingJournal', via, toast: t('Saved to your journal') }
-    if (await this.send(SAVE_JOURNAL, {}, options)) this.entries = this.entries.filter(({ key }) => !keys.includes(key))
+    // Another visit may show them by then.
+    const keep = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
+    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, keep, toast: t('Saved to your journal') })
   }
 }

@@ -22,6 +22,7 @@ const user: SitePart = site => ({
         sPassword: data.sPassword,
         sFullName: name,
         sTitle: name,
+        profile: { first_name: data.sFirstName, last_name: data.sLastName },
         imgIcon: picture,
         sProfilePhotoUrl: picture,
         sLoginUID: data.sLoginUID,

@@ -35,7 +35,6 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   await go('#/app/message/61', () => page.getByText('Saturday by the lake').tap())
   await page.getByText('Eight o’clock?').waitFor()
   const picture = await page.screenshot({ type: 'jpeg' })
-  await button('Actions').tap()
   await go('#/app/message/61/reply', () => button('Reply').tap())
 
   const chooser = page.waitForEvent('filechooser')

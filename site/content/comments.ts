@@ -19,8 +19,8 @@ export interface SiteComment {
   bCanDelete: boolean
 }
 
-/** How many comments an item has when the site starts. */
-const countComments = (id: unknown): number => (Number(id) * 5) % 14 || 0
+/** How many comments an item has when the site starts; what members add has none. */
+const countComments = (id: unknown): number => (Number(id) < 10_000 && (Number(id) * 5) % 14) || 0
 
 export const writeComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
   iCommentId: site.newId(),

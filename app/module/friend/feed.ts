@@ -2,7 +2,7 @@ import type { FeedTables } from '@/module/activity/model/tables'
 
 export default {
   headlines: [
-    { types: ['friends'], says: ['%s is now friend with %s', 'poster', 'object'], content: 'hidden' },
+    { types: ['friends'], says: ['%s is now friends with %s', 'poster', 'object'], content: 'hidden' },
     { types: ['friends_follow'], says: ['%s is now following %s', 'poster', 'object'], content: 'hidden' },
   ],
 } satisfies FeedTables

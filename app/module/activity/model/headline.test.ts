@@ -48,7 +48,7 @@ it.each([
   ['of no package', {}, '[Ann](user/5)'],
   ['signup', { user: { ...ann, title: hostile } }, '[%s & Ann](user/5) has just signed up. Say hello!'],
   ['profile_photo_update', {}, '[Ann](user/5) has added a new profile photo.'],
-  ['friends', wall, '[Ann](user/5) is now friend with [Léa](user/9)'],
+  ['friends', wall, '[Ann](user/5) is now friends with [Léa](user/9)'],
   ['friends_follow', wall, '[Ann](user/5) is now following [Léa](user/9)'],
   ['network_join', { oItem: { id: 2, type: 'network', title: 'Porto' } }, '[Ann](user/5) joined the network Porto'],
   ['share', shared, "[Ann](user/5) shared [Kofi](user/7)'s [item](event/8)"],
@@ -103,7 +103,7 @@ it.each([
 })
 
 it('follows a translation that turns the order', () => {
-  phrases['%s is now friend with %s'] = '%2$s e %1$s'
+  phrases['%s is now friends with %s'] = '%2$s e %1$s'
   expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')
-  delete phrases['%s is now friend with %s']
+  delete phrases['%s is now friends with %s']
 })

@@ -33,9 +33,13 @@ export class ConversationCtrl extends ItemController<Conversation> {
     await Promise.all([this.loader.refresh(), this.messages.refresh()])
   }
 
+  reply(): void {
+    this.goToPage(`${this.item.getUrl()}/reply`)
+  }
+
   onItemSetting(): Promise<void> {
     return this.openSheet([
-      { text: 'Reply', run: () => this.goToPage(`${this.item.getUrl()}/reply`), show: this.item.canReply() },
+      { text: 'Reply', run: this.reply, show: this.item.canReply() },
       { text: 'Delete', run: this.remove, destructive: true },
     ])
   }

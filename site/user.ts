@@ -1,4 +1,4 @@
-import type { SiteMember } from './content/members.ts'
+import { firstSetting, type SiteMember } from './content/members.ts'
 import { refuse, type Site, type SitePart } from './site.ts'
 
 const user: SitePart = site => ({
@@ -23,6 +23,7 @@ const user: SitePart = site => ({
         sFullName: name,
         sTitle: name,
         profile: { first_name: data.sFirstName, last_name: data.sLastName },
+        setting: firstSetting(data.sEmail),
         imgIcon: picture,
         sProfilePhotoUrl: picture,
         sLoginUID: data.sLoginUID,

@@ -26,6 +26,20 @@ const names = [
   'Ellen Vos',
 ]
 
+/** What holds until a member changes it. */
+export const firstSetting = (email: string) => ({
+  email,
+  timezone: 'Europe/London',
+  sTimezone: 'London',
+  sLocale: 'en_GB',
+  locale: 'en',
+  auth_view: 'everyone',
+  sauth_view: 'Everyone',
+  auth_comment: 'member',
+  sauth_comment: 'Friends Only',
+  search: 0,
+})
+
 /** The sample members; the first one's sign-in is shown to whoever starts the app. */
 export const members = (): SiteMember[] =>
   names.map((name, i) => {
@@ -46,18 +60,7 @@ export const members = (): SiteMember[] =>
       bTeamGoal: i === 0,
       bAdmin: i === 0,
       profile: { first_name: firstName, last_name: lastNames.join(' ') },
-      setting: {
-        email: sEmail,
-        timezone: 'Europe/London',
-        sTimezone: 'London',
-        sLocale: 'en_GB',
-        locale: 'en',
-        auth_view: 'everyone',
-        sauth_view: 'Everyone',
-        auth_comment: 'member',
-        sauth_comment: 'Friends Only',
-        search: 0,
-      },
+      setting: firstSetting(sEmail),
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }

@@ -10,7 +10,7 @@ interface Row {
 }
 
 /** The settings page. `setting` is what the member's record says. */
-export const getGroups = (setting: Record<string, unknown>): { heading: string; rows: Row[] }[] => [
+export const getGroups = (setting: Record<string, unknown>): { heading?: string; rows: Row[] }[] => [
   {
     heading: 'General',
     rows: [
@@ -31,11 +31,6 @@ export const getGroups = (setting: Record<string, unknown>): { heading: string; 
     ],
   },
   { heading: 'Notification', rows: [{ label: 'Notification Alert', path: 'notification-email' }] },
-  {
-    heading: 'Networks',
-    rows: [
-      { label: 'Join Networks', path: 'networks' },
-      { label: 'Delete Your Account', path: 'delete-account' },
-    ],
-  },
+  { heading: 'Networks', rows: [{ label: 'Join Networks', path: 'networks' }] },
+  { rows: [{ label: 'Delete Your Account', path: 'delete-account' }] },
 ]

@@ -30,7 +30,7 @@ it('asks for topics before it chooses articles, and lists them by tab, category 
 
   await page.getByRole('searchbox').fill('patience')
   await page.keyboard.press('Enter')
-  await page.getByText('No post found.').waitFor()
+  await page.getByText('No post found').waitFor()
   await tab('Popular')
   await page.getByText('Patience is not waiting').waitFor()
   expect(asked()).toEqual(['3', '0', 'patience'])

@@ -18,7 +18,7 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   expect((await streak.innerText()).trim()).toBe('0')
 
   const today = new Date()
-  await tap(String(today.getDate()))
+  await row.locator('[aria-current=date]').tap()
   await tap('Did')
   // The site has read the same day out of weekday, week and year.
   await expect.poll(async () => (await streak.innerText()).trim()).toBe('1')

@@ -48,6 +48,6 @@ it('looks for news behind feeds that have none, and subscribes to one', async ()
 
   await go('#/app/pressdeck', () => page.getByRole('tab', { name: 'All News' }).tap())
   await search(() => page.getByPlaceholder('Search news').fill('nobody writes this'))
-  await page.getByText('No news found.').waitFor()
+  await page.getByText('No news found').waitFor()
   expect(await page.getByText('No more news').count()).toBe(0)
 })

@@ -8,6 +8,10 @@ export interface Day {
 /** "5_3_2027", as the site writes it. */
 export const toKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
 
+export function getToday(now = new Date()): Day {
+  return { day: now.getDate(), month: now.getMonth() + 1, year: now.getFullYear() }
+}
+
 const DAY = 86_400_000
 
 // In this time zone every day has 24 hours.

@@ -2,19 +2,15 @@ import { BaseController } from '@/global/base/BaseController'
 import { afresh } from '@/global/base/toggle'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { type Day, toKey, toMonth, toSiteWeek } from './days'
+import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { HabitsCtrl } from './habits'
-
-function thisMonth(now = new Date()) {
-  return toMonth({ month: now.getMonth() + 1, year: now.getFullYear() })
-}
 
 /** A habit with its months of days. */
 export class HabitRowCtrl extends BaseController {
   isOpen = false
   /** As `toMonth` counts them. */
-  month = thisMonth()
+  month = toMonth(getToday())
   /** The last day that was tapped: its notes show. */
   day?: Day
   /** That day waits for a mark. */

@@ -74,7 +74,9 @@ it('looks after the applications for a job', async () => {
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByLabel('Job').selectOption('Bicycle mechanic')
   await row('Marco Bellini').waitFor({ state: 'detached' })
-  await expect.poll(() => site.asked('vtjobposting/fetch_applications').at(-1)).toMatchObject({ iCompanyId: '1102', iJobId: '1202' })
+  await expect
+    .poll(() => site.asked('vtjobposting/fetch_applications').at(-1))
+    .toMatchObject({ iCompanyId: '1102', iJobId: '1202' })
 
   await go('#/app/vtjobposting_jobapply/1301', () => row('Ana Prado').getByRole('link').tap())
   const open = async (name: string) => {

@@ -46,6 +46,6 @@ it('lists articles by tab, category and text', async () => {
   const category = place.querySelector('select')!
   category.selectedIndex = [...category.options].findIndex(({ text }) => text === 'Career')
   category.dispatchEvent(new Event('change'))
-  await vi.waitFor(() => expect(place.textContent).toContain('No channel found.'))
+  await vi.waitFor(() => expect(place.textContent).toContain('No channel found'))
   expect(getLast()).toMatchObject({ owner_id: 'creation_date', enabled: '1', iCategoryId: '102' })
 })

@@ -1,5 +1,8 @@
 import { isSet } from '@/global/base/values'
 
+/** For a field of which the member's record says nothing: until one is chosen, there is nothing to save. */
+export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''
+
 /**
  * The keys of what is on, in the site's order. Where nothing came that could be on, the form counts as lost: saved, it
  * would turn everything off.

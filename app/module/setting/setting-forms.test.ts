@@ -49,3 +49,18 @@ it.each([{}, { form: false }, { form: { publishTypes_options: [] } }])(
     vi.restoreAllMocks()
   },
 )
+
+it.each([
+  ['setting/general_timezone', timezone.make],
+  ['setting/general_locale', locale.make],
+  ['setting/privacy_view', () => profile.make({ kind: 'view' })],
+])('%s gets nothing as long as nothing is chosen', async (_api, make) => {
+  const site = useSite()
+  startSession({ iUserId: 1, token: 'sample-token' })
+  const form: Form<any> = make()
+  await vi.waitUntil(() => form.isReady)
+  expect(form.canSave).toBe(false)
+  await form.save()
+  expect(site.calls.filter(({ method }) => method === 'POST')).toEqual([])
+  endSession()
+})

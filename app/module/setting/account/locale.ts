@@ -1,3 +1,4 @@
+import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 import { locales } from './locales'
 
@@ -6,7 +7,7 @@ export default settingForm(({ sLocale, locale }) => ({
   text: 'Dates, times, and other settings will be displayed using this locale setting',
   // The second one goes back as it came.
   data: { sLocale, locale },
-  fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales }],
+  fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales, check: isUnchosen }],
   api: 'setting/general_locale',
   toast: 'Your locale has been updated',
 }))

@@ -1,11 +1,12 @@
 import { timeZones } from '@/module/user/timezone'
+import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 
 export default settingForm(({ timezone }) => ({
   title: 'Timezone',
   text: 'Select the city closest to you that shares your same timezone',
   data: { sTimezone: timezone },
-  fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', bare: true, options: timeZones }],
+  fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', bare: true, options: timeZones, check: isUnchosen }],
   api: 'setting/general_timezone',
   toast: 'Your timezone has been updated',
 }))

@@ -1,4 +1,5 @@
 import { readRows } from '@/global/base/list-page'
+import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 
 const kinds = {
@@ -29,7 +30,7 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
     load: { api, method: 'get' },
     data: { [name]: settings[setting] },
     fields: (_data, reply) => [
-      { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]) },
+      { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]), check: isUnchosen },
     ],
     api,
     toast: 'Settings were successfully saved.',

@@ -66,6 +66,16 @@ it('is read again after a change, but never undoes one', async () => {
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   await loader.renew()
   expect(take).toHaveBeenCalledTimes(3)
+
+  site.next(api, 'slow')
+  const refreshing = loader.refresh()
+  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  const asked = site.asked(api).length
+  await refreshing
+  expect(take).toHaveBeenCalledTimes(3)
+  await vi.waitFor(() => expect(take).toHaveBeenCalledTimes(4))
+  expect(site.asked(api)).toHaveLength(asked + 1)
+
   // Opened before the site has answered what was done just before.
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })

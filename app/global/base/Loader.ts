@@ -46,8 +46,10 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** Asks the site again; what is shown stays when that fails. */
-  refresh(): Promise<void> {
-    return this.ask({ cache: false })
+  async refresh(): Promise<void> {
+    await this.ask({ cache: false })
+    // The member may have done something before the answer came.
+    void this.renew()
   }
 
   /** Asks again if the member has changed something since. */
@@ -60,8 +62,8 @@ export class Loader<T = Reply> extends BaseController {
   private async ask(options: SendOptions): Promise<void> {
     if (this.isProcessing) return
     const { take, refused = this.giveUp, ...settings } = this.settings
-    // What nobody waits for must not undo what the member has done meanwhile.
-    const isExtra = this.isReady && options.cache !== false
+    // What is there already must not go back to how it was before the member did something.
+    const isExtra = this.isReady
     const asked = tick()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {

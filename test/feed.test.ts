@@ -99,18 +99,24 @@ it('comments on a post and likes it, in the list', async () => {
 })
 
 it('brings back whom one has hidden, for good', async () => {
-  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
+  const leaveAndReturn = async () => {
+    await go('#/app/privacy')
+    await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
+  }
   await post.getByRole('button', { name: 'Actions' }).click()
+  site.next('feed/hide', 'slow')
   await page.getByText('Hide all from Ana Prado').click()
+  await expect.poll(() => site.asked('feed/hide')).toHaveLength(1)
+  await leaveAndReturn()
   await post.waitFor({ state: 'detached' })
 
   await page.getByLabel('Show', { exact: true }).selectOption('Settings')
   await page.getByRole('button', { name: 'Show posts from Ana Prado again' }).click()
   await page.getByRole('button', { name: 'Save', exact: true }).last().click()
   await post.waitFor()
-  await go('#/app/privacy')
-  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
+  await leaveAndReturn()
   await page.getByRole('article').first().waitFor()
   expect(await post.count()).toBe(1)
 })

@@ -1,3 +1,4 @@
+import { itemDeleted } from '@/global/base/item-deleted'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/ListController'
 import type { Model } from '@/global/base/Model'
@@ -77,11 +78,16 @@ export class CommentThread extends ListController<Comment> {
   }
 
   async onItemDelete(comment: Comment): Promise<void> {
-    const reply = await this.send(
+    const { item } = this
+    // The comments may have been closed by then, and opened again.
+    const keep = () => {
+      if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
+      itemDeleted.emit(comment)
+    }
+    await this.send(
       'comment/remove',
       { iItemId: comment.getId(), sItemType: comment.getType() },
-      { on: comment, ask: t('Are you sure you want to delete this comment?') },
+      { on: comment, ask: t('Are you sure you want to delete this comment?'), keep },
     )
-    if (reply && this.remove(comment.getId())) this.item.iTotalComment = Math.max(this.item.getTotalComment() - 1, 0)
   }
 }

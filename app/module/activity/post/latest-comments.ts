@@ -23,4 +23,10 @@ export class LatestComments extends CommentThread {
     this.items = readLatest(post)
     onScopeDispose(() => void (post.comments = this.items), true)
   }
+
+  override remove(id: unknown, type?: string): boolean {
+    const isRemoved = super.remove(id, type)
+    if (this.closed) this.item.comments = this.items
+    return isRemoved
+  }
 }

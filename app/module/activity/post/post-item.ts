@@ -1,3 +1,4 @@
+import { itemDeleted } from '@/global/base/item-deleted'
 import { ItemController } from '@/global/base/ItemController'
 import type { Toggle } from '@/global/base/toggle'
 import { isSet } from '@/global/base/values'
@@ -82,7 +83,11 @@ export class PostItemCtrl extends ItemController<Post> {
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
-    const keep = () => noteGone(this.item)
+    // It leaves every list, also when its row is gone by then.
+    const keep = () => {
+      noteGone(this.item)
+      itemDeleted.emit(this.item)
+    }
     if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
   }
 

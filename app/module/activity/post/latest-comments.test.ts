@@ -1,0 +1,25 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { Post } from '../model/post'
+import { LatestComments } from './latest-comments'
+
+it.each(['before', 'after'])('stay deleted when they were closed, and opened again %s the answer', async when => {
+  const site = useSite()
+  useDialogs()
+  const aComments = [{ iCommentId: 1 }, { iCommentId: 2 }]
+  const post = Post.from({ iActionId: 299, iTotalComment: 2, aComments })
+  const scope = effectScope()
+  const thread = scope.run(() => new LatestComments(post))!
+  site.next('comment/remove', { reply: {} })
+  const deletion = thread.onItemDelete(thread.items[0]!)
+  // The question has been answered by then.
+  await Promise.resolve()
+  await Promise.resolve()
+  scope.stop()
+  if (when === 'after') await deletion
+  const again = new LatestComments(post)
+  await deletion
+  expect(again.items.map(comment => comment.getId())).toEqual([2])
+  expect(post.iTotalComment).toBe(1)
+})

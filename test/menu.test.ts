@@ -62,8 +62,7 @@ it('answers friend requests and gives the choice back when the site refuses', as
   await other.getByText('Denied').waitFor()
   expect(site.asked('friend/confirm')).toEqual([{ iUserId: 9 }])
   expect(site.asked('friend/deny')).toEqual([{ iUserId: 12 }, { iUserId: 12 }])
-  await page.keyboard.press('Escape')
-  await page.getByRole('button', { name: 'Friend requests 1' }).waitFor()
+  await page.getByLabel('Friend requests 1').waitFor()
 })
 
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {

@@ -1,6 +1,7 @@
 import { ItemController } from '@/global/base/ItemController'
 import { Model } from '@/global/base/Model'
 import { readText } from '@/global/base/values'
+import { $counters } from '@/global/session/counters'
 
 /** A member who wants to be a friend. */
 export class Request extends Model {
@@ -44,7 +45,9 @@ export class RequestItemCtrl extends ItemController<Request> {
 
   private async tell(api: string, busy: string): Promise<boolean> {
     const reply = await this.send(api, { iUserId: this.item.getId() }, { busy })
-    if (reply) this.onAnswered()
-    return !!reply
+    if (!reply) return false
+    this.onAnswered()
+    void $counters.getStat()
+    return true
   }
 }

@@ -1,13 +1,13 @@
 import { ListController } from '@/global/base/ListController'
 import { afresh } from '@/global/base/toggle'
-import { $globalData } from '@/global/session/global-data'
+import { sendDraft, shareDraft } from '../parts/quick-draft'
 import { Habit } from './habit'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class HabitsCtrl extends ListController<Habit> {
-  /** The habit that is being written; it stays until the site has it, wherever the member goes. */
-  form = $globalData.share('new habit', { title: '' })
+  /** The habit that is being written. */
+  form = shareDraft('new habit', { title: '' })
   /** A note to a day; it stays when its box closes. */
   note = { title: '' }
 
@@ -23,10 +23,9 @@ export class HabitsCtrl extends ListController<Habit> {
 
   /** Answers whether the site has taken it. */
   async addHabit(): Promise<boolean> {
-    const { title } = this.form
-    // A slow answer leaves the next one alone, which may be half written by then.
-    const keep = () => void (this.form.title === title && (this.form.title = ''))
-    const reply = await this.send('goal/habitAdd', { title }, { ...afresh, keep })
+    const { form } = this
+    const options = { ...afresh, ...sendDraft(this, form, ['title']) }
+    const reply = await this.send('goal/habitAdd', { title: form.title }, options)
     if (!reply) return false
     if (reply.data) this.addNew([reply.data])
     else void this.refresh()

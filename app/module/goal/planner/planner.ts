@@ -1,7 +1,7 @@
 import { ListController } from '@/global/base/ListController'
 import { t } from '@/global/language/language'
-import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '../habit/habit'
+import { sendDraft, shareDraft } from '../parts/quick-draft'
 import { PlannerItem } from './planner-item'
 
 const today = () => new Date().toDateString()
@@ -17,8 +17,8 @@ interface Completed {
 export class PlannerCtrl extends ListController<PlannerItem> {
   /** What was completed last, as long as it can be taken back. */
   completed?: Completed
-  /** The to-do that is being written; it stays until the site has it, wherever the member goes. */
-  form = $globalData.share('new to-do', { title: '' })
+  /** The to-do that is being written. */
+  form = shareDraft('new to-do', { title: '' })
 
   private readOn = today()
   /** What left the list: a page that was asked for before may still bring it. */
@@ -57,10 +57,8 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   /** Answers whether the site has taken it. */
   async addTodo(): Promise<boolean> {
-    const { title } = this.form
-    // A slow answer leaves the next one alone, which may be half written by then.
-    const keep = () => void (this.form.title === title && (this.form.title = ''))
-    const reply = await this.send('goal/todoSave', { title }, { keep })
+    const { form } = this
+    const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(this, form, ['title']))
     if (!reply) return false
     this.items.unshift(PlannerItem.from(reply))
     this.noItems = false

@@ -1,0 +1,24 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { HabitsCtrl } from '../habit/habits'
+
+it('sends what was typed once, also when its screen is left and opened again before the answer', async () => {
+  const site = useSite()
+  useDialogs()
+  const scope = effectScope()
+  const first = scope.run(() => new HabitsCtrl())!
+  first.form.title = 'Sing'
+  site.next('goal/habitAdd', 'slow')
+  const adding = first.addHabit()
+  scope.stop()
+
+  const second = new HabitsCtrl()
+  await second.loadMore()
+  expect(second.form).toMatchObject({ title: 'Sing', isSending: true })
+  await second.addHabit()
+  await adding
+  expect(second.form).toMatchObject({ title: '', isSending: false })
+  await vi.waitFor(() => expect(second.items[0]!.getTitle()).toBe('Sing'))
+  expect(site.asked('goal/habitAdd')).toHaveLength(1)
+})

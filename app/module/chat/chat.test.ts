@@ -145,8 +145,39 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   await late
   expect(next.items.at(-1)!.getBody()).toBe('Back in a minute')
   await last
-  expect(client.drafts).toEqual({ 2: 'Are you there?' })
+  expect(client.drafts).toEqual({ 2: 'Are you there?\nLost' })
   expect(alert).toHaveBeenCalledWith('Message was not delivered')
+})
+
+it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  const screen = effectScope()
+  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  const read = { iMessageId: 9001, iSenderId: 2, sMessage: 'Are you up?', iTimestamp: 9 }
+  site.next('chat/getmessages', { reply: [read] })
+  const loading = thread.loadMore()
+  site.next('chat/sendmessage', 'refuse')
+  await Promise.all([thread.onSendMessage('Since five'), thread.onSendMessage('And you?'), loading])
+  expect(thread.items.map(item => item.getBody())).toEqual(['Are you up?', 'Since five', 'And you?'])
+  screen.stop()
+  site.next('chat/ping', {
+    reply: { iLastTimeStamp: 9, aNewMessages: [read, { ...read, iMessageId: 9002, iSenderId: 3 }] },
+  })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(client.unreadIds).toEqual([3])
+})
+
+it('keeps the status that the member has chosen while an older answer is on its way', async () => {
+  const client = getClient('vtchat')
+  const older = new Promise(done => setTimeout(() => done({ iIsGoOnline: 0 }), 1000))
+  site.next('vtchat/pingStatus', { reply: older })
+  const asking = client.updateStatus()
+  await client.changeStatus('1')
+  await vi.advanceTimersByTimeAsync(1000)
+  await asking
+  expect(client.status).toBe('1')
 })
 
 it('puts what is said meanwhile behind the old messages', async () => {

@@ -43,6 +43,8 @@ export class ChatClient extends Controller {
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 
   private current?: { id: Id }
+  /** How often the member has changed the status. */
+  private changes = 0
   private readonly seen = markRaw(new Set<string>())
   private readonly unreadKey: string
   private readonly vibrateKey: string
@@ -128,12 +130,17 @@ export class ChatClient extends Controller {
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** Takes in what the server brings, be it once or twice. */
-  protected receive(messages: Record<string, any>[]): void {
-    const fresh = messages.filter(({ iMessageId }) => {
+  /** Answers which of them are new. What the member has read in a conversation is no news afterwards. */
+  noteSeen(messages: Record<string, any>[]): Record<string, any>[] {
+    return messages.filter(({ iMessageId }) => {
       const id = readText(iMessageId)
       return !isSet(id) || (!this.seen.has(id) && this.seen.add(id))
     })
+  }
+
+  /** Takes in what the server brings, be it once or twice. */
+  protected receive(messages: Record<string, any>[]): void {
+    const fresh = this.noteSeen(messages)
     const others = fresh.filter(({ iSenderId }) => whole(iSenderId) && !isSameId(iSenderId, $viewer.get('iUserId')))
     for (const { iSenderId } of others) this.setUnread(iSenderId)
     this.arrived.emit(fresh)
@@ -156,14 +163,18 @@ export class ChatClient extends Controller {
 
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
+    const { changes } = this
     // Not dropped while another one is under way: this one's end says that it's known.
-    this.takeStatus(await this.ask(api, data?.(), { isPoll: true, quiet: true }))
+    const reply = await this.ask(api, data?.(), { isPoll: true, quiet: true })
+    if (changes === this.changes) this.takeStatus(reply)
     this.isStatusAsked = true
   }
   async changeStatus(status: string): Promise<void> {
     const { api, data } = this.kind.status.set
     const reply = await this.ask(api, { ...data(status), ...this.getIdentity() }, { busy: 'isProcessingChangeStatus' })
-    if (reply) this.takeStatus({ [this.kind.status.field]: status, ...reply })
+    if (!reply) return
+    this.changes++
+    this.takeStatus({ [this.kind.status.field]: status, ...reply })
   }
   protected takeStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.field]) || this.status

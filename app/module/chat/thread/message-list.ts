@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { type Id, isSameId } from '@/global/base/values'
+import { readRows } from '@/global/base/list-page'
+import { type Id, isSameId, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { $viewer } from '@/global/session/viewer'
@@ -10,6 +11,9 @@ import { ChatMessage } from './message'
 
 /** What two members have said to one another. One's own text stands there at once, with what becomes of it. */
 export class ChatMessageListCtrl extends Thread<ChatMessage> {
+  /** Texts that stand here as not delivered. */
+  private undelivered: string[] = []
+
   constructor(
     private readonly client: ChatClient,
     private readonly partnerId: Id,
@@ -19,9 +23,20 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     super({
       itemModel: ChatMessage,
       page: { api, data: { iMessageAmount: 10, ...about } },
-      list: { load: client.load(api) },
+      list: { load: client.load(api), getRows: reply => this.takePage(reply) },
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
+    // Their rows go with the screen.
+    onScopeDispose(() => this.undelivered.length && client.returnText(partnerId, this.undelivered.join('\n')))
+  }
+
+  private takePage(reply: unknown): unknown {
+    const rows = readRows(reply)
+    // What was written before anything stood here comes behind it.
+    const last = whole(rows?.at(-1)?.iMessageId)
+    if (this.isFirstLoad) for (const message of this.items) if (message.place) message.place += last
+    this.client.noteSeen(rows ?? [])
+    return reply
   }
 
   private addNewMessage(messages: Record<string, any>[]): void {
@@ -41,11 +56,18 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const id = message.getId()
     const isTwin = (other: ChatMessage) => other !== message && isSameId(other.getId(), id)
     if (id && this.items.some(isTwin)) this.items = this.items.filter(other => other !== message)
-    if (!this.closed || this.client.closed) return
+    if (!this.closed) return this.noteFate(text, !!reply)
+    if (this.client.closed) return
     // Nobody sees it there any more. The conversation may be open again, from before it was stored.
     if (reply) return this.client.arrived.emit([{ ...reply, sentTo: this.partnerId }])
     this.client.returnText(this.partnerId, text)
     void $modal.alert(t('Message was not delivered'))
+  }
+
+  /** What has been sent once more needn't return. */
+  private noteFate(text: string, isDelivered: boolean): void {
+    const others = this.undelivered.filter(other => other !== text)
+    this.undelivered = isDelivered ? others : [...others, text]
   }
 
   private addSendingMessage(fields: object): ChatMessage {

@@ -10,6 +10,7 @@ type Allowed = Record<string, unknown>
 
 /** So often the site is asked as long as it has never answered on this phone. */
 const SOON = 10_000
+const LONGEST_WAIT = 2000
 
 /** Nothing until the first answer. */
 const permissions = reactive<{ allowed?: Allowed }>({})
@@ -53,11 +54,16 @@ sessionEnds.add(() => {
 
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
+async function askOnce(): Promise<void> {
+  if (!(await answered)) await (answered = updatePerms())
+}
+
 /**
- * Waits for the first answer of the session, asking again if it got lost, then tells whether the member may. Where the
- * site has never said it, the screen opens: that tells of the lost connection, and has the site decide.
+ * Tells whether the member may. What the site's last answer allows opens at once; else the first one of the session is
+ * waited for, but not longer than a tap can. Where the site has never said it, the screen opens: that tells of the lost
+ * connection, and has the site decide.
  */
 export async function isAllowed(action: string): Promise<boolean> {
-  if (!(await answered)) await (answered = updatePerms())
+  if (!getPerm(action)) await Promise.race([askOnce(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   return !permissions.allowed || getPerm(action)
 }

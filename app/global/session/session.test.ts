@@ -5,7 +5,7 @@ import { headers } from '@/global/request/http2'
 import { $history, addPackage, getStartPath, router } from '@/global/navigation/router'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
-import { getPerm, updatePerms } from './permissions'
+import { getPerm, isAllowed, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
 const screen = (name: string, path: string, more?: Partial<Screen>): Screen => ({
@@ -69,6 +69,27 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   await updatePerms()
   expect(['forum.view', 'video.view', 'poll.view', undefined].map(getPerm)).toEqual([true, false, false, false])
   endSession()
+})
+
+it('does not hold a screen up for permissions that the site is slow to tell', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  const open = async (stored: string) => {
+    localStorage.setItem('token', 'sample-token')
+    localStorage.setItem('_allowData', stored)
+    resumeSession()
+    const answers: Record<string, boolean> = {}
+    for (const action of ['video.view', 'forum.view']) void isAllowed(action).then(is => (answers[action] = is))
+    await vi.advanceTimersByTimeAsync(0)
+    const atOnce = { ...answers }
+    await vi.advanceTimersByTimeAsync(2000)
+    endSession()
+    return [atOnce, answers]
+  }
+  expect(await open('{"video.view":1}')).toEqual([{ 'video.view': true }, { 'video.view': true, 'forum.view': false }])
+  expect(await open('')).toEqual([{}, { 'video.view': true, 'forum.view': true }])
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
 })
 
 it('leaves nothing of a member behind', async () => {

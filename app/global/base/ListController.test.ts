@@ -129,6 +129,22 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
+  it('loses none when a second is taken off while known rows are asked for again', async () => {
+    const { list, site, drop, readAll } = openSite()
+    await list.loadMore()
+    let answer = () => {}
+    void trackChange(new Promise<void>(done => (answer = done)))
+    await list.loadMore()
+    drop(1)
+    answer()
+    list.remove(1)
+    const load = list.loadMore()
+    drop(2)
+    list.remove(2)
+    await load
+    expect(await readAll()).toEqual(site.rows)
+  })
+
   it('loses none when answered rows stay on the screen', async () => {
     const { list, drop, readAll } = openSite()
     await list.loadMore()

@@ -132,9 +132,9 @@ export class ListController<T extends Model = Model> extends BaseController {
       const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
       if (!page || this.add(page)) return
       // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
-      // knows no pages sends the same ones over and over.
+      // knows no pages sends the same ones over and over, unless another removal had the same page asked for again.
       const key = this.getLast(page.rows)?.cacheKey() ?? ''
-      if (key && key === lastKey) this.end()
+      if (key && key === lastKey && !missed) this.end()
       lastKey = key
     }
   }

@@ -1,10 +1,12 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
+import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
-type Entry = [text: string, api: string, ask: string]
+/** `done` is said where nothing on the screen shows it. */
+type Entry = [text: string, api: string, ask: string, done?: string]
 
 /** What each relation to a group offers. The first one that holds counts. */
 const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
@@ -17,11 +19,21 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
   ],
   [
     group => group.isRequestedMembership(),
-    ['Cancel Membership Request', 'group/cancel', 'Would you like to cancel your request?'],
+    [
+      'Cancel Membership Request',
+      'group/cancel',
+      'Would you like to cancel your request?',
+      'Your request has been cancelled.',
+    ],
   ],
   [
     group => group.isNeedApprove(),
-    ['Request Membership', 'group/request', 'Would you like to request membership in this group?'],
+    [
+      'Request Membership',
+      'group/request',
+      'Would you like to request membership in this group?',
+      'Your request has been sent.',
+    ],
   ],
   [() => true, ['Join', 'group/join', 'Would you like to join this group?']],
 ]
@@ -52,7 +64,7 @@ export class GroupItemCtrl extends ItemController<Group> {
         destructive: true,
       },
       { text: 'Message Members', run: this.onItemSendMessage, show: isOwner },
-      ...entries.map(([text, api, ask]) => ({ text, api, ask, toast: false as const })),
+      ...entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) })),
       { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },

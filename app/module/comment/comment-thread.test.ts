@@ -29,6 +29,19 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
   ])
 })
 
+it('shows a comment once that the list brings before the site has answered its writer', async () => {
+  const site = useSite()
+  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo' }))
+  const read = async (reply: unknown) => {
+    await thread.loadMore()
+    return reply
+  }
+  site.next('comment/add', { change: read as never })
+  await thread.onPostComment('Well done')
+  expect(ids(thread)).toEqual([...new Set(ids(thread))])
+  expect(thread.items.at(-1)!.getContent()).toBe('Well done')
+})
+
 it('takes a comment off only when the site has deleted it', async () => {
   const site = useSite()
   const { alert } = useDialogs()

@@ -67,7 +67,8 @@ export class CommentThread extends ListController<Comment> {
     let isTaken = false
     const keep = (reply: Reply) => {
       isTaken = true
-      this.items.push(Comment.from(reply, { isPosted: true }))
+      // A page may have brought it already.
+      this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       this.noItems = false
       item.iTotalComment = item.getTotalComment() + 1
       if (item.draft === sText) item.draft = ''

@@ -60,8 +60,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     const { form } = this
     const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(this, form, ['title']))
     if (!reply) return false
-    this.items.unshift(PlannerItem.from(reply))
-    this.noItems = false
+    this.addNew([reply])
     return true
   }
 

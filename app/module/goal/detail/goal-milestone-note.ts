@@ -10,7 +10,7 @@ export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
   readonly loader: Loader
 
   constructor(iGoalId: string, iMilestoneId: string, iNote: string) {
-    super(Milestone.from({ iGoalId, iMilestoneId }))
+    super(Milestone.from({ id: iMilestoneId, iGoalId, iMilestoneId }))
     const isNote = iNote === '1'
     this.noteText = isNote ? 'Note' : 'Comment'
     this.thread = new CommentThread(this.item, { iNote: isNote ? 1 : 0 })

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
+import { $http2 } from '@/global/request/http2'
 import { GoalDetailCtrl } from './goal-detail'
 
 const done = 'goal/doCompleteMilestoneGoal'
@@ -45,4 +46,12 @@ it('asks the site for nothing when a task is fixed or the goal is somebody elseâ
     for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
   }
   expect(site.asked(done)).toEqual([])
+})
+
+it('shows what was done to a task just before the goal was opened', async () => {
+  const site = useSite()
+  site.next(done, 'slow')
+  void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
+  const vm = new GoalDetailCtrl('7')
+  await vi.waitFor(() => expect(vm.milestones[3]?.isDone()).toBe(true), 3000)
 })

@@ -34,6 +34,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.iGoalId = iGoalId
     this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
+    // A task may have been completed in the week, or added here, just before.
+    void this.loader.renew()
     // Once: whoever comes back to the goal has answered.
     const offer = `offered-${iGoalId}`
     if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
-import { useDialogs } from '../../../../site/testing'
+import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { PlannerCtrl } from './planner'
 
@@ -68,4 +68,20 @@ it('keeps a to-do that the site did not take before the planner was left, until 
   }
   expect(await leave({ error_code: 1 })).toBe('Buy shoes')
   expect(await leave(row('goal_todo', 3))).toBe('')
+})
+
+it('drops what was completed just before it opened, once the site has it', async () => {
+  const site = useSite()
+  const scope = effectScope()
+  const left = scope.run(() => new PlannerCtrl())!
+  await left.loadMore()
+  const [todo] = left.items
+  site.next('goal/todoComplete', 'slow')
+  void left.complete(todo!)
+  scope.stop()
+
+  const vm = new PlannerCtrl()
+  await vm.loadMore()
+  expect(vm.items[0]!.iId).toBe(todo!.iId)
+  await vi.waitFor(() => expect(vm.items[0]!.iId).not.toBe(todo!.iId), 3000)
 })

@@ -1,4 +1,5 @@
 import { ListController } from '@/global/base/ListController'
+import { allAnswered, isChanging } from '@/global/request/changes'
 import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
 import { sendDraft, shareDraft } from '../parts/quick-draft'
@@ -32,6 +33,8 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
       noMoreText: '',
     })
+    // What was done just before, here or on a goal, may be missing in the first answer.
+    if (isChanging()) void allAnswered().then(() => void (this.closed || this.refresh()))
   }
 
   override prepareItems(rows: object[]): PlannerItem[] {

@@ -91,3 +91,43 @@ it.each([
   await row.waitFor()
   await row.waitFor({ state: 'detached' })
 })
+
+it.each([
+  ['#/app/messages', 'Saturday by the lake', '#/app/message/', 'Delete', 'message/delete'],
+  ['#/app/goal/journals', 'What would you do', '#/app/goal/journal/detail/', 'Delete Post', 'goal/journalDelete'],
+])(
+  'lets go of what was deleted on its own screen, also when one left that first: %s',
+  async (at, name, place, entry, api) => {
+    const { page, site, go } = await openApp({ at })
+    const row = page.getByRole('listitem').filter({ hasText: name })
+    await go(new RegExp(place), () => row.getByText(name).first().tap())
+    await page.getByRole('button', { name: 'Actions' }).tap()
+    await page.getByRole('button', { name: entry, exact: true }).tap()
+    site.next(api, 'slow')
+    await page.getByRole('button', { name: 'OK', exact: true }).tap()
+    await expect.poll(() => site.asked(api)).toHaveLength(1)
+    await go(at, () => page.getByRole('button', { name: 'Back' }).tap())
+    await row.waitFor()
+    await row.waitFor({ state: 'detached' })
+  },
+)
+
+it.each([
+  ['#/app/message/62', 'Reply', 'Reply Message...', 'Send', 'message/reply'],
+  ['#/app/transformation/952', 'Self Examination', 'Start writing', 'Save', 'goal/transformationEdit'],
+])(
+  'shows what was written once the site has it, also when its form was left first: %s',
+  async (at, link, label, save, api) => {
+    const { page, site, go } = await openApp({ at })
+    await go(/reply|edit/, () => page.getByText(link, { exact: true }).tap())
+    await page
+      .getByLabel(label)
+      .or(page.getByRole('textbox', { name: label }))
+      .fill('Better late')
+    site.next(api, 'slow')
+    await page.getByRole('button', { name: save, exact: true }).tap()
+    await expect.poll(() => site.asked(api)).toHaveLength(1)
+    await go(at, () => page.getByRole('button', { name: 'Cancel' }).tap())
+    await page.getByText('Better late').waitFor()
+  },
+)

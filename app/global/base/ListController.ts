@@ -81,7 +81,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.goesUp = settings.direction === 'up'
     this.kept = markRaw(new KeptList(settings))
     onClose(itemDeleted.add(this.dropDeleted))
-    onClose(savedLate.add(() => this.listData && !this.goesUp && void this.refresh()))
+    onClose(savedLate.add(() => this.listData && !this.isThread && void this.refresh()))
     onScopeDispose(() => {
       this.load?.abort()
       const list = toRaw(this)
@@ -145,12 +145,17 @@ export class ListController<T extends Model = Model> extends BaseController {
     await this.loadMore()
   }
 
+  /** Its pages only lead to older rows. */
+  private get isThread(): boolean {
+    return this.goesUp && toRaw(this.paging) !== once
+  }
+
   /**
    * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if it
    * has pages.
    */
   async refresh(): Promise<void> {
-    if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
+    if (this.isThread) return this.retry()
     const isInterrupting = this.isLoading
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0

@@ -38,6 +38,8 @@ export class Loader<T = Reply> extends BaseController {
     super()
     this.isReady = !!settings.isKnown
     this.first = this.load()
+    // What is known doesn't give way to a reply that may lack something: that one is asked for again.
+    if (settings.isKnown) void this.renew()
   }
 
   /** Also what "Try again" does. */

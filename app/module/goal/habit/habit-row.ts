@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
+import { itemDeleted } from '@/global/base/item-deleted'
 import { afresh } from '@/global/base/toggle'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -91,9 +92,9 @@ export class HabitRowCtrl extends BaseController {
   }
 
   async remove(): Promise<void> {
-    const iEntryId = this.habit.getId()
+    const { habit } = this
     const ask = t('Are you sure you want to remove this habit?')
-    if (await this.send('goal/removeHabit', { iEntryId }, { ask })) this.list.remove(iEntryId)
+    await this.send('goal/removeHabit', { iEntryId: habit.getId() }, { ask, keep: () => itemDeleted.emit(habit) })
   }
 
   openMenu(): Promise<void> {

@@ -1,4 +1,5 @@
 import { ItemController } from '@/global/base/ItemController'
+import { itemDeleted } from '@/global/base/item-deleted'
 import { ItemLoader } from '@/global/base/ItemLoader'
 import type { ListController } from '@/global/base/ListController'
 import { t } from '@/global/language/language'
@@ -46,6 +47,7 @@ export class ConversationCtrl extends ItemController<Conversation> {
 
   private async remove(): Promise<void> {
     const ask = t('Are you sure you want to delete this conversation?')
-    if (await this.send('message/delete', { iItemId: this.id }, { ask })) this.goToPage('#/app/messages')
+    const keep = () => itemDeleted.emit(this.item)
+    if (await this.send('message/delete', { iItemId: this.id }, { ask, keep })) this.goToPage('#/app/messages')
   }
 }

@@ -32,6 +32,7 @@ const open = (path: string) => arrive(() => router.push(path))
 const back = () => arrive(() => $history.back())
 
 it('keeps what a screen leaves for the way back to it, and for nothing else', async () => {
+  localStorage.setItem('token', 'sample-token')
   await router.push('/a')
   const slots = { default: ({ Component, route }: any) => h(Component, { key: route.path }) }
   const app = createApp(() => h(RouterView as Component, null, slots))

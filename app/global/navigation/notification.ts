@@ -1,3 +1,4 @@
+import { screenCloses } from '@/global/base/Controller'
 import { $coreSettings } from '@/global/core/core-settings'
 import { createEvent } from '@/global/events'
 import { getNotificationAddress, getPushAddress } from './notification-routes'
@@ -10,21 +11,26 @@ import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/g
 /** Every push that the app learns of, before it opens anything. */
 export const newNotification = createEvent<Push>()
 
+/** Goes up with each tapped push and each new screen: what was asked for before that leads nowhere any more. */
+let asked = 0
+screenCloses.add(() => void asked++)
+
 export const $notification = {
   /** Opens the screen that a push names. One that starts the app waits for the home screen, which then lies below it. */
   async gotoDetailPage(push: Push): Promise<void> {
     await router.isReady()
     if (!$session.isOpen()) return
+    const question = ++asked
     const address =
       push.sType === 'notification'
         ? await findNotificationAddress(push.iId)
         : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
-    if (address) goToPage(address)
+    if (address && question === asked) goToPage(address)
   },
 }
 
 async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
-  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true })
+  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true, isLoad: true })
   return record && getNotificationAddress(record)
 }
 

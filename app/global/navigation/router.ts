@@ -39,7 +39,7 @@ export const $history = new BackStack({
     isBack = true
     void router.push(path)
   },
-  home: () => $site.home,
+  home: () => ($session.isOpen() ? $site.home : 'app/signup'),
   exit: () => void App.exitApp().catch(() => {}),
   translate: t,
 })

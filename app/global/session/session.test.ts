@@ -104,6 +104,6 @@ it('leaves nothing of a member behind', async () => {
   expect(headers.token).toBe('')
   expect({ ...localStorage }).toEqual({ viewer: '{}' })
   expect($viewer.get()).toEqual({})
-  expect($history.getLevel()).toBe(0)
+  expect([$history.getLevel(), $history.getPrev().path]).toEqual([0, '/app/signup'])
   expect(getPerm('video.view')).toBe(false)
 })

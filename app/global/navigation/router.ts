@@ -5,7 +5,7 @@ import { screenCloses } from '@/global/base/Controller'
 import { allPackages, packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
-import { $session, sessionEnds } from '@/global/session/session'
+import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { isAllowed } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -46,6 +46,8 @@ export const $history = new BackStack({
 
 const { home } = $site
 
+// What was open before the sign-in would end the session again.
+sessionBegins.add(() => $history.reset())
 sessionEnds.add(() => {
   $site.home = home
   $history.reset()

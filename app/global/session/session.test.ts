@@ -94,7 +94,9 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
 
 it('leaves nothing of a member behind', async () => {
   const site = useSite()
+  $history.setRoot('/app/login')
   startSession({ token: 'sample-token', iUserId: 1, sTitle: 'Joana Reis' })
+  expect($history.getRoot().path).toBe('/app/goals')
   await router.push('/app/videos')
   await router.push('/app/goal/7')
   expect(site.calls[0]).toMatchObject({ api: 'core/allows', token: 'sample-token' })

@@ -14,6 +14,7 @@ import reply from './write/reply'
 const back = ['/app/goals']
 const push = vi.spyOn(router, 'push')
 beforeEach(() => void push.mockReset().mockResolvedValue())
+localStorage.setItem('token', 'sample-token')
 
 async function save(form: Form<any>, data: object) {
   await vi.waitUntil(() => form.isReady)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createApp, h, nextTick, shallowRef } from 'vue'
 import { useSite } from '../../../../site/testing'
+import { $viewer } from '@/global/session/viewer'
 import { Member } from '../model/user'
 import FollowRow from './follow-row.vue'
 
@@ -16,4 +17,14 @@ it('shows the answer on the record that a refresh has brought meanwhile', async 
   await nextTick()
   await expect.poll(() => button.getAttribute('aria-label')).toBe('Unfollow')
   expect(site.asked('user/follow')).toHaveLength(1)
+})
+
+it.each([
+  [{ member: Member.from({ iUserId: 1 }) }, 0],
+  [{ member: Member.from({ id: 1 }), isChannel: true }, 1],
+])('offers nobody to follow themselves: %j', (props, count) => {
+  $viewer.set({ iUserId: 1 })
+  const place = document.createElement('div')
+  createApp(FollowRow, props).mount(place)
+  expect(place.querySelectorAll('button')).toHaveLength(count)
 })

@@ -1,6 +1,6 @@
 import { businessCategories, businessesOf, type SiteBusiness } from './content/businesses.ts'
 import { now } from './content/days.ts'
-import { about, type Call, drop, type SitePart, toLines, toMarkup } from './site.ts'
+import { about, type Call, drop, readBody, type SitePart, toMarkup } from './site.ts'
 
 const packages = [
   {
@@ -34,8 +34,8 @@ const form: SitePart = site => {
     const { sLocationAddress: address, sLat: lat, sLong: long } = data
     Object.assign(business, {
       title: toMarkup(data.sTitle),
-      short: toMarkup(data.sShortDesc),
-      description: toMarkup(data.sDescription),
+      short: readBody(data.sShortDesc),
+      description: readBody(data.sDescription),
       category: Number(data.iCategoryId),
       isHidden: !data.bIsSearch,
       isClosed: !!data.bIsRequireApproval,
@@ -89,8 +89,8 @@ const form: SitePart = site => {
           iCategoryId: business.category,
           iPackageId: business.package,
           sTitle: business.title,
-          sShortDesc: toLines(business.short),
-          sDescription: toLines(business.description),
+          sShortDesc: business.short,
+          sDescription: business.description,
           bIsSearch: business.isHidden ? 0 : 1,
           bIsRequireApproval: business.isClosed ? 1 : 0,
           iSize: business.size,

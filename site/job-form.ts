@@ -1,7 +1,7 @@
 import { now } from './content/days.ts'
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from './content/jobs.ts'
 import { makePost, postsOf } from './content/posts.ts'
-import { about, type Call, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, readBody, type SitePart, toMarkup } from './site.ts'
 import { currencies, types } from './job.ts'
 
 const privacies = [
@@ -38,7 +38,7 @@ const form: SitePart = site => {
 
   const readCompany = (data: Call['data'], old?: SiteCompany) => ({
     title: toMarkup(data.sTitle),
-    description: toMarkup(data.sDescription),
+    description: readBody(data.sDescription),
     industry: Number(data.iIndustryId),
     place: readPlace(data),
     website: data.sWebsite ?? '',
@@ -56,8 +56,8 @@ const form: SitePart = site => {
   const readJob = (data: Call['data']) => ({
     company: Number(data.iCompanyId),
     title: toMarkup(data.sTitle),
-    description: toMarkup(data.sDescription),
-    skills: toMarkup(data.sDesiredSkills),
+    description: readBody(data.sDescription),
+    skills: readBody(data.sDesiredSkills),
     industry: Number(data.iIndustryId),
     level: data.sLevelId,
     type: data.sTypeId,
@@ -88,7 +88,7 @@ const form: SitePart = site => {
         aItem: {
           iIndustryId: company.industry,
           sTitle: company.title,
-          sDescription: company.description.replaceAll('<br />', '\n'),
+          sDescription: company.description,
           sWebsite: company.website,
           sSizeFrom: company.size[0],
           sSizeTo: company.size[1],
@@ -124,8 +124,8 @@ const form: SitePart = site => {
         aItem: {
           oCompany: { iCompanyId: job.company },
           sTitle: job.title,
-          sDescription: job.description.replaceAll('<br />', '\n'),
-          sSkillExperience: job.skills.replaceAll('<br />', '\n'),
+          sDescription: job.description,
+          sSkillExperience: job.skills,
           iIndustryId: job.industry,
           iLevel: job.level,
           iJobType: job.type,

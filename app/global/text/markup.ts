@@ -72,6 +72,9 @@ export function readTyped(text: unknown): string {
 /** More than what somebody typed: a line break may stand for a typed one. */
 export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b/i.test(readText(text))
 
+/** The kind of field that shows a text as it reads. */
+export const getFieldKind = (text: unknown) => (hasMarkup(text) ? 'markup' : 'long')
+
 /** For the form that changes a text: as it was typed. One that `hasMarkup` stays as it came, for a field of that kind. */
 export const readWritten = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))

@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { readDay, readTime } from '@/global/text/dates'
-import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
@@ -55,7 +55,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'description',
         label: 'Description',
         placeholder: 'Description',
-        kind: hasMarkup(sDescription) ? 'markup' : 'long',
+        kind: getFieldKind(sDescription),
         start: '',
       },
       {

@@ -76,6 +76,12 @@ it.each<[string, object, object, object]>([
   ['whose salary is open', { bIsNegotiable: 1 }, {}, negotiable],
   ['without a currency', { sSalaryCurrency: '' }, {}, { ...sent, sCurrencyId: 'EUR' }],
   ['whose place was taken away', {}, { place: undefined }, nowhere],
+  [
+    'whose texts are markup',
+    { sDescription: '<p>Soup &amp; bread</p>', sSkillExperience: 'Salt<br />&amp; pepper' },
+    {},
+    { ...sent, sDescription: '<p>Soup &amp; bread</p>', sDesiredSkills: 'Salt\n& pepper' },
+  ],
   ['that has no place', { sLocation: '', sLat: 0, sLong: 0 }, {}, nowhere],
 ])('sends back a job %s', async (_how, item, entered, body) => {
   const { site, push } = start()

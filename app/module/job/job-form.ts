@@ -1,6 +1,6 @@
 import { isSet, readList } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
-import { unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { getDefaultCurrency } from './home'
@@ -13,8 +13,8 @@ function readJob({ aItem, currency_options }: Record<string, any>): object {
   return {
     iCompanyId: job.oCompany?.iCompanyId,
     sTitle: unescapeHTML(job.sTitle),
-    sDescription: unescapeHTML(job.sDescription),
-    sDesiredSkills: unescapeHTML(job.sSkillExperience),
+    sDescription: readWritten(job.sDescription),
+    sDesiredSkills: readWritten(job.sSkillExperience),
     iIndustryId: job.iIndustryId,
     sLevelId: job.iLevel,
     sTypeId: job.iJobType,
@@ -38,7 +38,7 @@ export default formScreen(({ iJobId }) => ({
   load: iJobId ? { api: 'vtjobposting/form_edit_job', data: { iJobId } } : { api: 'vtjobposting/form_add_job' },
   data: iJobId ? { iJobId } : {},
   fill: reply => (iJobId ? readJob(reply) : undefined),
-  fields: ({ iNegotiable }, choices) => {
+  fields: ({ iNegotiable }, { aItem, ...choices }) => {
     const locked = isSet(iNegotiable)
     const hasCompany = iJobId || readList(choices.company_options).length
     const missing = hasCompany ? '' : 'You need a company of your own to post a job.'
@@ -63,7 +63,7 @@ export default formScreen(({ iJobId }) => ({
         name: 'sDescription',
         label: 'Job Description',
         placeholder: 'Job Description',
-        kind: 'long',
+        kind: getFieldKind(aItem?.sDescription),
         marked: true,
         required: "Job Description is required and can't be empty",
       },
@@ -71,7 +71,7 @@ export default formScreen(({ iJobId }) => ({
         name: 'sDesiredSkills',
         label: 'Desired Skills & Experience',
         placeholder: 'Desired Skills & Experience',
-        kind: 'long',
+        kind: getFieldKind(aItem?.sSkillExperience),
         marked: true,
         required: "Desired Skills & Experience is required and can't be empty",
       },

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { type Field, readOptions } from '@/global/base/FormSettings'
 import { isSet, readList, whole } from '@/global/base/values'
 import type { Reply } from '@/global/request/reply'
-import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 
@@ -28,8 +28,7 @@ function readListing({ auth, ...listing }: Reply): object {
 const getText = (name: string, label: string, kind?: 'long' | 'markup') =>
   ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
 
-const getLongText = (name: string, label: string, text: unknown) =>
-  getText(name, label, hasMarkup(text) ? 'markup' : 'long')
+const getLongText = (name: string, label: string, text: unknown) => getText(name, label, getFieldKind(text))
 
 /** A choice that the site offers none for stays unset. */
 const getChoice = (name: string, label: string, options: any) =>

@@ -1,5 +1,5 @@
 import { whole } from '@/global/base/values'
-import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Reviews } from './reviews'
 
@@ -37,7 +37,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'sContent',
         label: 'Review',
         placeholder: form.placeholder,
-        kind: hasMarkup(aItem?.sContent) ? 'markup' : 'long',
+        kind: getFieldKind(aItem?.sContent),
         input: { rows: 6 },
         required: 'Review content is required',
       },

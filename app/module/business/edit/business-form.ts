@@ -1,6 +1,6 @@
 import { isSet, readText, whole } from '@/global/base/values'
 import type { Field, Values } from '@/global/base/FormSettings'
-import { unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { readTexts } from '../business'
@@ -14,8 +14,8 @@ function readBusiness(item: Record<string, any>): Values {
   return {
     sTitle: unescapeHTML(item.sTitle),
     iCategoryId: item.iCategoryId ?? '',
-    sShortDesc: unescapeHTML(item.sShortDesc),
-    sDescription: unescapeHTML(item.sDescription),
+    sShortDesc: readWritten(item.sShortDesc),
+    sDescription: readWritten(item.sDescription),
     bIsSearch: isSet(item.bIsSearch) ? 1 : 0,
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
     bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,
@@ -50,7 +50,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },
     data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
     fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
-    fields: (_data, { categoryOptions }) => [
+    fields: (_data, { aItem, categoryOptions }) => [
       text('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
       {
         name: 'iCategoryId',
@@ -62,12 +62,12 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
         check: id => !Number(id) && 'Category is required',
       },
       text('sShortDesc', 'Short Description', {
-        kind: 'long',
+        kind: getFieldKind(aItem?.sShortDesc),
         marked: true,
         required: "Short Description is required and can't be empty",
         input: { rows: 2 },
       }),
-      text('sDescription', 'Description', { kind: 'long' }),
+      text('sDescription', 'Description', { kind: getFieldKind(aItem?.sDescription) }),
       { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
       { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place', show },
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },

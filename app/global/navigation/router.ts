@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
 import { screenCloses } from '@/global/base/Controller'
+import { $modal } from '@/global/dialog/modal'
 import { allPackages, packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
@@ -114,4 +115,11 @@ router.afterEach((to, from, failure) => {
   isBack = false
   if (failure || history === false) return
   $history.push(history?.title, history?.isRoot)
+})
+
+// Phones have every screen with them. In a browser a screen's file may be out of reach, and a tap must not stay without
+// an answer.
+router.onError(() => {
+  isBack = false
+  void $modal.alert(t('Can not load data from server'))
 })

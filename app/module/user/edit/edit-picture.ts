@@ -1,7 +1,6 @@
 import { BaseController } from '@/global/base/BaseController'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/language/language'
-import { $modal } from '@/global/dialog/modal'
 import { upload } from '@/global/request/upload'
 import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
@@ -41,12 +40,16 @@ export class EditPictureCtrl extends BaseController {
   async save(): Promise<void> {
     if (!this.imgSrc) return
     const { iUserId, iWidth, iHeight, sCoordinates } = this
+    const options = { doneText: t('Edited successfully') }
     const reply = this.isCover
-      ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId })
-      : await upload(this, 'user/edit_avatar', this.imgSrc, { iUserId, iWidth, iHeight, sCoordinates })
-    if (!reply) return
-    if (!reply.message) void $modal.toast(t('Edited successfully'))
-    if (!this.isCover) $viewer.update(readPictures(reply))
-    this.goBack()
+      ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId }, options)
+      : await upload(
+          this,
+          'user/edit_avatar',
+          this.imgSrc,
+          { iUserId, iWidth, iHeight, sCoordinates },
+          { ...options, keep: reply => $viewer.update(readPictures(reply)) },
+        )
+    if (reply) this.goBack()
   }
 }

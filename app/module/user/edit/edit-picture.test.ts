@@ -1,0 +1,20 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../../site/testing'
+import { startSession } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
+import { EditPictureCtrl } from './edit-picture'
+
+vi.mock('@/global/device/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
+
+it('shows the new picture everywhere, also if its screen was left before the site had it', async () => {
+  useSite()
+  startSession({ token: 'sample-token', iUserId: 1, imgIcon: 'old' })
+  const scope = effectScope()
+  const vm = scope.run(() => new EditPictureCtrl('1', false))!
+  await vi.waitUntil(() => vm.imgSrc)
+  const saved = vm.save()
+  scope.stop()
+  await saved
+  expect($viewer.get('imgIcon')).toContain('me.jpg')
+})

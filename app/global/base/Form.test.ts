@@ -156,3 +156,26 @@ it('has the list behind it show what was saved after it was left', async () => {
   await saving
   await vi.waitFor(() => expect(list.items[0]!.getTitle()).toBe('Tea?'))
 })
+
+it('opens with what was saved a moment ago, also when that is still on its way', async () => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const data = { iJournalId: '502' }
+  const open = () =>
+    new Form({
+      load: { api: 'goal/journalItemEdit', data, method: 'get' },
+      data: { ...data },
+      fill: ({ title, description }) => ({ sTitle: title, sDescription: description }),
+      fields: [{ name: 'sDescription', label: 'Text' }],
+      api: 'goal/journalEdit',
+    })
+  const form = open()
+  await vi.waitUntil(() => form.isReady)
+  form.data.sDescription = 'Later'
+  site.next('goal/journalEdit', 'slow')
+  void form.save()
+  const again = open()
+  await vi.waitUntil(() => again.isReady, 5000)
+  expect(again.data.sDescription).toContain('Later')
+})

@@ -62,7 +62,14 @@ export class Form<const N extends string = string> extends BaseController {
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
       const refused = isOptional && { refused: () => this.begin({}) }
-      this.loader = new Loader<any>(api, data, { method: 'post', cache: false, ...refused, ...load, take: this.begin })
+      this.loader = new Loader<any>(api, data, {
+        method: 'post',
+        cache: false,
+        waits: true,
+        ...refused,
+        ...load,
+        take: this.begin,
+      })
     } else this.begin({})
   }
 

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, toRaw } from 'vue'
-import { allAnswered, mayLackChange, tick } from '@/global/request/changes'
+import { mayLackChange, soonAnswered, tick } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -17,9 +17,6 @@ import { Shifts } from './shifts'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
 const PORTION = 50
-
-/** An upload may take minutes. */
-const LONGEST_WAIT = 3000
 
 /** What makes a list stand as it was when one comes back to it. */
 const lasting = [
@@ -178,7 +175,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (!page || !mayLackChange(this.asked)) return page
     const { load } = this
     this.isLoading = true
-    await Promise.race([allAnswered(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+    await soonAnswered()
     return load?.signal.aborted || this.closed ? undefined : this.ask(query, false, true)
   }
 

@@ -1,4 +1,4 @@
-import { allAnswered, hasChangedSince, isChanging, mayLackChange, tick } from '@/global/request/changes'
+import { allAnswered, hasChangedSince, isChanging, mayLackChange, soonAnswered, tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -11,6 +11,8 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
   refused?: () => void
   /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
   stays?: boolean
+  /** What comes will be changed: it must not be older than what the member saved a moment ago. */
+  waits?: boolean
   /** The screen has kept what it showed: that stands there at once, and is only read again. */
   isKnown?: boolean
 }
@@ -37,7 +39,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     this.isReady = !!settings.isKnown
-    this.first = this.load()
+    this.first = settings.waits && isChanging() ? soonAnswered().then(this.load) : this.load()
     // What is known doesn't give way to a reply that may lack something: that one is asked for again.
     if (settings.isKnown) void this.renew()
   }

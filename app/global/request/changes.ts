@@ -23,6 +23,10 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 /** Ends once the site has answered all that the member has done so far. */
 export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
+/** The same for whoever can't wait for long: an upload may take minutes. */
+export const soonAnswered = (): Promise<unknown> =>
+  Promise.race([allAnswered(), new Promise(done => setTimeout(done, 3000))])
+
 /** Something that the member has done is still on its way. */
 export const isChanging = (): boolean => unanswered.size > 0
 

@@ -19,14 +19,15 @@ it('ends an address with the path when nothing is passed', () => {
 })
 
 it.each([
-  [undefined, 'auto', 'ws://127.0.0.1'],
-  ['https://aimwell.example', '', 'wss://127.0.0.1'],
-  ['http://aimwell.example', '', 'wss://127.0.0.1'],
-  ['http://localhost.aimwell.example', '', 'wss://127.0.0.1'],
-])('at %s it runs the chat "%s", over %s', async (host, chat, address) => {
+  [undefined, 'auto', 'ws://127.0.0.1', false],
+  ['https://aimwell.example', '', 'wss://127.0.0.1', true],
+  ['http://aimwell.example', '', 'wss://127.0.0.1', true],
+  ['http://localhost.aimwell.example', '', 'wss://127.0.0.1', true],
+])('at %s it runs the chat "%s", over %s, and has a video: %s', async (host, chat, address, hasVideo) => {
   if (host) vi.stubEnv('VITE_SITE_HOST', host)
   vi.resetModules()
   const { $site } = await import('./site')
   vi.unstubAllEnvs()
   expect([$site.chat, $site.vtchatWSUrl]).toEqual([chat, address])
+  expect($site.plannerVideo.startsWith(`${host}/public/video/`)).toBe(hasVideo)
 })

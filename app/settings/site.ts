@@ -46,7 +46,10 @@ export const $site = {
   ],
   /** What may be framed besides where documents are shown. */
   fileViewers: ['docs.google.com/gview', 'docs.google.com/viewer', 'view.officeapps.live.com/op/embed.aspx'],
-  plannerVideo: (env.VITE_PLANNER_VIDEO as string) || '',
+  /** Where the site has it, unless the build says otherwise. */
+  plannerVideo:
+    (env.VITE_PLANNER_VIDEO as string | undefined) ??
+    (isLocal ? '' : siteUrl + 'public/video/Aimwell-Weekly-Planner.mp4'),
 
   buildQueryString,
 

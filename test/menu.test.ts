@@ -44,6 +44,18 @@ it('lists the notifications, opens one and marks all read', async () => {
   expect(site.asked('notification/markreadall')).toHaveLength(1)
 })
 
+it('opens at its top each time', async () => {
+  const { page } = await openApp({ at: '#/app/goals' })
+  await page.setViewportSize({ width: 390, height: 500 })
+  await openMenu(page)
+  const last = page.getByRole('button', { name: 'All sections' })
+  await last.scrollIntoViewIfNeeded()
+  const { y } = (await last.boundingBox())!
+  await page.getByRole('button', { name: 'Close' }).click()
+  await openMenu(page)
+  await expect.poll(async () => (await last.boundingBox())!.y).toBeGreaterThan(y)
+})
+
 it('answers friend requests and gives the choice back when the site refuses', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   await openMenu(page)

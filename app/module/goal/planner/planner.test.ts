@@ -30,6 +30,12 @@ it('puts an item back where it was, whatever has come and gone since', async () 
   vm.takeOff(todo!)
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
+
+  vm.takeOff(vm.items[2]!)
+  post.mockResolvedValueOnce([week[0], week[3]])
+  await vm.refresh()
+  await vm.undo()
+  expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
 it('says when something can not be taken back', async () => {

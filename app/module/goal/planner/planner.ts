@@ -94,13 +94,15 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   /** Behind the nearest of the rows that stood before it, whatever has come and gone since. */
   private putBack(item: PlannerItem, items: PlannerItem[]): void {
-    const isHere = (other: PlannerItem) => this.items.includes(other)
+    // By their names: a refresh puts new records in the place of all rows.
+    const find = (row: PlannerItem) => this.items.findIndex(other => other.cacheKey() === row.cacheKey())
+    const isHere = (row: PlannerItem) => find(row) >= 0
     if (isHere(item)) return
     this.gone.delete(item.cacheKey())
     const place = items.indexOf(item)
     const before = items.slice(0, place).findLast(isHere)
     const after = items.slice(place).find(isHere)
-    const index = before ? this.items.indexOf(before) + 1 : after ? this.items.indexOf(after) : 0
+    const index = before ? find(before) + 1 : after ? find(after) : 0
     this.items.splice(index, 0, item)
     this.noItems = false
   }

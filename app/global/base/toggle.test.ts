@@ -32,3 +32,21 @@ it.each([
   expect(alert).toHaveBeenCalledTimes(api ? 1 : 0)
   vi.restoreAllMocks()
 })
+
+it('ends as the site does after three quick taps, whatever became of the first', async () => {
+  const item = Model.from({ id: 7, ...none })
+  const answers: ((reply: object) => void)[] = []
+  const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
+  useDialogs()
+
+  const taps = [1, 2, 3].map(() => toggle(item, like, { busy: false }))
+  for (const reply of [{ error_code: 1 }, {}, {}]) {
+    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    expect(item.isLiked()).toBe(true)
+    answers.pop()!(reply)
+  }
+  await Promise.all(taps)
+  expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', 'like/unlike', 'like/like'])
+  expect(item).toMatchObject({ bIsLiked: true, iTotalLike: 4 })
+  vi.restoreAllMocks()
+})

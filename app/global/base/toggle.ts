@@ -1,4 +1,6 @@
 import { toRaw } from 'vue'
+import { trackChange } from '@/global/request/changes'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import type { Model } from './Model'
@@ -46,8 +48,8 @@ export const dislike: Toggle<Model> = {
 
 const reference = (item: Model) => ({ iItemId: item.getId(), sItemType: item.getType() })
 
-/** What the site knows of an item's flags while the member's taps are ahead of it, and how many are. */
-const ahead = new WeakMap<object, Record<string, { known: Fields; taps: number }>>()
+/** While the member's taps are ahead of the site: what it knows of the item's flags, and the newest tap's request. */
+const ahead = new WeakMap<object, Record<string, { known: Fields; newest?: Promise<unknown> }>>()
 
 /**
  * Turns something on or off. The item shows it at once and returns to what the site knows when that refuses. A second tap
@@ -72,8 +74,7 @@ export async function toggle<T extends object>(
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
   const states = ahead.get(toRaw(item)) ?? {}
   ahead.set(toRaw(item), states)
-  const state = (states[flag] ??= { known: read(), taps: 0 })
-  state.taps++
+  const state = (states[flag] ??= { known: read() })
 
   const turn = (kind: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) => {
     record[kind.flag] = isOn
@@ -83,19 +84,25 @@ export async function toggle<T extends object>(
   if (isOn && other && isSet(record[other.flag])) turn(other, false)
   const shown = read()
 
-  const isNewest = () => isSet(record[flag]) === isOn
-  const reply = await send(isOn ? on : off, data(item, isOn), {
-    toast: false,
-    ...kind.options,
-    ...options,
+  const settings: SendOptions = { toast: false, ...kind.options, ...options }
+  const { newest: last } = state
+  const api = isOn ? on : off
+  // The site gets them in the order of the taps, or an earlier one might have the last word.
+  const follow = (sent: object) => trackChange(last!.then(() => $http2[settings.method ?? 'post'](api, sent, settings)))
+  const isNewest = () => state.newest === sending
+  const sending = send(api, data(item, isOn), {
+    ...settings,
+    ...(last && { via: follow }),
     on: record,
     busy,
     undo: () => isNewest() && Object.assign(record, state.known),
   })
+  state.newest = sending
+  const reply = await sending
   if (reply) {
     state.known = Object.fromEntries(fields.map(field => [field, field in reply ? reply[field] : shown[field]]))
     if (isNewest()) Object.assign(record, state.known)
   }
-  if (!--state.taps) delete states[flag]
+  if (isNewest()) delete states[flag]
   return reply
 }

@@ -1,5 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useKept } from '@/global/navigation/kept'
+import { onClose } from './Controller'
+import { itemDeleted } from './item-deleted'
 import { Loader, type LoaderSettings } from './Loader'
 import type { Model } from './Model'
 
@@ -24,6 +26,8 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     const take = (reply: object) => void item.merge(reply)
     super(api, { [idName]: blank.getId(), ...data }, { ...settings, isKnown: item !== blank, take })
     this.item = item
+    // It counts what belongs to it.
+    onClose(itemDeleted.add(gone => void (gone.cacheKey() === item.cacheKey() || this.renew())))
   }
 
   /** For each tab that is opened: the first one after something that the member has done reads the item again. */

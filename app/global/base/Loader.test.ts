@@ -2,7 +2,10 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
+import { itemDeleted } from './item-deleted'
+import { ItemLoader } from './ItemLoader'
 import { Loader } from './Loader'
+import { Model } from './Model'
 
 const api = 'user/getDiscoverAll'
 
@@ -82,4 +85,20 @@ it('is read again after a change, but never undoes one', async () => {
   const early = vi.fn()
   await new Loader(api, {}, { take: early }).renew()
   expect(early).toHaveBeenCalledTimes(2)
+})
+
+it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {
+  const site = useSite()
+  useDialogs()
+  const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
+  await vi.waitUntil(() => loader.isReady)
+  await loader.send('photo/delete', { iPhotoId: 1 })
+  const countAsked = async () => {
+    await new Promise(done => setTimeout(done, 20))
+    return site.asked('vtbusinesspages/detail').length
+  }
+  itemDeleted.emit(Model.from({ id: 71 }))
+  expect(await countAsked()).toBe(1)
+  itemDeleted.emit(Model.from({ id: 1 }))
+  expect(await countAsked()).toBe(2)
 })

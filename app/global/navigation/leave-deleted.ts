@@ -1,14 +1,11 @@
 import { goBack } from './navigation'
-import { $history } from './router'
+import { $history, getScreenKey, router } from './router'
 
-/** Leaves the screen of something that was deleted: no way back leads there. */
+const getKey = (path: string) => getScreenKey(router.resolve(path))
+
+/** Leaves the screen of something that was deleted: no way back leads there, nor to another tab of its page. */
 export function leaveDeleted(): void {
-  $history.splice()
-  void goBack()
-}
-
-/** The same for the page of an item, where each tab has an address. */
-export function leaveDeletedPage(tabs: { address: string }[]): void {
-  for (const { address } of tabs) $history.splice(address.slice(1))
+  const deleted = getKey(router.currentRoute.value.path)
+  for (const { path } of $history.splice()) if (getKey(path) === deleted) $history.splice(path)
   void goBack()
 }

@@ -75,10 +75,12 @@ function toRoute({ name, path, component, props, ...screen }: Screen, module: st
   }
 }
 
-const getItemId = ({ params }: RouteLocationNormalized) => Object.values(params)[0]
+type Place = Pick<RouteLocationNormalized, 'fullPath' | 'meta' | 'params'>
+
+const getItemId = ({ params }: Place) => Object.values(params)[0]
 
 /** Tells apart what is built anew from the page of an item, which stays while its tabs change. */
-export function getScreenKey(route: RouteLocationNormalized): string {
+export function getScreenKey(route: Place): string {
   const id = getItemId(route)
   return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
 }

@@ -1,7 +1,8 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
+import { $history } from '@/global/navigation/router'
 import type { Job } from './job'
 
 /** What can be done with a job. */
@@ -39,7 +40,7 @@ export class JobItemCtrl extends ItemController<Job> {
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
         toast: false,
-        next: () => leaveDeletedPage([{ address: item.getUrl() }]),
+        next: this.onDeleted,
         show: item.canDelete(),
         destructive: true,
       },
@@ -54,6 +55,12 @@ export class JobItemCtrl extends ItemController<Job> {
   }
   onPageSetting(): Promise<void> {
     return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
+  }
+
+  /** Also leaves the list that it was deleted from. */
+  private onDeleted(): void {
+    $history.splice(this.item.getUrl().slice(1))
+    leaveDeleted()
   }
 
   onViewApplications(): void {

@@ -2,7 +2,7 @@ import { createApp, effectScope } from 'vue'
 import { matchedRouteKey } from 'vue-router'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { $history } from '@/global/navigation/router'
+import { $history, step } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
 import { addPick } from '@/global/ui/field/picks'
 import { Form } from './Form'
@@ -79,7 +79,7 @@ it('sends back whatever came', async () => {
   expect(site.asked('job/edit')).toEqual([{ ...rest, iJobId: '7', sLevelId: 2, bNegotiable: 1 }])
 })
 
-it('gives back the texts that the site refused after the form was left, to the same member', async () => {
+it('gives back the texts that the site refused after the form was left, or that were interrupted, to the same member', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const app = createApp({}).provide(matchedRouteKey, {} as never)
@@ -116,6 +116,16 @@ it('gives back the texts that the site refused after the form was left, to the s
   expect(visit().form.data).toEqual(empty)
   await send()
   expect(visit().form.data).toEqual(empty)
+  for (const [way, found] of [
+    ['forward', typed],
+    ['back', empty],
+  ] as const) {
+    const { form, scope } = visit()
+    Object.assign(form.data, typed)
+    step.value = way
+    scope.stop()
+    expect(visit().form.data).toEqual(found)
+  }
   await send('refuse')
   endSession()
   startSession({ ...site.members[1], token: 'sample-token' })

@@ -1,6 +1,7 @@
-import { markRaw, nextTick } from 'vue'
+import { markRaw, nextTick, onScopeDispose } from 'vue'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import { step } from '@/global/navigation/router'
 import { useUnsent } from '@/global/navigation/unsent'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
@@ -71,6 +72,7 @@ export class Form<const N extends string = string> extends BaseController {
         take: this.begin,
       })
     } else this.begin({})
+    onScopeDispose(this.leave, true)
   }
 
   get isLost(): boolean {
@@ -123,6 +125,13 @@ export class Form<const N extends string = string> extends BaseController {
     return this.fields.filter(isText).map(({ name }) => ({ name, before: this.begun[name], text: this.data[name] }))
   }
 
+  /** "Cancel" leads back and drops what was typed. A link or a notification only interrupts: the next visit goes on. */
+  private leave(): void {
+    if (!this.isReady || this.isProcessing || this.isDone || step.value !== 'forward') return
+    const typed = this.getTyped().filter(({ before, text }) => text !== before)
+    if (typed.length) this.unsent.keep(typed)
+  }
+
   private async refuse(field: Field<N>): Promise<void> {
     const fault = this.judge(field)
     if (typeof fault !== 'string') return
@@ -160,7 +169,7 @@ export class Form<const N extends string = string> extends BaseController {
     // The next screen may take a moment to come.
     this.isDone = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address === false) this.isDone = false
+    if (address === false) Object.assign(this, { isDone: false, begun: { ...this.data } })
     else if (address) this.goToPage(address)
   }
 }

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { ItemController } from './ItemController'
+import { ListController } from './ListController'
 import { Model } from './Model'
 
 class Group extends Model {
@@ -25,5 +26,22 @@ it.each([
   expect(ask).toHaveBeenCalledWith('Would you like to join this group?')
   expect(vm.item.state).toBe(state)
   expect(next).toHaveBeenCalledTimes('error_code' in reply ? 0 : 1)
+  vi.restoreAllMocks()
+})
+
+it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
+  let answer = (_reply: object) => {}
+  vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
+  const open = async () => {
+    const load = vi.fn(async () => [{ iGroupId: 7 }])
+    await new ListController({ itemModel: Group, load }).loadMore()
+    return load
+  }
+  const before = await open()
+  const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
+  const meanwhile = await open()
+  answer({})
+  await change
+  expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([1, 2])
   vi.restoreAllMocks()
 })

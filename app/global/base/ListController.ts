@@ -61,6 +61,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   private readonly paging: Paging
   private searched: Query = {}
   private load?: AbortController
+  private readonly opened = tick()
   private readonly kept: KeptList
   private shifts = new Shifts()
   /** When the site was asked last. */
@@ -78,7 +79,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.goesUp = settings.direction === 'up'
     this.kept = markRaw(new KeptList(settings))
     onClose(itemDeleted.add(this.dropDeleted))
-    onClose(savedLate.add(() => this.listData && !this.isThread && void this.refresh()))
+    onClose(savedLate.add(this.takeLate))
     onScopeDispose(() => {
       this.load?.abort()
       const list = toRaw(this)
@@ -238,6 +239,10 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (this.canLoadMore || this.isWaiting || !this.shifts.countUnsure()) return
     this.canLoadMore = true
     this.growth++
+  }
+
+  private takeLate(sent?: number | void): void {
+    if (this.listData && !this.isThread && this.opened > (sent ?? 0)) void this.refresh()
   }
 
   private arrange(items: T[]): T[] {

@@ -1,4 +1,7 @@
 import { createEvent } from '@/global/events'
 
-/** The site has taken what a form sent after the form was left: whoever misses it in a list would write it again. */
-export const savedLate = createEvent()
+/**
+ * The site has taken what a screen sent after it was left: whoever misses it in a list would write it again. With the time
+ * of its sending, only lists that were opened since then may miss it.
+ */
+export const savedLate = createEvent<number | void>()

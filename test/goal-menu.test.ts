@@ -2,7 +2,9 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 it('changes what belongs to a goal from its menu, and comes back to the goal each time', async () => {
-  const { page, site, path, go } = await openApp({ at: '#/app/goal/11' })
+  const { page, site, path, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/goal/11/1')
+  await page.getByRole('button', { name: 'No thanks' }).tap()
   const open = async (line: string, screen: string) => {
     await page.getByRole('button', { name: 'Goal menu' }).tap()
     await go(`#/app/${screen}/11`, () => page.getByRole('button', { name: line }).tap())
@@ -52,4 +54,7 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   await go('#/app/goal/11', save)
   // Whatever else came goes back as it was.
   expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
+
+  // It is the goal that was just made: one step back, not two.
+  await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
 })

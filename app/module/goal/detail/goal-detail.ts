@@ -7,7 +7,7 @@ import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { findScreen } from '@/global/navigation/navigation'
-import { $history } from '@/global/navigation/router'
+import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import { Goal, type Partner } from '../model/goal'
@@ -36,6 +36,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
     // A task may have been completed in the week, or added here, just before.
     void this.loader.renew()
+    // A form leads back to the goal's plain address, wherever it was opened from.
+    this.leaveTrail(router.currentRoute.value.path)
     // Once: whoever comes back to the goal has answered.
     const offer = `offered-${iGoalId}`
     if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
@@ -104,10 +106,11 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.goBack()
   }
 
-  /** The way back must not lead to this goal again. */
-  private leaveTrail(): void {
+  /** The way back must not lead to this goal again, but for the one screen of it that is open. */
+  private leaveTrail(open?: string): void {
     const id = this.iGoalId
-    for (const path of [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`]) $history.splice('/app/' + path)
+    const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
+    for (const path of paths) if (path !== open) $history.splice(path)
   }
 
   /** To the goals among which this one stands: the member's own or a team's. */

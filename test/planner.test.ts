@@ -72,6 +72,7 @@ it('reminds of a to-do', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.getByRole('button', { name: 'Tea & cake' })
   await row.click()
+  site.next('goal/todoReminderGet', 'refuse')
   await page.getByRole('button', { name: 'Reminder' }).click()
   await page.getByRole('radio', { name: 'Tomorrow' }).click()
   await page.getByRole('radio', { name: 'Evening' }).click()

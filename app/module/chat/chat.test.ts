@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
@@ -7,6 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
 import { type ChatName, getClient, startChat } from './client/clients'
+import { ChatHomeCtrl } from './home/chat-home'
 import { sortRule } from './home/chat-list'
 import { Partner } from './home/partner'
 import { ChatMessageListCtrl } from './thread/message-list'
@@ -166,6 +167,15 @@ it('puts what is written before the first page has come behind it, and takes wha
     reply: { iLastTimeStamp: 9, aNewMessages: [read, { ...read, iMessageId: 9002, iSenderId: 3 }] },
   })
   await vi.advanceTimersByTimeAsync(5000)
+  expect(client.unreadIds).toEqual([3])
+})
+
+it('counts nobody who has written and is no partner any more', async () => {
+  const client = getClient('chat')
+  for (const id of [3, 999]) client.setUnread(id)
+  const vm = open(() => new ChatHomeCtrl(client, '999'))
+  await vm.list.loadMore()
+  await nextTick()
   expect(client.unreadIds).toEqual([3])
 })
 

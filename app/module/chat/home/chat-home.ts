@@ -49,6 +49,8 @@ export class ChatHomeCtrl extends BrowseController<ChatListCtrl> {
   showChatById(id: unknown): void {
     const partner = this.list.items.find(partner => isSameId(partner.getId(), id))
     if (partner) void this.showChat(partner)
+    // Whoever has written and left can't be read any more: the badge would lead here for ever.
+    else this.client.removeUnread(id)
   }
 
   async showChat(partner: Partner): Promise<void> {

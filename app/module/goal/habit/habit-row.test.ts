@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { Habit } from './habit'
@@ -46,4 +47,24 @@ it('keeps a note that the site refuses, and puts the newest first', async () => 
   }
   expect(vm.habit.getNotes(day)).toEqual(['Two', 'One'])
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
+})
+
+it('keeps an open month, and saves a note that was begun, after a refresh has drawn the rows anew', async () => {
+  const site = useSite()
+  const list = new HabitsCtrl()
+  await list.loadMore()
+  const draw = () => {
+    const scope = effectScope()
+    return { scope, vm: scope.run(() => list.getRow(list.items[0]!))! }
+  }
+  const { scope, vm } = draw()
+  vm.toggle()
+  vm.choose(day)
+  list.note.title = 'Half'
+  await list.refresh()
+  scope.stop()
+  expect(draw().vm).toMatchObject({ isOpen: true, habit: list.items[0] })
+  expect(await vm.addNote()).toBe(true)
+  expect(list.items[0]!.getNotes(day)).toEqual(['Half'])
+  expect(site.asked('goal/noteSave')).toHaveLength(1)
 })

@@ -3,6 +3,8 @@ import { itemDeleted } from '@/global/base/item-deleted'
 import { afresh } from '@/global/base/toggle'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
+import type { SendOptions } from '@/global/request/send'
+import { sendDraft } from '../parts/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { HabitsCtrl } from './habits'
@@ -25,6 +27,11 @@ export class HabitRowCtrl extends BaseController {
     super()
     this.habit = habit
     this.list = list
+  }
+
+  /** It's there for as long as its list, however often that is drawn anew. */
+  override send<T = any>(api: string, data?: object, options?: SendOptions): Promise<T | undefined> {
+    return super.send<T>(api, data, { isClosed: () => this.list.closed, ...options })
   }
 
   /** A refresh brings the habit anew. */
@@ -53,7 +60,7 @@ export class HabitRowCtrl extends BaseController {
 
   /** Several may be on their way at once. A refused one gives way to what the site knows. */
   async mark(action: number, status: HabitStatus): Promise<void> {
-    const { habit, marks } = this
+    const { marks } = this
     const chosen = this.day!
     const key = toKey(chosen)
     this.isAsking = false
@@ -61,12 +68,13 @@ export class HabitRowCtrl extends BaseController {
     const { day, week, year } = toSiteWeek(chosen)
     const reply = await this.send(
       'goal/habitDo',
-      { id: habit.getId(), day, action, week_id: week, year },
+      { id: this.habit.getId(), day, action, week_id: week, year },
       { ...afresh, busy: false, undo: () => marks[key] === status && delete marks[key] },
     )
     if (!reply) return
+    const { habit } = this
     habit.streak = reply.streak ?? habit.streak
-    habit.setStatus(chosen, status)
+    habit.setStatus(chosen, marks[key] ?? status)
   }
 
   async openNotes(): Promise<void> {
@@ -75,13 +83,13 @@ export class HabitRowCtrl extends BaseController {
 
   /** This and the next answer whether the site has taken it. */
   async addNote(): Promise<boolean> {
-    const { habit, day } = this
+    const day = this.day!
     const { note } = this.list
     const { title } = note
-    const reply = await this.send('goal/noteSave', { id: habit.getId(), ...toSiteWeek(day!), title }, afresh)
+    const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
+    const reply = await this.send('goal/noteSave', data, { ...afresh, ...sendDraft(this.list, note, ['title']) })
     if (!reply) return false
-    habit.addNote(day!, title)
-    if (note.title === title) note.title = ''
+    this.habit.addNote(day, title)
     return true
   }
 

@@ -2,14 +2,16 @@ import { ListController } from '@/global/base/ListController'
 import { afresh } from '@/global/base/toggle'
 import { sendDraft, shareDraft } from '../parts/quick-draft'
 import { Habit } from './habit'
+import { HabitRowCtrl } from './habit-row'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class HabitsCtrl extends ListController<Habit> {
   /** The habit that is being written. */
   form = shareDraft('new habit', { title: '' })
-  /** A note to a day; it stays when its box closes. */
-  note = { title: '' }
+  /** A note to a day. */
+  note = shareDraft('new note', { title: '' })
+  private readonly rows = new Map<string, HabitRowCtrl>()
 
   constructor() {
     super({
@@ -19,6 +21,15 @@ export class HabitsCtrl extends ListController<Habit> {
       getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '' }),
       noMoreText: '',
     })
+  }
+
+  /** A refresh draws all rows anew: an open month stays open, and the box of a note that is being written can save it. */
+  getRow(habit: Habit): HabitRowCtrl {
+    const key = habit.cacheKey()
+    const row = this.rows.get(key) ?? new HabitRowCtrl(habit, this)
+    this.rows.set(key, row)
+    if (row.habit !== habit) row.renew(habit)
+    return row
   }
 
   /** Answers whether the site has taken it. */

@@ -1,4 +1,5 @@
 import { ItemController } from '@/global/base/ItemController'
+import { savedLate } from '@/global/base/saved-late'
 import { isSet } from '@/global/base/values'
 import type { Action } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -71,7 +72,14 @@ export class FriendItemCtrl<T extends User = User> extends ItemController<T> {
     const reply = await this.send(
       api,
       { iUserId: this.item.getId() },
-      { ask: t(ask), toast: t(toast), on: this.item, busy: 'isProcessingFriend' },
+      {
+        ask: t(ask),
+        toast: t(toast),
+        on: this.item,
+        busy: 'isProcessingFriend',
+        // The list that one has gone back to may not know it yet.
+        keep: () => void (this.closed && savedLate.emit()),
+      },
     )
     if (!reply) return
     Object.assign(this.item, flags)

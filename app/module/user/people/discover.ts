@@ -19,5 +19,6 @@ export class UserDiscoverAllCtrl extends Loader {
         },
       },
     )
+    void this.renew()
   }
 }

@@ -1,0 +1,26 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { PeopleListCtrl } from '../people/lists'
+import { ProfileCtrl } from './profile'
+
+it.each([
+  ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileCtrl) => vm.act('add')],
+  ['following', 'user/follow', 'bIsFollowing', (vm: ProfileCtrl) => vm.onFollow()],
+] as const)('has the list that one goes back to show %s that is still on its way', async (_what, api, flag, act) => {
+  const site = useSite()
+  useDialogs()
+  const scope = effectScope()
+  const vm = scope.run(() => new ProfileCtrl('4'))!
+  await vi.waitUntil(() => vm.loader.isReady)
+  site.next(api, 'slow')
+  const acting = act(vm)
+  await vi.waitUntil(() => site.asked(api).length)
+  scope.stop()
+  const list = new PeopleListCtrl('people')
+  const shows = () => list.items.find(member => member.getId() === 4)?.[flag]
+  await list.loadMore()
+  expect(shows()).toBe(false)
+  await acting
+  await vi.waitFor(() => expect(shows()).toBe(true))
+})

@@ -140,4 +140,10 @@ it('shows a group’s posts, events and songs, adds to them, and leads there fro
   await go('#/app/events/add/group/42', () => page.getByRole('link', { name: 'Add' }).tap())
   await go('#/app/group_activity/42')
   await go('#/app/group_topic/42002', () => page.getByRole('link', { name: 'topic' }).tap())
+
+  await go('#/app/group_events/42')
+  const count = page.getByRole('heading', { name: /^Events \d/ })
+  expect(await count.textContent()).toMatch(/1\s*$/)
+  for (const name of ['Actions', 'Delete Event', 'OK']) await page.getByRole('button', { name }).tap()
+  await count.getByText('0').waitFor()
 })

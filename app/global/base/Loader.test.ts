@@ -83,8 +83,11 @@ it('is read again after a change, but never undoes one', async () => {
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   const early = vi.fn()
+  const again = vi.fn()
+  void new Loader(api, {}, { take: again, isKnown: true })
   await new Loader(api, {}, { take: early }).renew()
   expect(early).toHaveBeenCalledTimes(2)
+  await vi.waitFor(() => expect(again).toHaveBeenCalledTimes(1))
 })
 
 it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {

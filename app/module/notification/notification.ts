@@ -35,12 +35,14 @@ export class NotificationItemCtrl extends ItemController<Notification> {
   async makeRead(): Promise<void> {
     const data = { iNotificationId: this.item.getId() }
     const via = async () => {
-      const reply = await $http2.post('notification/makeread', data)
+      // Nobody waits long for this, and a second time does no harm.
+      const reply = await $http2.post('notification/makeread', data, { isLoad: true })
       // Whoever has left the list may be using the menu again.
       if (!this.closed) $menu.close()
       return reply
     }
-    if (!(await this.send('notification/makeread', data, { quiet: true, via }))) return
+    // One at a time: the list closes with the first that opens, and what is read isn't listed again.
+    if (!(await this.send('notification/makeread', data, { quiet: true, via, on: this.list }))) return
     this.list.remove(this.item.getId())
     this.goToPage(this.item.getUrl())
   }

@@ -34,7 +34,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'app', include: ['{app,site}/**/*.test.ts'], environment: 'jsdom', testTimeout: 20_000 },
+        test: {
+          name: 'app',
+          include: ['{app,site}/**/*.test.ts'],
+          environment: 'jsdom',
+          setupFiles: 'test/patience.ts',
+          testTimeout: 20_000,
+        },
       },
       {
         extends: true,

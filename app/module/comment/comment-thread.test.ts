@@ -29,17 +29,18 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
   ])
 })
 
-it('shows a comment once that the list brings before the site has answered its writer', async () => {
+it('shows a comment once that the list brings early, and leaves what its writer has typed since', async () => {
   const site = useSite()
-  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo' }))
+  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', draft: 'Well done' }))
   const read = async (reply: unknown) => {
     await thread.loadMore()
+    thread.item.draft += 'And'
     return reply
   }
   site.next('comment/add', { change: read as never })
   await thread.onPostComment('Well done')
   expect(ids(thread)).toEqual([...new Set(ids(thread))])
-  expect(thread.items.at(-1)!.getContent()).toBe('Well done')
+  expect([thread.items.at(-1)!.getContent(), thread.item.draft]).toEqual(['Well done', 'And'])
 })
 
 it('takes a comment off only when the site has deleted it', async () => {

@@ -71,7 +71,8 @@ export class CommentThread extends ListController<Comment> {
       this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       this.noItems = false
       item.iTotalComment = item.getTotalComment() + 1
-      if (item.draft === sText) item.draft = ''
+      // There may be more in the box by now.
+      if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
     }
     const reply = await this.send('comment/add', data, { toast: this.postedText, keep })
     if (this.closed && !isTaken) this.unsent.keep(sText)

@@ -29,12 +29,18 @@ async function open(message: unknown, title: string, labels: string[], input?: s
   return { buttonIndex: pressed ? +pressed : labels.length, input1: data?.values?.input1 ?? '' }
 }
 
+/** By what they say. Several requests of one screen may fail alike, and are confirmed together. */
+const alerts = new Map<string, Promise<unknown>>()
+
 let toastShown: HTMLIonToastElement | undefined
 
 /** The one way in which screens speak to the member outside their own markup. */
 export const $modal = {
   async alert(message?: unknown, title = 'Alert', button = 'OK'): Promise<void> {
-    await open(message, title, [button])
+    const text = plainLines(message)
+    const shown = alerts.get(text) ?? open(message, title, [button]).finally(() => alerts.delete(text))
+    alerts.set(text, shown)
+    await shown
   },
 
   /** Answers the number of the pressed button, from 1. */

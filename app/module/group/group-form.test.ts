@@ -59,6 +59,15 @@ it('edits a group as it was written, and takes it out of its category along with
   expect(site.asked('group/edit')).toMatchObject([{ ...group, iCategoryId: '0' }])
 })
 
+it('shows a formatted description as it reads, and sends it back as it came', async () => {
+  const sDescription = '<p>For <b>late</b> risers &amp; owls</p>'
+  const change = (group: object) => ({ ...group, sDescription })
+  const { site, form } = await open({ iGroupId: '42' }, site => site.next('group/detail', { change: change as never }))
+  expect(form.fields.find(({ name }) => name === 'sDescription')?.kind).toBe('markup')
+  await form.save()
+  expect(site.asked('group/edit')).toMatchObject([{ sDescription }])
+})
+
 it('names the group twice with its photos', async () => {
   const site = useSite()
   useDialogs()

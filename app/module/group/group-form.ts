@@ -3,7 +3,7 @@ import { whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
@@ -11,7 +11,7 @@ const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions
 
 const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   sTitle: unescapeHTML(sTitle),
-  sDescription: unescapeHTML(sDescription),
+  sDescription: readWritten(sDescription),
   iCategoryId: whole(iCategoryId),
   auth_view: auth?.view,
   auth_comment: auth?.comment,
@@ -25,9 +25,15 @@ export default formScreen(({ iGroupId }) => ({
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
   fill: reply => (iGroupId ? readGroup(reply) : undefined),
-  fields: ({ iCategoryId }, { categoryOptions, ...choices }) => [
+  fields: ({ iCategoryId }, { sDescription, categoryOptions, ...choices }) => [
     { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', start: '' },
-    { name: 'sDescription', label: 'Description', placeholder: 'Description', kind: 'long', start: '' },
+    {
+      name: 'sDescription',
+      label: 'Description',
+      placeholder: 'Description',
+      kind: getFieldKind(sDescription),
+      start: '',
+    },
     {
       name: 'iCategoryId',
       label: 'Category',

@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
-import { unescapeHTML } from '@/global/text/markup'
+import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { type Kind, kinds } from '../tunehall'
 import EntryPicker from './entry-picker.vue'
@@ -47,7 +47,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
     fill: ({ aItem }) => ({
       [idField]: aItem[idField],
       sTitle: unescapeHTML(aItem.sTitle),
-      sDescription: unescapeHTML(aItem.sDescription),
+      sDescription: readWritten(aItem.sDescription),
       auth_view: aItem.sViewPrivacy,
       auth_comment: aItem.sCommentPrivacy,
       sGenres: readList(aItem.aGenres),
@@ -60,7 +60,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sDescription',
         label: 'Description',
         placeholder: 'Description',
-        kind: 'long',
+        kind: getFieldKind(aItem?.sDescription),
         check: atMost(300, 'Description'),
       },
       { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, most: 3 } },

@@ -34,6 +34,8 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
       isKnown: !!this.known.categories,
       take: reply => (this.known = reply),
     })
+    // Topics that were chosen a moment ago may still be on their way.
+    void this.loader.renew()
     onScopeDispose(() => kept?.set('known', this.known), true)
   }
 

@@ -1,0 +1,18 @@
+import { expect, it, vi } from 'vitest'
+import { followedOf } from '../../../../site/content/topics'
+import { useSite } from '../../../../site/testing'
+import { InspirationCtrl } from './inspiration'
+import { TopicPickerCtrl } from './topic-picker'
+
+it('asks nobody for topics again who has just chosen some', async () => {
+  const site = useSite()
+  followedOf(site).clear()
+  const picker = new TopicPickerCtrl()
+  picker.picked = [1, 2, 3]
+  site.next('goal/saveChannel', 'slow')
+  void picker.save()
+  const vm = new InspirationCtrl()
+  await vi.waitUntil(() => vm.loader.isReady)
+  expect(vm.isAsking).toBe(true)
+  await vi.waitFor(() => expect(vm.isAsking).toBe(false), 3000)
+})

@@ -99,6 +99,8 @@ export class Form<const N extends string = string> extends BaseController {
 
   get fields(): Field<N>[] {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
+    // Vue would look for changes inside of the components.
+    for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
     return this.isProcessing ? fields.map(hold) : fields
   }
 

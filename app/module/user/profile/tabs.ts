@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { readText } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { useKept } from '@/global/navigation/kept'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
@@ -32,7 +33,7 @@ export function useTabs(member: Profile) {
       onShow: (id: string) => (tab.value = id),
       onFind: (id: string, isFound: boolean) => (found[id] = isFound),
     }
-    const { iUserId } = member
+    const iUserId = readText(member.iUserId)
     return [
       ...(isMentor
         ? [{ id: 'overview', label: t('Overview'), component: Overview, props: overview, stays: true }]

@@ -6,8 +6,9 @@ const music: SitePart = site => {
   const { playlist: playlists } = musicOf(site)
   const withPlaylist = about(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))
   const show = (playlist: SiteMusic) => {
-    const { iPlaylistId: iAlbumId, ...shown } = showMusic(site, 'playlist', playlist)
-    return { ...shown, iAlbumId, sModelType: playlist.id % 2 ? 'music_playlist' : 'songloft_album' }
+    const sModelType = playlist.id % 2 ? 'music_playlist' : 'songloft_album'
+    const { iPlaylistId: iAlbumId, ...shown } = showMusic(site, 'playlist', playlist, sModelType)
+    return { ...shown, iAlbumId, sModelType }
   }
 
   return {

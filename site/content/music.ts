@@ -173,9 +173,13 @@ export const musicOf = perSite(() => {
 })
 
 /** As the site sends it to its first member. */
-export function showMusic(site: Site, kind: Kind, music: SiteMusic): Record<string, unknown> {
+export function showMusic(
+  site: Site,
+  kind: Kind,
+  music: SiteMusic,
+  sModelType = `vtmusic_${kind}`,
+): Record<string, unknown> {
   const catalogue = musicOf(site)
-  const sModelType = `vtmusic_${kind}`
   const reference = { iItemId: music.id, sItemType: sModelType }
   const likes = reactionsOf(site)(reference, 'like')
   const album = catalogue.album.find(({ songs }) => kind === 'song' && songs.includes(music.id))

@@ -78,6 +78,12 @@ it('opens a photo among its neighbours, enlarges it, and throws it away', async 
   expect(path()).toBe('#/app/photos')
 })
 
+it('opens the photo of an address, not the first one around it', async () => {
+  const { page } = await openApp({ at: '#/app/classified_photo/890' })
+  await page.getByText('Seven o’clock').waitFor()
+  expect(await page.locator('.swiper-slide-active img').getAttribute('alt')).toBe('Seven o’clock')
+})
+
 it('changes a photo, and takes a deleted one out of the grid', async () => {
   const { page, site } = await openApp({ at: '#/app/album/62/album' })
   const tiles = page.locator('.tiles li')

@@ -9,7 +9,6 @@ import { isPicking, takePicks } from '@/global/ui/field/picks'
 import { BaseController } from './BaseController'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './FormSettings'
 import { Loader } from './Loader'
-import { savedLate } from './saved-late'
 
 /** A text that was typed, and what stood in its place. */
 interface Typed {
@@ -156,6 +155,7 @@ export class Form<const N extends string = string> extends BaseController {
     const data = { ...this.data }
     let isTaken = false
     const options = {
+      isListed: true,
       ...sending,
       ...(toast && { toast: false as const }),
       keep(reply: Reply) {
@@ -166,7 +166,7 @@ export class Form<const N extends string = string> extends BaseController {
     const path = file && data[file]
     const request = typeof api === 'string' ? api : api(data)
     const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
-    if (!reply) return void (this.closed && (isTaken ? savedLate.emit() : this.unsent.keep(this.getTyped())))
+    if (!reply) return void (this.closed && !isTaken && this.unsent.keep(this.getTyped()))
     if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
     // The next screen may take a moment to come.
     this.isDone = true

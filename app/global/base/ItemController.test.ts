@@ -37,11 +37,16 @@ it('has a list that was opened meanwhile show what the site did in the end, and 
     await new ListController({ itemModel: Group, load }).loadMore()
     return load
   }
+  const { alert } = useDialogs()
   const before = await open()
   const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
   const meanwhile = await open()
+  meanwhile.mockRejectedValue(new Error('lost'))
   answer({})
   await change
   expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([1, 2])
+  // Nobody has asked for that.
+  await new Promise(done => setTimeout(done, 10))
+  expect(alert).not.toHaveBeenCalled()
   vi.restoreAllMocks()
 })

@@ -4,7 +4,6 @@ import { t } from '@/global/language/language'
 import { showKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { type Action, openModal } from '@/global/dialog/overlay'
-import { tick } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
@@ -12,7 +11,6 @@ import { BaseController } from './BaseController'
 import type { FormSettings } from './FormSettings'
 import { itemDeleted } from './item-deleted'
 import type { Model } from './Model'
-import { savedLate } from './saved-late'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList, whole } from './values'
 
@@ -54,10 +52,11 @@ export class ItemController<T extends Model = Model> extends BaseController {
   async change({ api, data, next, ask, keep, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     let isDone = false
-    const since = tick()
+    const isDeletion = api.includes('delete')
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
+      isListed: !isDeletion,
       ask: ask && t(ask),
       keep: reply => {
         isDone = true
@@ -67,8 +66,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) await next?.(reply)
-    if (isDone && api.includes('delete')) itemDeleted.emit(item)
-    else if (isDone) savedLate.emit(since)
+    if (isDone && isDeletion) itemDeleted.emit(item)
     return reply
   }
 

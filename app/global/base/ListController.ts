@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, toRaw } from 'vue'
-import { mayLackChange, soonAnswered, tick } from '@/global/request/changes'
+import { listedChange, mayLackChange, soonAnswered, tick } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -12,7 +12,6 @@ import type { ListSettings } from './list-settings'
 import { Model } from './Model'
 import { isSameId } from './values'
 import { byPage, once, type Paging, type Query } from './paging'
-import { savedLate } from './saved-late'
 import { Shifts } from './shifts'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
@@ -62,6 +61,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   private searched: Query = {}
   private load?: AbortController
   private readonly opened = tick()
+  private isQuiet = false
   private readonly kept: KeptList
   private shifts = new Shifts()
   /** When the site was asked last. */
@@ -79,7 +79,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.goesUp = settings.direction === 'up'
     this.kept = markRaw(new KeptList(settings))
     onClose(itemDeleted.add(this.dropDeleted))
-    onClose(savedLate.add(this.takeLate))
+    onClose(listedChange.add(this.takeChange))
     onScopeDispose(() => {
       this.load?.abort()
       const list = toRaw(this)
@@ -241,8 +241,16 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
-  private takeLate(sent?: number | void): void {
-    if (this.listData && !this.isThread && this.opened > (sent ?? 0)) void this.refresh()
+  /**
+   * Reads again what may lack something that the member did just before the list was opened. Nobody has asked for that: it
+   * fails without a word.
+   */
+  protected async takeChange(sent = 0): Promise<void> {
+    // One that is under way asks again by itself.
+    if (this.isQuiet || this.closed || !this.listData || this.isThread || this.opened < sent) return
+    this.isQuiet = true
+    await this.refresh()
+    this.isQuiet = false
   }
 
   private arrange(items: T[]): T[] {
@@ -282,7 +290,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     } catch (error) {
       if (isOver()) return
       const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-      if (hasAnswered || isRefresh)
+      if ((hasAnswered || isRefresh) && !this.isQuiet)
         $modal.alert((error instanceof Refusal && error.message) || t('Can not load data from server'))
       if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
     } finally {

@@ -1,3 +1,5 @@
+import { createEvent } from '@/global/events'
+
 let clock = 0
 let last = 0
 const actions = new Set<number>()
@@ -19,6 +21,9 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   unanswered.add(answer)
   return answer
 }
+
+/** The site has done something that lists show. With the time of its sending: what was opened since may lack it. */
+export const listedChange = createEvent<number>()
 
 /** Ends once the site has answered all that the member has done so far. */
 export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)

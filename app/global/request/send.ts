@@ -1,4 +1,5 @@
 import { t } from '@/global/language/language'
+import { listedChange, tick } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
@@ -35,6 +36,8 @@ export interface SendOptions {
   quiet?: boolean
   /** Takes over what the site has done, also when the screen that asked is gone, but not in another session. */
   keep?: (reply: Reply) => void
+  /** Lists show what it changes: those that are opened before the answer ask again after it. */
+  isListed?: boolean
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
   isClosed?: () => boolean
   /** Another way to the site than a plain request, such as an upload. */
@@ -65,10 +68,14 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     if (isClosed()) return
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
+    const sent = tick()
     const reply = (await via(data)) as Reply
     if (isRefused(reply))
       return void fail(reply.error_message || reply.message || failText, options.softly ? $modal.toast : undefined)
-    if (token === headers.token) options.keep?.(reply || {})
+    if (token === headers.token) {
+      options.keep?.(reply || {})
+      if (options.isListed) listedChange.emit(sent)
+    }
     if (isClosed()) return
     const { toast = !options.quiet && (reply?.message || options.doneText) } = options
     if (toast) $modal.toast(toast)

@@ -1,5 +1,4 @@
 import { ItemController } from '@/global/base/ItemController'
-import { savedLate } from '@/global/base/saved-late'
 import { isSet } from '@/global/base/values'
 import type { Action } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -77,8 +76,7 @@ export class FriendItemCtrl<T extends User = User> extends ItemController<T> {
         toast: t(toast),
         on: this.item,
         busy: 'isProcessingFriend',
-        // The list that one has gone back to may not know it yet.
-        keep: () => void (this.closed && savedLate.emit()),
+        isListed: true,
       },
     )
     if (!reply) return

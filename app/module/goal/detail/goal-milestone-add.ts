@@ -37,7 +37,7 @@ export class GoalMilestoneAddCtrl extends BaseController {
     if (past) return this.refuse(past)
 
     const { sTitle, sDeadline, iGoalId } = formData
-    const options = { failText: t('Cannot create task.'), ...sendDraft(this, formData, ['sTitle', 'sDeadline']) }
+    const options = { failText: t('Cannot create task.'), ...sendDraft(formData, ['sTitle', 'sDeadline']) }
     const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
     if (!reply) return false
     this.onSaved(reply)

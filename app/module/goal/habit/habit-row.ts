@@ -87,7 +87,7 @@ export class HabitRowCtrl extends BaseController {
     const { note } = this.list
     const { title } = note
     const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
-    const reply = await this.send('goal/noteSave', data, { ...afresh, ...sendDraft(this.list, note, ['title']) })
+    const reply = await this.send('goal/noteSave', data, { ...afresh, ...sendDraft(note, ['title']) })
     if (!reply) return false
     this.habit.addNote(day, title)
     return true

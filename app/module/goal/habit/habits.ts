@@ -35,7 +35,7 @@ export class HabitsCtrl extends ListController<Habit> {
   /** Answers whether the site has taken it. */
   async addHabit(): Promise<boolean> {
     const { form } = this
-    const options = { ...afresh, ...sendDraft(this, form, ['title']) }
+    const options = { ...afresh, ...sendDraft(form, ['title']) }
     const reply = await this.send('goal/habitAdd', { title: form.title }, options)
     if (!reply) return false
     if (reply.data) this.addNew([reply.data])

@@ -1,5 +1,3 @@
-import type { Controller } from '@/global/base/Controller'
-import { savedLate } from '@/global/base/saved-late'
 import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 
@@ -10,15 +8,15 @@ export type Draft<T> = T & { isSending?: boolean }
 export const shareDraft = <T extends object>(name: string, start: T): Draft<T> => $globalData.share(name, start)
 
 /** For the request that sends a draft. `typed` are its texts: they go once the site has them. */
-export function sendDraft<T extends object>(screen: Controller, draft: Draft<T>, typed: (keyof T)[]): SendOptions {
+export function sendDraft<T extends object>(draft: Draft<T>, typed: (keyof T)[]): SendOptions {
   const sent = { ...draft }
   return {
     on: draft,
     busy: 'isSending',
+    isListed: true,
     keep() {
       // A slow answer leaves the next one alone, which may be half written by then.
       if (draft[typed[0]!] === sent[typed[0]!]) Object.assign(draft, Object.fromEntries(typed.map(name => [name, ''])))
-      if (screen.closed) savedLate.emit()
     },
   }
 }

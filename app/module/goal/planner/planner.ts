@@ -34,7 +34,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       noMoreText: '',
     })
     // What was done just before, here or on a goal, may be missing in the first answer.
-    if (isChanging()) void allAnswered().then(() => void (this.closed || this.refresh()))
+    if (isChanging()) void allAnswered().then(() => this.takeChange())
   }
 
   override prepareItems(rows: object[]): PlannerItem[] {
@@ -61,7 +61,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** Answers whether the site has taken it. */
   async addTodo(): Promise<boolean> {
     const { form } = this
-    const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(this, form, ['title']))
+    const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(form, ['title']))
     if (!reply) return false
     this.addNew([reply])
     return true

@@ -3,7 +3,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { FriendItemCtrl } from '@/module/friend/friend-item'
-import { follow, turnFollow } from '../people/follow'
+import { follow } from '../people/follow'
 import { Profile } from './member'
 
 /** One member, on each of the screens that show them. */
@@ -17,7 +17,7 @@ export class ProfileCtrl extends FriendItemCtrl<Profile> {
   }
 
   onFollow() {
-    return turnFollow(this, this.item, follow)
+    return this.toggle(follow)
   }
 
   onMenu(): Promise<void> {

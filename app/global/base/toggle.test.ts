@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
-import { $http2 } from '@/global/request/http2'
+import { $http2, headers } from '@/global/request/http2'
 import { Model } from './Model'
 import { dislike, like, toggle } from './toggle'
 
@@ -48,5 +48,18 @@ it('ends as the site does after three quick taps, whatever became of the first',
   await Promise.all(taps)
   expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', 'like/unlike', 'like/like'])
   expect(item).toMatchObject({ bIsLiked: true, iTotalLike: 4 })
+  vi.restoreAllMocks()
+})
+
+it('sends no tap in the session of somebody else', async () => {
+  const item = Model.from({ id: 7, ...none })
+  let answer = (_reply: object) => {}
+  const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
+  const taps = [1, 2].map(() => toggle(item, like, { busy: false }))
+  headers.token = 'other'
+  answer({})
+  await Promise.all(taps)
+  expect(post).toHaveBeenCalledTimes(1)
+  headers.token = ''
   vi.restoreAllMocks()
 })

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { trackChange } from '@/global/request/changes'
-import { $http2 } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
+import { $http2, headers } from '@/global/request/http2'
+import { Cancelled, type Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import type { Model } from './Model'
 import { isSet, whole } from './values'
@@ -87,12 +87,17 @@ export async function toggle<T extends object>(
   const settings: SendOptions = { toast: false, ...kind.options, ...options }
   const { newest: last } = state
   const api = isOn ? on : off
+  const { token } = headers
   // The site gets them in the order of the taps, or an earlier one might have the last word.
-  const follow = (sent: object) => trackChange(last!.then(() => $http2[settings.method ?? 'post'](api, sent, settings)))
+  const follow = async (sent: object) => {
+    await last
+    if (token !== headers.token) throw new Cancelled()
+    return $http2[settings.method ?? 'post'](api, sent, settings)
+  }
   const isNewest = () => state.newest === sending
   const sending = send(api, data(item, isOn), {
     ...settings,
-    ...(last && { via: follow }),
+    ...(last && { via: sent => trackChange(follow(sent)) }),
     on: record,
     busy,
     undo: () => isNewest() && Object.assign(record, state.known),

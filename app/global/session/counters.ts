@@ -26,7 +26,7 @@ export const $counters = reactive({
   async getStat(): Promise<void> {
     const question = ++asked
     const isClosed = () => question <= answered
-    const reply = await send('notification/update', undefined, { quiet: true, isLoad: true, isClosed })
+    const reply = await send('notification/update', undefined, { quiet: true, isPoll: true, isClosed })
     if (!reply) return
     answered = question
     $globalData.set('stat', {

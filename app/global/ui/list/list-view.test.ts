@@ -1,19 +1,18 @@
 import { expect, it, vi } from 'vitest'
-import { createApp, h, nextTick } from 'vue'
+import { createApp, h, nextTick, ref } from 'vue'
 import { useDialogs } from '../../../../site/testing'
 import { ListController } from '@/global/base/ListController'
 import { Model } from '@/global/base/Model'
 import ListView from './list-view.vue'
 
+class Observer {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
 function draw(list: ListController, row: (props: { item: Model }) => unknown) {
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      unobserve() {}
-      disconnect() {}
-    },
-  )
+  vi.stubGlobal('IntersectionObserver', Observer)
   const place = document.createElement('div')
   createApp(() => h(ListView<Model>, { list }, { row })).mount(place)
   return place
@@ -48,4 +47,18 @@ it('draws what a refresh brings, also where a row holds on to its record', async
   await list.refresh()
   await nextTick()
   expect(place.querySelector('li')!.textContent).toBe('Closed')
+})
+
+it('takes rows that come while a conversation is being drawn for the first time', async () => {
+  vi.stubGlobal('IntersectionObserver', Observer)
+  vi.stubGlobal('ResizeObserver', Observer)
+  const list = new ListController({ itemModel: Model, load: async () => [], direction: 'up' })
+  const Sender = { setup: () => (list.addNew([{ id: 1, sTitle: 'Hello' }]), () => '') }
+  const isOpen = ref(false)
+  const place = document.createElement('div')
+  const row = ({ item }: { item: Model }) => item.getTitle()
+  createApp(() => isOpen.value && [h(ListView<Model>, { list }, { row }), h(Sender)]).mount(place)
+  isOpen.value = true
+  await nextTick()
+  expect(place.querySelector('li')!.textContent).toBe('Hello')
 })

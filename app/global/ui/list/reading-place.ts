@@ -9,7 +9,7 @@ const NEAR = 60
  * while it is, whatever comes, grows, or takes room away. Answers what leads there.
  */
 export function keepReadingPlace(
-  getList: () => HTMLElement,
+  getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): () => Promise<void> {
   forgetScrollPlace()
@@ -37,12 +37,16 @@ export function keepReadingPlace(
 
   onMounted(async () => {
     area = await findScroller()
-    if (area) sizes.observe(area)
-    if (area) sizes.observe(getList())
+    const list = getList()
+    // Its screen may have closed meanwhile.
+    if (!area || !list) return
+    sizes.observe(area)
+    sizes.observe(list)
   })
   onBeforeUpdate(() => {
     look()
-    last = getList().lastElementChild
+    // Rows may come before the list has been drawn for the first time.
+    last = getList()?.lastElementChild ?? null
     top = getTop()
   })
   onUpdated(stay)

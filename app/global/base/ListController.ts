@@ -249,8 +249,11 @@ export class ListController<T extends Model = Model> extends BaseController {
     // One that is under way asks again by itself.
     if (this.isQuiet || this.closed || !this.listData || this.isThread || this.opened < sent) return
     this.isQuiet = true
-    await this.refresh()
-    this.isQuiet = false
+    try {
+      await this.refresh()
+    } finally {
+      this.isQuiet = false
+    }
   }
 
   private arrange(items: T[]): T[] {

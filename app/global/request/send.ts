@@ -36,7 +36,7 @@ export interface SendOptions {
   quiet?: boolean
   /** Takes over what the site has done, also when the screen that asked is gone, but not in another session. */
   keep?: (reply: Reply) => void
-  /** Lists show what it changes: those that are opened before the answer ask again after it. */
+  /** Lists show what it changes: those that are opened while it's on its way ask again after the answer. */
   isListed?: boolean
   /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
   isClosed?: () => boolean

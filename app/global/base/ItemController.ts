@@ -19,6 +19,8 @@ export interface ItemRequest extends SendOptions {
   api: string
   /** Sent along with the item's id. */
   data?: object
+  /** What is deleted isn't the item itself. */
+  itemStays?: true
   /** What follows. */
   next?: (reply: Reply) => unknown
 }
@@ -49,10 +51,10 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async change({ api, data, next, ask, keep, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async change({ api, data, itemStays, next, ask, keep, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     let isDone = false
-    const isDeletion = api.includes('delete')
+    const isDeletion = api.includes('delete') && !itemStays
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,

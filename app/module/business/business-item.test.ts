@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
+import { ListController } from '@/global/base/ListController'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { Business } from './business'
 import { BusinessItemCtrl } from './business-item'
@@ -67,4 +68,18 @@ it.each([
   site.next('vtbusinesspages/leave', { reply })
   await new BusinessItemCtrl(item, () => {}).quit()
   expect(item).toMatchObject({ bCanLeave: false, ...after })
+})
+
+it('leaves a page in the directory whose claim was taken back', async () => {
+  const site = useSite()
+  useDialogs()
+  const list = new ListController({ itemModel: Business, apiService: 'vtbusinesspages/fetch' })
+  list.addNew([{ iBusinessId: 71 }, { iBusinessId: 72 }])
+  const vm = new BusinessItemCtrl(Business.from({ iBusinessId: 71, bIsClaiming: 1 }), () => {})
+  vi.spyOn(vm, 'openSheet').mockImplementation(async rows => {
+    await rows.find(({ text }) => text === 'Delete Claim')!.run()
+  })
+  await vm.onItemSetting()
+  expect(site.asked('vtbusinesspages/delete_claim')).toHaveLength(1)
+  expect(list.items.map(item => item.getId())).toEqual([71, 72])
 })

@@ -98,6 +98,7 @@ export class BusinessItemCtrl extends ItemController<Business> {
 
   private get deleteClaim() {
     return {
+      itemStays: true as const,
       text: 'Delete Claim',
       api: 'vtbusinesspages/delete_claim',
       ask: 'Are you sure you want to delete this claim?',

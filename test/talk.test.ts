@@ -45,6 +45,7 @@ it('lets two members talk in a discussion', async () => {
   await write(joana, 'Which cake?')
   const own = messages(page).last()
   await expect.poll(async () => (await getTop(own)) < 750).toBe(true)
+  await page.getByLabel('Add a comment').fill('Half a')
   await own.getByRole('button', { name: 'More' }).tap()
   await go(/discussion\/edit\/\d+$/, () => own.getByRole('button', { name: 'Edit' }).tap())
   const box = page.getByRole('textbox')
@@ -56,6 +57,7 @@ it('lets two members talk in a discussion', async () => {
   await box.pressSequentially('Apple  cake?')
   await go('#/app/discussion/user/901/goal_team', () => page.getByRole('button', { name: 'Save' }).tap())
   await own.getByText('Apple cake?').waitFor()
+  expect(await page.getByLabel('Add a comment').inputValue()).toBe('Half a')
 
   await own.getByRole('button', { name: 'More' }).tap()
   await own.getByRole('button', { name: 'Delete' }).tap()

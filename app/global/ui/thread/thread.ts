@@ -101,15 +101,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.addNew(rows)
   }
 
-  /** Answers whether the site has taken it. */
+  /** Answers whether the site has taken it, also to who has left meanwhile. */
   async post(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
       void $modal.alert(t('Please enter your comment'))
       return false
     }
-    const reply = await this.send(api, { ...data, sBody }, { busy: 'isPosting', toast: false })
-    if (!reply) return false
+    let isTaken = false
+    const keep = () => void (isTaken = true)
+    const reply = await this.send(api, { ...data, sBody }, { busy: 'isPosting', toast: false, keep })
+    if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const isFirst = !this.items.length
     this.addNew([{ ...reply, isPosted: true }])

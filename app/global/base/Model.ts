@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { getNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
@@ -245,7 +246,7 @@ export class Model {
   /** "2 hours"; with false "2 hours ago"; nothing for what has no time. */
   fromNow(noSuffix?: boolean): string {
     const time = this.getTimestamp()
-    return time ? dayjs(time).fromNow(noSuffix !== false) : ''
+    return time ? dayjs(time).from(getNow(), noSuffix !== false) : ''
   }
 }
 

@@ -1,9 +1,10 @@
+import dayjs from 'dayjs'
 import { useKept } from '@/global/navigation/kept'
 import { hasChangedSince } from '@/global/request/changes'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 
-/** Older rows are read again, as they are after a change. */
+/** Older rows are read again, as they are after a change and on another day. */
 const LONGEST = 600_000
 
 interface Entry {
@@ -35,7 +36,12 @@ export class KeptList {
 
   /** `upTo`: the rows show whatever the member had changed by then. */
   leave(state: object, searched: Query, upTo: number): void {
-    const entry: Entry = { state, searched, upTo, until: Date.now() + LONGEST }
+    const entry: Entry = {
+      state,
+      searched,
+      upTo,
+      until: Math.min(Date.now() + LONGEST, dayjs().endOf('day').valueOf()),
+    }
     if (this.name) this.kept?.set(this.name, entry)
   }
 }

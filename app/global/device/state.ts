@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
@@ -11,6 +11,14 @@ export const device = reactive({
   keyboardHeight: 0,
   isOnline: true,
 })
+
+const minutes = ref(0)
+
+/** What draws "today" or "2 hours ago" by this is drawn anew each minute and when the app comes back. */
+export function getNow(): Date {
+  void minutes.value
+  return new Date()
+}
 
 const isIos = Capacitor.getPlatform() === 'ios'
 const isPhone = Capacitor.isNativePlatform()
@@ -32,7 +40,11 @@ export function startDevice(): void {
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})
 
-  document.addEventListener('visibilitychange', () => (device.isInBackground = document.hidden))
+  setInterval(() => minutes.value++, 60_000)
+  document.addEventListener('visibilitychange', () => {
+    minutes.value++
+    device.isInBackground = document.hidden
+  })
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

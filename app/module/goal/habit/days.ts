@@ -1,3 +1,5 @@
+import { getNow } from '@/global/device/state'
+
 /** A day of the calendar. Months count from 1. */
 export interface Day {
   day: number
@@ -8,7 +10,7 @@ export interface Day {
 /** "5_3_2027", as the site writes it. */
 export const toKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
 
-export function getToday(now = new Date()): Day {
+export function getToday(now = getNow()): Day {
   return { day: now.getDate(), month: now.getMonth() + 1, year: now.getFullYear() }
 }
 

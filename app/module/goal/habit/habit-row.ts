@@ -14,6 +14,8 @@ export class HabitRowCtrl extends BaseController {
   isOpen = false
   /** As `toMonth` counts them. */
   month = toMonth(getToday())
+  /** The day on which it was opened last. */
+  private openedOn = toKey(getToday())
   /** The last day that was tapped: its notes show. */
   day?: Day
   /** That day waits for a mark. */
@@ -43,6 +45,10 @@ export class HabitRowCtrl extends BaseController {
   toggle(): void {
     this.isAsking = false
     this.isOpen = !this.isOpen
+    const today = getToday()
+    if (!this.isOpen || this.openedOn === toKey(today)) return
+    this.openedOn = toKey(today)
+    this.month = toMonth(today)
   }
 
   turn(months: number): void {

@@ -1,7 +1,8 @@
 import { effectScope } from 'vue'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
+import { HttpError } from '@/global/request/reply'
 import { PlannerCtrl } from './planner'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
@@ -90,4 +91,21 @@ it('drops what was completed just before it opened, once the site has it', async
   await vm.loadMore()
   expect(vm.items[0]!.iId).toBe(todo!.iId)
   await vi.waitFor(() => expect(vm.items[0]!.iId).not.toBe(todo!.iId), 3000)
+})
+
+it('asks for the list of a new day until it has come', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ now: new Date(2027, 2, 27, 23, 50), toFake: ['Date'] })
+  const { vm, post, titles } = await openWeek()
+  useDialogs()
+  vm.wake()
+  expect(post).toHaveBeenCalledTimes(1)
+
+  vi.setSystemTime(new Date(2027, 2, 28, 0, 1))
+  post.mockRejectedValueOnce(new HttpError(0))
+  vm.wake()
+  await vi.waitFor(() => expect(vm.isLoading).toBe(false))
+  post.mockResolvedValueOnce([row('habit', 2)]).mockResolvedValue([])
+  vm.wake()
+  await vi.waitFor(() => expect(titles()).toEqual(['habit 2']))
 })

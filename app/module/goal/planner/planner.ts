@@ -1,11 +1,12 @@
 import { ListController } from '@/global/base/ListController'
+import { device, getNow } from '@/global/device/state'
 import { allAnswered, isChanging } from '@/global/request/changes'
 import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
 import { sendDraft, shareDraft } from '../parts/quick-draft'
 import { PlannerItem } from './planner-item'
 
-const today = () => new Date().toDateString()
+export const getDate = () => getNow().toDateString()
 
 interface Completed {
   item: PlannerItem
@@ -21,7 +22,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** The to-do that is being written. */
   form = shareDraft('new to-do', { title: '' })
 
-  private readOn = today()
+  private readOn = getDate()
   /** What left the list: a page that was asked for before may still bring it. */
   private readonly gone = new Set<string>()
 
@@ -44,13 +45,15 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** What the site lists anew is to be done again, as a habit is on the next day. */
   override async refresh(): Promise<void> {
     this.gone.clear()
-    this.readOn = today()
+    const { round } = this
+    const date = getDate()
     await super.refresh()
+    if (this.round !== round) this.readOn = date
   }
 
-  /** Whoever opens the app on another day has another list before them. */
+  /** Another day has another list. */
   wake(): void {
-    if (this.readOn !== today()) void this.refresh()
+    if (device.isOnline && !device.isInBackground && this.readOn !== getDate()) void this.refresh()
   }
 
   override remove(id: unknown, type = ''): boolean {

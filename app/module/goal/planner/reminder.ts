@@ -1,5 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { Controller } from '@/global/base/Controller'
+import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
@@ -41,7 +42,6 @@ export function readReminder({ date, time, hour, minute, timezone }: Reply, toda
 
 /** The day and the time at which the site reminds the member of a to-do. */
 export class ReminderCtrl extends Controller {
-  readonly days = getDays(dayjs())
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string
@@ -59,6 +59,9 @@ export class ReminderCtrl extends Controller {
     this.time = time
   }
 
+  get days() {
+    return getDays(dayjs(getNow()))
+  }
   get dayText(): string {
     return dayjs(this.day).format('MMM D, YYYY')
   }

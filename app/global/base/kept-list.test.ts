@@ -2,8 +2,10 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
+import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from './ListController'
 import type { ListSettings } from './list-settings'
+import { Loader } from './Loader'
 import { Model } from './Model'
 
 const kept = new Map()
@@ -38,4 +40,29 @@ it.each<[string, Partial<ListSettings<Model>>, boolean, number]>([
   const list = await visit()
   expect(list.listData).toMatchObject({ sSearch: 'a' })
   expect(get).toHaveBeenCalledTimes(times)
+})
+
+it('no longer shows what somebody else has deleted once the member was told so', async () => {
+  vi.restoreAllMocks()
+  kept.clear()
+  const site = useSite()
+  useDialogs()
+  const visit = async () => {
+    const scope = effectScope()
+    const list = scope.run(() => new ListController({ apiService: 'poll/fetch', itemModel: Model }))!
+    await list.loadMore()
+    scope.stop()
+    return list.items.map(item => (item as Model & { iPollId: number }).iPollId)
+  }
+  expect(await visit()).toContain(801)
+  await site.handle({ api: 'poll/delete', method: 'POST', data: { iPollId: 801 }, token: 'sample-token' })
+  const load = async () => {
+    const loader = new Loader('poll/detail', { iPollId: 801 }, { stays: true })
+    await vi.waitUntil(() => loader.isLost)
+  }
+  site.next('poll/detail', 'lose')
+  await load()
+  expect(await visit()).toContain(801)
+  await load()
+  expect(await visit()).not.toContain(801)
 })

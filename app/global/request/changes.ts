@@ -1,4 +1,5 @@
 import { createEvent } from '@/global/events'
+import { emptyReplyCache } from './reply-cache'
 
 let clock = 0
 let last = 0
@@ -24,6 +25,12 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 
 /** The site has done something that lists show. With the time of its sending: what was opened since may lack it. */
 export const listedChange = createEvent<number>()
+
+/** The site keeps back what the app was still showing: it's gone, or no longer for this member. Lists are read again. */
+export function noteLoss(): void {
+  last = tick()
+  emptyReplyCache()
+}
 
 /** Ends once the site has answered all that the member has done so far. */
 export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)

@@ -1,5 +1,5 @@
 import { t } from '@/global/language/language'
-import { listedChange, tick } from './changes'
+import { listedChange, noteLoss, tick } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
@@ -70,8 +70,10 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     const { token } = headers
     const sent = tick()
     const reply = (await via(data)) as Reply
-    if (isRefused(reply))
+    if (isRefused(reply)) {
+      if (options.isLoad) noteLoss()
       return void fail(reply.error_message || reply.message || failText, options.softly ? $modal.toast : undefined)
+    }
     if (token === headers.token) {
       options.keep?.(reply || {})
       if (options.isListed) listedChange.emit(sent)

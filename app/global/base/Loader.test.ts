@@ -90,6 +90,18 @@ it('is read again after a change, but never undoes one', async () => {
   await vi.waitFor(() => expect(again).toHaveBeenCalledTimes(1))
 })
 
+it('asks once where the site refuses a refresh', async () => {
+  const site = useSite()
+  useDialogs()
+  const loader = new Loader(api, {}, { stays: true })
+  await vi.waitUntil(() => loader.isReady)
+  const asked = site.asked(api).length
+  site.next(api, 'refuse')
+  await loader.refresh()
+  await new Promise(done => setTimeout(done, 20))
+  expect(site.asked(api)).toHaveLength(asked + 1)
+})
+
 it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {
   const site = useSite()
   useDialogs()

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useKept } from '@/global/navigation/kept'
-import { hasChangedSince } from '@/global/request/changes'
+import { isOutdated } from '@/global/request/changes'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 
@@ -30,7 +30,7 @@ export class KeptList {
     this.name = apiService + JSON.stringify(query, (_, value) => (typeof value === 'number' ? String(value) : value))
     const entry: Entry | undefined = this.kept?.get(this.name)
     if (!entry) return
-    const isGood = stays || (cache !== false && !hasChangedSince(entry.upTo) && Date.now() < entry.until)
+    const isGood = stays || (cache !== false && !isOutdated(entry.upTo) && Date.now() < entry.until)
     return { searched: entry.searched, state: isGood ? entry.state : undefined }
   }
 

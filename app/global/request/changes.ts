@@ -3,6 +3,7 @@ import { emptyReplyCache } from './reply-cache'
 
 let clock = 0
 let last = 0
+let lost = 0
 const actions = new Set<number>()
 const unanswered = new Set<Promise<unknown>>()
 
@@ -26,9 +27,9 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 /** The site has done something that lists show. With the time of its sending: what was opened since may lack it. */
 export const listedChange = createEvent<number>()
 
-/** The site keeps back what the app was still showing: it's gone, or no longer for this member. Lists are read again. */
+/** The site keeps back what the app was still showing: it's gone, or no longer for this member. */
 export function noteLoss(): void {
-  last = tick()
+  lost = tick()
   emptyReplyCache()
 }
 
@@ -46,6 +47,9 @@ export const isChanging = (): boolean => unanswered.size > 0
 export const changingSince = (): number => Math.min(tick(), ...actions)
 
 export const hasChangedSince = (time: number): boolean => last > time
+
+/** Whether what was read then may show more than there is, or less. */
+export const isOutdated = (time: number): boolean => hasChangedSince(time) || lost > time
 
 /** Whether a reply that was asked for then may be older than something that the member has done. */
 export const mayLackChange = (asked: number): boolean => isChanging() || hasChangedSince(asked)

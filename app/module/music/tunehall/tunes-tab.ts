@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 import { discOutline, musicalNoteOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/Model'
 import type { Query } from '@/global/base/paging'
-import { type Count, whole } from '@/global/base/values'
+import type { Count } from '@/global/base/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 const TunesTab = defineAsyncComponent(() => import('./tunes-tab.vue'))
@@ -14,12 +14,11 @@ export function getTunesTab<Field extends string>(
   count: Field,
   query: Query,
 ) {
-  const onDeleted = () => (item[count] = Math.max(whole(item[count]) - 1, 0))
   return {
     icon: kind === 'album' ? discOutline : musicalNoteOutline,
     count: item[count],
     component: TunesTab,
-    props: { kind, query, onDeleted },
+    props: { kind, query },
   }
 }
 

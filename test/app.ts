@@ -137,8 +137,8 @@ export async function openApp({
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
-      // The page of an item stays while its tabs change.
-      const last = (await page.$(`${SCREEN} ion-content`)) ?? (await page.$(SCREEN))
+      // The page of an item stays while its tabs change. Asked in one go: the first screen may just be coming.
+      const last = await page.$(`${SCREEN} ion-content, ${SCREEN}:not(:has(ion-content))`)
       await step()
       await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
       await page.waitForFunction(

@@ -1,33 +1,36 @@
 import createPurifier from 'dompurify'
 import { readPicture } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { offerVideo, prepareFrame } from './frames'
+import { offerVideo, prepareFrame, prepareMedia, toLink } from './frames'
 import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/base/values'
 import { escapeHTML, thinAccents, unescapeHTML } from './markup'
 
-const tags =
-  'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
-  'iframe img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul #text'
+/** What a text is made of, besides what plays in it. */
+export const tags = new Set(
+  (
+    'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
+    'img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul'
+  ).split(' '),
+)
 
 // Styles, ids and sizes stay out: they could cover the app, take its looks or burst a phone's screen.
 const attributes =
-  'allowfullscreen alt class colspan data-video data-viewer dir href lang loading rowspan sandbox src start title'
+  'allowfullscreen alt class colspan controls data-video data-viewer dir href lang loading playsinline poster preload ' +
+  'rowspan sandbox src start title'
 
 /**
  * Makes a function that leaves nothing harmful in markup from outside. `rewrite` makes elements over, by their tag, before
  * their attributes pass the list above and those in `more`.
  */
 export function createCleaner(
-  rewrite: Record<string, (element: Element) => void>,
+  rewrite: Record<string, (element: Element) => unknown>,
   more = '',
 ): (html: unknown) => string {
   const purifier = createPurifier(window)
   purifier.setConfig({
-    ALLOWED_TAGS: tags.split(' '),
+    ALLOWED_TAGS: [...tags, 'iframe', 'video', 'audio', 'source', '#text'],
     ALLOWED_ATTR: `${attributes} ${more}`.split(' '),
-    // Only kept, never read by a browser.
-    ADD_URI_SAFE_ATTR: ['data-style'],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
   })
@@ -57,6 +60,8 @@ function readLink(link: Element): string | undefined {
 /** What a text may frame: players; where documents are shown, viewers of files as well; or nothing. */
 export type Frames = 'players' | 'documents' | 'none'
 
+const remove = (element: Element) => element.remove()
+
 const createReader = (frames: Frames) =>
   createCleaner({
     A: link => setAddress(link, 'href', readLink(link)),
@@ -70,6 +75,10 @@ const createReader = (frames: Frames) =>
       if (frames === 'none') frame.remove()
       else if (!offerVideo(frame)) prepareFrame(frame, frames === 'documents')
     },
+    VIDEO: frames === 'none' ? remove : prepareMedia,
+    AUDIO: frames === 'none' ? remove : prepareMedia,
+    EMBED: object => toLink(object, object.getAttribute('src')),
+    OBJECT: object => object.hasAttribute('data') && toLink(object, object.getAttribute('data')),
   })
 
 function setAddress(element: Element, name: 'href' | 'src', address?: string) {

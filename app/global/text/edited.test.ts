@@ -11,7 +11,6 @@ it.each([
   ['one<b>&nbsp;</b>two', 'one two'],
   ['one<b></b><i> </i>two', 'one two'],
   ['<b>one</b><i>two</i>', '<b>one</b><i>two</i>'],
-  ['<b><i></b></i>', '<b></b>'],
   ['<div><span></span></div>', '<div></div>'],
   ['<p>one</p><p><br></p><p>two</p>', '<p>one</p><p><br></p><p>two</p>'],
   [`<p>${picture}</p>${player}`, `<p>${picture}</p>${player}`],
@@ -20,6 +19,7 @@ it.each([
     '<table><tbody><tr><td></td><td>x</td></tr></tbody></table>',
     '<table><tbody><tr><td></td><td>x</td></tr></tbody></table>',
   ],
+  ['<a name="top"></a><audio src="/a.mp3"></audio><br />', '<a name="top"></a><audio src="/a.mp3"></audio><br />'],
   ['1 &lt; 2 &amp; 3', '1 &lt; 2 &amp; 3'],
 ])('tidies %s', (html, tidy) => expect(tidyEdited(html)).toBe(tidy))
 
@@ -30,4 +30,5 @@ it.each([
   ['0', false],
   [picture, false],
   [player, false],
+  ['<p><video src="/a.mp4"></video></p>', false],
 ])('%s is blank: %s', (html, blank) => expect(isBlank(html)).toBe(blank))

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { readAddress } from '@/global/device/browser'
+import { readAddress, readPicture } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { $site } from '@/settings/site'
 import { cutText } from './markup'
@@ -12,10 +12,10 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
  * page might ask for a password: it becomes a link.
  */
 export function prepareFrame(frame: Element, hasViewers = false): void {
-  const url = readAddress(frame.getAttribute('src'))
-  if (!url || !/^https?:$/.test(url.protocol)) return frame.remove()
+  const url = readPage(frame.getAttribute('src'))
+  if (!url) return frame.remove()
   const isViewer = hasViewers && isOneOf($site.fileViewers, url)
-  if (!isViewer && !isOneOf($site.players, url)) return frame.replaceWith(createLink(frame, url.href))
+  if (!isViewer && !isOneOf($site.players, url)) return toLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -28,6 +28,11 @@ export function prepareFrame(frame: Element, hasViewers = false): void {
   frame.replaceChildren()
 }
 
+function readPage(address?: string | null): URL | undefined {
+  const url = readAddress(address)
+  return url && /^https?:$/.test(url.protocol) ? url : undefined
+}
+
 const isOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
@@ -37,6 +42,42 @@ function createLink({ ownerDocument }: Element, address: string): Element {
   link.href = address
   link.textContent = cutText(address.replace(/^https?:\/\/(?:www\.)?/, ''), 50)
   return link
+}
+
+/** What can't be shown in a text opens beside the app. */
+export function toLink(element: Element, address?: string | null): void {
+  const url = readPage(address)
+  if (url) element.replaceWith(createLink(element, url.href))
+  else element.remove()
+}
+
+/** Keeps no more of a video or a sound than its files and its first picture. It plays when somebody says so. */
+export function prepareMedia(media: Element): void {
+  const files = [media, ...media.querySelectorAll('source')].flatMap(
+    file => readPage(readPicture(file.getAttribute('src')))?.href ?? [],
+  )
+  const poster = readPage(readPicture(media.getAttribute('poster')))?.href
+  if (!files.length) return media.remove()
+  for (const { name } of [...media.attributes]) media.removeAttribute(name)
+  const settings = { controls: '', playsinline: '', preload: 'metadata', ...(poster && { poster }) }
+  for (const [name, value] of Object.entries(settings)) media.setAttribute(name, value)
+  media.replaceChildren(
+    ...files.map(address => {
+      const file = media.ownerDocument.createElement('source')
+      file.setAttribute('src', address)
+      return file
+    }),
+  )
+}
+
+/** What stands for a frame where it doesn't show. */
+export function nameFrame(address?: string | null): string {
+  const url = readPage(address)
+  if (!url) return t('Other content')
+  if (isOneOf($site.players, url)) return t('Video')
+  if (isOneOf($site.fileViewers, url)) return t('Document')
+  if (/(?:\b|street)maps?\b/i.test(url.host + url.pathname)) return t('Map')
+  return url.origin === $site.siteHost ? t('Other content') : url.host
 }
 
 /**

@@ -1,8 +1,5 @@
 import { readText } from '@/global/base/values'
 
-/** More than this of a text isn't worth the time that a phone needs to draw it. */
-export const LONGEST = 200_000
-
 /** A few thousand accents on one letter take a browser seconds. */
 export const thinAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')
 
@@ -34,7 +31,6 @@ export function stripTags(html: unknown): string {
 export function plainLines(html: unknown): string {
   // For the same reason these searches also end with the text.
   const text = readText(html)
-    .slice(0, LONGEST)
     .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
     .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
   return thinAccents(unescapeHTML(stripTags(text))).trim()

@@ -4,7 +4,6 @@ import { createApp, h, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { router } from '@/global/navigation/router'
 import type { Frames } from '@/global/text/clean'
-import { cleanForEditing } from '@/global/text/clean-for-editing'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
 import CutText from './cut-text.vue'
@@ -47,7 +46,7 @@ it.each([
   ['<iframe src="javascript:alert(1)"></iframe>', ''],
   ['<iframe src="javascript://youtube.com/embed/%0aalert(1)"></iframe>', ''],
   [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
-  ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object data="//x.org"></object>', ''],
+  ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object></object>', ''],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
   ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy" alt="">Ann</h2>`],
 ])('draws nothing harmful of %s', (html, clean) => {
@@ -102,13 +101,32 @@ it("opens a video in the browser where an iPhone's app can't play it", () => {
   expect(Browser.open).toHaveBeenCalledWith({ url: 'https://www.youtube.com/watch?v=a1B2c3D4e_-' })
 })
 
-it('keeps links and emoticons as they came for a box that edits them', () => {
-  const kept =
-    '<a href="/blog/3" target="_blank">x</a><a ng-url="#/app/user/5" href-dir="">x</a>' +
-    '<a ng-click="filterHashTag(\'run\')">#run</a><img class="emojioneemoji" src="/a.png">'
-  expect(cleanForEditing(kept + '<p class="card" onclick="alert(1)"><a href="javascript:alert(1)">x</a></p>')).toBe(
-    kept + '<p><a>x</a></p>',
-  )
+it.each([
+  ['<video autoplay src="/a.mp4" onplay="alert(1)" width="900"></video>', 'video'],
+  ['<video><source src="/a.mp4"><source src="javascript:alert(1)"><track src="x">No video</video>', 'video'],
+  ['<audio style="position: fixed"><source src="/a.mp4"></audio>', 'audio'],
+])('plays %s when somebody says so', (html, kind) => {
+  const media = drawText(html).querySelector(kind)!
+  expect(media.getAttributeNames()).toEqual(['controls', 'playsinline', 'preload'])
+  expect(media.innerHTML).toBe(`<source src="${$site.siteUrl}a.mp4">`)
+})
+
+it('leads to a video that it can’t play, and to what only other players show', () => {
+  const text = drawText('<video src="https://x.org/a.mov"></video><embed src="https://x.org/a.swf">')
+  text.querySelector('source')!.dispatchEvent(new Event('error'))
+  expect([...text.querySelectorAll('a')].map(({ href }) => href)).toEqual([
+    'https://x.org/a.mov',
+    'https://x.org/a.swf',
+  ])
+})
+
+it('draws a long text to its end, with all that is in it', async () => {
+  const paragraph = `<p>${'word '.repeat(300)}<b>!</b></p>`
+  const picture = `<img src="data:image/png;base64,${'A'.repeat(300_000)}">`
+  const text = drawText(`<div class="text">${picture}${paragraph.repeat(400)}<a href="#/app/goals">The end</a></div>`)
+  await vi.waitUntil(() => text.querySelector('a'))
+  expect(text.querySelectorAll('img')).toHaveLength(1)
+  expect(text.querySelectorAll('b')).toHaveLength(400)
 })
 
 it.each(['<a ', '<b>', '<div>', '<template>', '<a href="#/app/x">', '<p><b><i><u><s><em>', '<table><td><b>', '&#769;'])(

@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest'
+import { EditedText } from './edited-text'
+
+function open(html: string) {
+  const box = document.body.appendChild(document.createElement('div'))
+  const text = new EditedText(box)
+  text.show(html)
+  return { box, text }
+}
+
+const player = "<iframe width=560 src='//www.youtube.com/embed/a1B2c3D4e_-' allowfullscreen></iframe>"
+const map = '<iframe src="https://www.google.com/maps/embed?pb=5" style="border:0"></iframe>'
+
+it.each([
+  ['<video controls width="320"><source src="/a.mp4" type="video/mp4">No video</video>', 'Video'],
+  ['<AUDIO src="/a.mp3" controls></AUDIO>', 'Sound'],
+  [player, 'Video'],
+  [map, 'Map'],
+  ['<iframe src="https://games.example.org/play"></iframe>', 'games.example.org'],
+  ['<object data="/a.swf"><param name="x" value="1"><embed src="/a.swf"></object>', 'Other content'],
+  ['<!-- pagebreak -->', 'Page break'],
+  ['<svg viewBox="0 0 1 1"><script>alert(1)</script><path d="M0 0"/></svg>', 'Other content'],
+  ['<!-- note: <b> -->', ''],
+  ['<script>window.hit = "<p>"</script>', ''],
+  ['<style>* { display: none }</style>', ''],
+  ['<p style="color:red" CLASS=lead id=top onclick=alert(1)>One &amp;&nbsp;two&hellip;</p>', 'One &\u00a0two…'],
+  ['<font color="#ff0000">red</font><section data-x=\'1\'>part</section>', 'redpart'],
+  ['<a name="here"></a><a href="javascript:alert(1)">x</a><a ng-url="#/app/user/5" href-dir>Ana</a>', 'xAna'],
+  ['<img src="/a.png" width="300" style="float: right" onerror="alert(1)"/>', ''],
+  ['<table border=1><tr><td width="50%">a<td>b</table>', 'ab'],
+  ['<pre>\r\nline&#39;s\r\n</pre>\r\n', "line's\n\n"],
+])('keeps %s as it came, and shows %j', (html, shown) => {
+  const { box, text } = open(`<div class='text'>${html}<p>Hello</p></div>`)
+  expect(box.textContent).toBe(shown + 'Hello')
+  const live = [...box.querySelectorAll('*')].flatMap(({ attributes }) => [...attributes].map(({ name }) => name))
+  expect(live.filter(name => !/^(?:data-kept|contenteditable|src|href|alt)$/.test(name))).toEqual([])
+  expect(box.querySelector('script, style, iframe, object, embed, video, audio, svg')).toBeNull()
+  expect(box.innerHTML).not.toMatch(/javascript:|alert/)
+
+  expect(text.read()).toBe(`<div class='text'>${html}<p>Hello</p></div>`)
+  const hello = box.querySelector('div > p:last-child')!.firstChild as Text
+  hello.data = 'Hello <you>'
+  expect(text.read()).toBe(`<div class='text'>${html}<p>Hello &lt;you&gt;</p></div>`)
+})
+
+it('writes what it had to mend in another way only where something has changed', () => {
+  const html = '<p>one<p>two <b><i>three</b></i><hr /><table><tr><td>a</table>'
+  const { box, text } = open(html)
+  const one = box.querySelector('p')!.firstChild as Text
+  one.data = 'zero'
+  expect(text.read()).toBe(
+    '<p>zero</p><p>two <b><i>three</i></b></p><hr><table><tbody><tr><td>a</td></tr></tbody></table>',
+  )
+  one.data = 'one'
+  expect(text.read()).toBe(html)
+})
+
+it('takes what a browser does to a text for no more than it is', () => {
+  const { box, text } = open('<p class="a">One</p><p class="b">two</p><video src="/a.mp4"></video>')
+  const [one, two] = box.querySelectorAll('p')
+  // Enter makes a paragraph like the one before; joined paragraphs bring their looks along.
+  const copy = one!.cloneNode(false) as Element
+  copy.innerHTML = '<span style="color: var(--text)">two</span>'
+  two!.replaceWith(copy)
+  box.lastElementChild!.remove()
+  expect(text.read()).toBe('<p class="a">One</p><p class="a">two</p>')
+  box.innerHTML = '<p data-kept="x"><br></p>'
+  expect(text.read()).toBe('')
+})
+
+it('gives back what was cut out, and nothing of another page but its words, links and pictures', () => {
+  const { box, text } = open('<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p>')
+  const cut = box.innerHTML
+  box.innerHTML = text.clean(cut) + text.clean('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')
+  expect(text.read()).toBe('<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p><b>b</b>c')
+  expect(
+    text.clean('<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>'),
+  ).toBe('<img src="x"><a>x</a>')
+})

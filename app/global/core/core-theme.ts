@@ -7,7 +7,7 @@ export const $coreTheme = {
   getLastCss: () => storage.get('css'),
   async loadCss(): Promise<void> {
     if ($site.useLocalCss) return
-    const build = String(await send('core/css_build_number', undefined, { quiet: true }))
+    const build = String(await send('core/css_build_number', undefined, { quiet: true, isLoad: true }))
     if (!/^\d+$/.test(build) || build === storage.get('cssBuildNumber')) return
     const reply = await fetch(`${$site.cssUrl}${$site.theme}_${build}.css`)
     if (!reply.ok) return

@@ -1,6 +1,6 @@
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
-import { HttpError, isRefused, parse, parseReply } from './reply'
+import { HttpError, isRefused, parse, parseReply, readAnswer } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -18,6 +18,8 @@ export interface HttpSettings {
    * site may have done it, and a second try would do it twice.
    */
   isLoad?: boolean
+  /** Set for a change that the site may answer with nothing, or with anything: only a refusal says that it failed. */
+  isSilent?: boolean
   /** Makes the full address of a request that goes to another part of the site. */
   at?: (api: Path) => string
   /** Another server's address, wherever it's reached: neither session nor language go there. */
@@ -62,11 +64,12 @@ async function request(
 }
 
 /** For what may change something on the site: nothing is kept that may be older than the answer. */
-function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<string> {
-  if (settings.isPoll) return request(url, init, { ...settings, isLoad: true })
+async function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
+  if (settings.isPoll) return parseReply(await request(url, init, { ...settings, isLoad: true }))
   emptyReplyCache()
   const answer = request(url, init, settings).finally(emptyReplyCache)
-  return settings.isLoad ? answer : trackChange(answer)
+  if (settings.isLoad) return parseReply(await answer)
+  return readAnswer(parseReply(await trackChange(answer)), settings.isSilent)
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
@@ -81,7 +84,7 @@ export const $http2 = {
   /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    if (settings.cache === false || settings.isPoll) return parseReply(await requestAfresh(url, {}, settings))
+    if (settings.cache === false || settings.isPoll) return requestAfresh(url, {}, settings)
 
     const kept = findKept(url)
     if (kept !== undefined) return JSON.parse(kept)
@@ -96,7 +99,7 @@ export const $http2 = {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = settings
-    return parseReply(await requestAfresh(at(api), { method: 'POST', ...init }, settings))
+    return requestAfresh(at(api), { method: 'POST', ...init }, settings)
   },
 
   /** Sends one file of the device with some fields. `params` stays as it is. */

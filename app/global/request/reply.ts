@@ -38,3 +38,10 @@ export function parseReply(text: string): any {
   if (reply === undefined) throw new HttpError(200, text)
   return reply
 }
+
+/** A change that was made answers with a record. Anything else tells nothing, which some requests do on purpose. */
+export function readAnswer(reply: unknown, isSilent = false): Reply {
+  if (reply !== null && typeof reply === 'object') return reply
+  if (isSilent) return {}
+  throw new HttpError(200, reply)
+}

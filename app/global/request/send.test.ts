@@ -25,11 +25,22 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   await vm.send(api, {}, { doneText: 'It is saved.' })
   expect(toast.mock.calls).toEqual([['Done.'], ['It is saved.']])
 
-  const asked = site.asked(api).length
+  let asked = site.asked(api).length
   ask.mockResolvedValueOnce(false)
   expect(await vm.send(api, {}, { ask: 'Sure?' })).toBeUndefined()
   expect(site.asked(api)).toHaveLength(asked)
 
+  // Nothing isn't done, unless the site says no more of it.
+  for (const reply of [null, false, 'OK']) {
+    site.next(api, { reply })
+    expect(await vm.send(api, {}, { undo })).toBeUndefined()
+    site.next(api, { reply })
+    expect(await vm.send(api, {}, { isSilent: true })).toBeDefined()
+  }
+  expect(undo).toHaveBeenCalledTimes(6)
+  alert.mockClear()
+
+  asked = site.asked(api).length
   site.next(api, 'slow')
   const slow = vm.send(api)
   expect(vm.isProcessing).toBe(true)
@@ -37,5 +48,5 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   expect(site.asked(api)).toHaveLength(asked + 1)
   vm.closed = true
   expect(await slow).toBeUndefined()
-  expect(alert).toHaveBeenCalledTimes(3)
+  expect(alert).not.toHaveBeenCalled()
 })

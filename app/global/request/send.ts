@@ -24,6 +24,10 @@ export interface SendOptions {
   doneText?: string
   /** For what only reads: without an answer within half a minute it counts as lost. */
   isLoad?: boolean
+  /** For a change that the site may answer with nothing. */
+  isSilent?: boolean
+  /** The field that a good reply must have, where it's all about that one. */
+  needs?: string
   /** For what the app asks every few seconds: it leaves the kept replies alone. */
   isPoll?: boolean
   /** Where a POST goes, if not to the site's own requests. */
@@ -70,9 +74,9 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     const { token } = headers
     const sent = tick()
     const reply = (await via(data)) as Reply
-    if (isRefused(reply)) {
+    if (isRefused(reply) || (options.needs && !reply?.[options.needs])) {
       if (options.isLoad) noteLoss()
-      return void fail(reply.error_message || reply.message || failText, options.softly ? $modal.toast : undefined)
+      return void fail(reply?.error_message || reply?.message || failText, options.softly ? $modal.toast : undefined)
     }
     if (token === headers.token) {
       options.keep?.(reply || {})

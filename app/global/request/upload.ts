@@ -1,7 +1,7 @@
 import type { Controller } from '@/global/base/Controller'
 import { t } from '@/global/language/language'
 import { $http2 } from './http2'
-import { Cancelled, isRefused, type Reply } from './reply'
+import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
 
 export interface UploadOptions extends SendOptions {
@@ -28,7 +28,7 @@ export function upload<T = Reply>(
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
     failText: getFailText(),
-    via: () => $http2.upload(api, path, data, type, fileKey),
+    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.isSilent),
     ...options,
   })
 }
@@ -57,7 +57,7 @@ export async function uploadAll<T extends Upload>(
 async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {
   item.state = 'sending'
   try {
-    item.reply = await send(item)
+    item.reply = readAnswer(await send(item))
     item.state = isRefused(item.reply) ? 'failed' : 'sent'
   } catch (error) {
     item.state = error instanceof Cancelled ? undefined : 'failed'

@@ -21,7 +21,9 @@ const readItems = (rows: unknown, idName: string): Picture[] =>
 export function editPhotos(id: string) {
   const photos = new Pictures({
     drop: async iPhotoIds =>
-      iPhotoIds.length ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }) : {},
+      iPhotoIds.length
+        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { isSilent: true })
+        : {},
     dropsFirst: true,
     add: src =>
       $http2.upload('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),

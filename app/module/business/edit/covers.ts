@@ -2,6 +2,7 @@ import { Pictures } from '@/global/base/Pictures'
 import { readList, whole } from '@/global/base/values'
 import { plural } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
+import { readAnswer } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
@@ -11,7 +12,7 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // There may be no room for them.
     dropsFirst: true,
-    add: src => $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }),
+    add: async src => readAnswer(await $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), true),
   })
   return {
     title: 'Update Cover Photos',

@@ -51,6 +51,7 @@ export class TopicCtrl extends ItemController<Topic> {
       {
         text: 'Delete',
         api: `${board.prefix}/topic_delete`,
+        isSilent: true,
         ask: 'Are you sure you want to delete this topic?',
         toast: false,
         next: leaveDeleted,

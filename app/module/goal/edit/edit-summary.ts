@@ -25,5 +25,5 @@ export default goalForm(({ iGoalId }) => ({
     iGoalId,
     aFields: readList(aFields).map((field, i) => ({ ...field, value: values[i] })),
   }),
-  sending: { failText: t('Cannot save summary') },
+  sending: { isSilent: true, failText: t('Cannot save summary') },
 }))

@@ -54,7 +54,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = { failText: t('Cannot save self-examination') }
+    const options = { isSilent: true, failText: t('Cannot save self-examination') }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }
 }

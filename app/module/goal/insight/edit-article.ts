@@ -21,5 +21,5 @@ export default formScreen(({ iInsightId }) => ({
     { name: 'iCategoryId', label: 'Category', options: categories },
   ],
   api: 'goal/postUpdate',
-  sending: { failText: t('Cannot edit post.') },
+  sending: { isSilent: true, failText: t('Cannot edit post.') },
 }))

@@ -28,6 +28,7 @@ export class TopicPickerCtrl extends BaseController {
   /** Answers whether the site has taken them. */
   async save(): Promise<boolean> {
     if (!this.canSave) return false
-    return !!(await this.send('goal/saveChannel', { channel: this.picked, iUserId: $viewer.get('iUserId') }))
+    const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }
+    return !!(await this.send('goal/saveChannel', data, { isSilent: true }))
   }
 }

@@ -84,7 +84,8 @@ export class ReminderCtrl extends Controller {
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const reply = await this.send('goal/todoReminderCancel', data, passing(this.planner, 'Cannot save data'))
+    const options = { ...passing(this.planner, 'Cannot save data'), isSilent: true }
+    const reply = await this.send('goal/todoReminderCancel', data, options)
     if (reply) this.show(false, false)
   }
 

@@ -49,7 +49,7 @@ export class CheckpointsCtrl extends RitualCtrl {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
       saved = this.entries.map(getName)
-      return $http2.post(SAVE_JOURNAL, {})
+      return $http2.post(SAVE_JOURNAL, {}, { isSilent: true })
     }
     // Another visit may show them by then.
     const keep = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))

@@ -62,6 +62,7 @@ export class CompanyItemCtrl extends ItemController<Company> {
       {
         text: 'Delete Company',
         api: 'vtjobposting/delete_company',
+        isSilent: true,
         ask: 'Are you sure that you want to delete this company? All of the information and the jobs belonging to this company will be erased.',
         toast: false,
         next: this.leave,

@@ -1,7 +1,7 @@
 import { Controller } from '@/global/base/Controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
@@ -44,7 +44,7 @@ export class FacebookConnect extends Controller {
       await this.chooseAccount(profile)
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
-    } else if (isRefused(reply)) {
+    } else {
       $modal.alert(reply.error_message || t('Can not process login by facebook'))
     }
   }
@@ -65,7 +65,7 @@ export class FacebookConnect extends Controller {
     // The account exists by now, also for whoever left the screen.
     if (!reply || $session.isOpen()) return
     if (reply.token_id) signupSuccess(reply, record)
-    else if (isRefused(reply)) $modal.toast(reply.error_message || t('Can not get data from server'))
+    else $modal.toast(reply.error_message || t('Can not get data from server'))
   }
 
   private getIdentity(profile: FacebookProfile) {

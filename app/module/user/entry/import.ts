@@ -41,7 +41,7 @@ export async function importData(): Promise<boolean> {
 
 async function runImport(current: Account): Promise<boolean> {
   const isClosed = () => $session.token() !== current.token
-  const reply = await sendSignup('user/userImportData', current.record, { isClosed })
+  const reply = await sendSignup('user/userImportData', current.record, { isClosed, needs: 'token' })
   if (!reply) return false
   account = undefined
   // The account's token was never a session, so there is none to end.

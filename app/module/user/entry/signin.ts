@@ -26,7 +26,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false },
+    sending: { toast: false, needs: 'token' },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

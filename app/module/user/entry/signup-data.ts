@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
+import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
+import { isRefused, type Reply } from '@/global/request/reply'
 import { goToPage } from '@/global/navigation/navigation'
 import { send, type SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
@@ -20,6 +21,8 @@ export interface SignupRecord {
 
 /** What was typed stays until a session begins, whichever way the person wanders meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
+/** Whose account may be there although the site's answer wasn't. */
+let unanswered: string | undefined
 sessionBegins.add(() => void (userSignupData.data = {}))
 
 /** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
@@ -29,11 +32,20 @@ const VERIFY_FIRST = ['4', '5']
 export async function sendSignup(api: string, record: SignupRecord, options: SendOptions): Promise<Reply | undefined> {
   let code: unknown
   const via = async () => {
+    unanswered = record.sEmail
     const reply = await $http2.post<Reply>(api, record)
-    code = reply?.error_code
+    if (isRefused(reply)) unanswered = undefined
+    code = reply.error_code
     return reply
   }
   const reply = await send(api, record, { toast: false, ...options, via })
   if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('#/app/signup')
   return reply
+}
+
+/** For a second try after a lost answer, an account that is there already is good news. */
+export async function checkEmail(data: { sEmail: string }): Promise<Reply> {
+  const reply = await $http2.post<Reply>('user/signup_check_email', data)
+  if (!isRefused(reply) || data.sEmail !== unanswered) return reply
+  return { ...reply, error_message: t('Your account has been made. You can sign in now.') }
 }

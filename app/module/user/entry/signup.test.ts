@@ -1,9 +1,10 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
+import { makeSignin } from './signin'
 import { createAccount, makeSignup } from './signup'
 
 it.each([
@@ -24,4 +25,36 @@ it.each([
   expect(storage.get('token')).toBeTruthy()
   expect(site.asked('user/signup_account')).toHaveLength(1)
   expect(makeSignup().data).toEqual({ sTimeZone: expect.anything() })
+})
+
+it('says that one can sign in when the site has made the account but its answer was lost', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  endSession()
+  const form = makeSignup()
+  Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
+  site.next('user/signup_account', { change: () => null })
+  await form.save()
+  await form.save()
+  expect(alert.mock.calls.flat()).toEqual([
+    'Can not load data from server',
+    'Your account has been made. You can sign in now.',
+  ])
+  form.data.sEmail = 'joana@example.com'
+  await form.save()
+  expect(alert).toHaveBeenLastCalledWith('This e-mail has an account already.')
+})
+
+it.each([[{}], [[]], [null], [{ token: '' }]])('signs nobody in when the answer is %j', async reply => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  endSession()
+  const form = makeSignin()
+  Object.assign(form.data, { sEmail: 'joana@example.com', sPassword: 'aimwell' })
+  site.next('user/login', { reply })
+  await form.save()
+  expect(alert).toHaveBeenCalledWith('Can not load data from server')
+  expect([storage.get('token'), $viewer.isKnown()]).toEqual([null, false])
+  await form.save()
+  expect($viewer.isKnown()).toBe(true)
 })

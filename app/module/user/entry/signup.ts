@@ -4,7 +4,7 @@ import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './import'
-import { sendSignup, type SignupRecord, userSignupData } from './signup-data'
+import { checkEmail, sendSignup, type SignupRecord, userSignupData } from './signup-data'
 
 export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
@@ -47,13 +47,17 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
     ],
     api: 'user/signup_check_email',
     body: ({ sEmail }) => ({ sEmail }),
-    sending: { toast: false },
+    sending: { toast: false, via: checkEmail },
     next: (_reply, form) => createAccount(form),
   })
 
 export async function createAccount(form: Form<any>): Promise<false | void> {
   // Whoever wandered off meanwhile has an account now and couldn't make it again: only another session outdates it.
-  const reply = await sendSignup('user/signup_account', form.data, { on: form, isClosed: $session.isOpen })
+  const reply = await sendSignup('user/signup_account', form.data, {
+    on: form,
+    isClosed: $session.isOpen,
+    needs: 'token_id',
+  })
   if (!reply) return false
   signupSuccess(reply, form.data)
 }

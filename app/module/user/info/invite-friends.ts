@@ -37,6 +37,7 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/inviteEmail',
+  sending: { isSilent: true },
   body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
   button: 'Send Invites',
   wide: true,

@@ -3,7 +3,6 @@ import { IonicVue } from '@ionic/vue'
 import '@/global/ui/theme.css'
 import { startBackKey } from '@/global/device/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
-import { dropStrayTaps } from '@/global/device/stray-taps'
 import { startLanguage } from '@/global/language/language'
 import { addPackage, getStartPath, router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
@@ -24,7 +23,6 @@ async function start() {
   startDevice()
   startBackKey()
   startNextKey()
-  dropStrayTaps()
   resumeSession()
   router.options.history.replace(getStartPath(location.hash))
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')

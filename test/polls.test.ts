@@ -7,26 +7,22 @@ it('votes at the second try, and shows how the poll stands and who took part', a
   const result = page.getByRole('button', { name: 'Show Result' })
   site.next('poll/detail', 'slow')
   await go('#/app/poll/801', () => page.getByRole('heading', { name: 'When do you plan your week?' }).tap())
-  // Whoever taps again because nothing comes doesn't mean the answer that has just come.
-  await page.evaluate(async () => {
-    const place = { clientX: 100, clientY: 300, bubbles: true, detail: 1 }
-    const tap = (target: Element) => {
-      target.dispatchEvent(new PointerEvent('pointerdown', { ...place, isPrimary: true }))
-      target.dispatchEvent(new MouseEvent('click', place))
-    }
-    tap(document.elementFromPoint(100, 300)!)
-    const find = () => document.querySelector('[role=radio]')
-    await new Promise<void>(done =>
-      new MutationObserver((_, observer) => {
-        if (!find()) return
-        observer.disconnect()
-        tap(find()!)
-        done()
-      }).observe(document.body, { childList: true, subtree: true }),
-    )
-  })
+  // Whoever taps again because nothing comes doesn't mean the answer that comes then.
+  const [x, y] = [100, 348]
+  await page.touchscreen.tap(x, y)
+  const isHit = page.evaluate(
+    ([x, y]) =>
+      new Promise(done =>
+        new MutationObserver((_, observer) => {
+          if (!document.querySelector('[role=radio]')) return
+          observer.disconnect()
+          setTimeout(() => done(!!document.elementFromPoint(x!, y!)?.closest('[role=radio]')))
+        }).observe(document.body, { childList: true, subtree: true }),
+      ),
+    [x, y],
+  )
   await answer('On Monday morning').waitFor()
-  expect(await result.count()).toBe(0)
+  expect(await isHit).toBe(false)
 
   let refuse!: (reply: object) => void
   site.next('poll/vote', { reply: new Promise(done => (refuse = done)) })

@@ -27,6 +27,7 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
 export class Loader<T = Reply> extends BaseController {
   isReady = false
   isLost = false
+  private isAsking = false
   reply?: T
   /** What is shown holds whatever the member had changed by then. */
   private upTo = 0
@@ -64,7 +65,7 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private async ask(options: SendOptions): Promise<void> {
-    if (this.isProcessing) return
+    if (this.isAsking) return
     const { take, refused = this.giveUp, ...settings } = this.settings
     // What is there already must not go back to how it was before the member did something.
     const isExtra = this.isReady
@@ -73,6 +74,7 @@ export class Loader<T = Reply> extends BaseController {
     const reply = await this.send<T>(this.api, this.data, {
       method: 'get',
       isLoad: true,
+      busy: 'isAsking',
       toast: false,
       ...settings,
       ...options,

@@ -2,42 +2,78 @@ import { actionSheetController, alertController, toastController } from '@ionic/
 import { afterEach, expect, it, vi } from 'vitest'
 import { $modal } from './modal'
 import { openSheet } from './overlay'
+import { closeOverlays } from './present'
 
 afterEach(() => void vi.restoreAllMocks())
 
-it('answers what was typed while the box is still fading', async () => {
-  vi.spyOn(alertController, 'create').mockResolvedValue({
-    present: async () => {},
-    onWillDismiss: async () => ({ role: 'button-1', data: { values: { input1: 'example.com' } } }),
-    onDidDismiss: () => new Promise(() => {}),
-  } as any)
-  expect(await $modal.prompt('Paste a link')).toEqual({ buttonIndex: 1, input1: 'example.com' })
+/** Has the kit draw nothing. `tap` presses a button of what was opened last, which then never ends leaving. */
+function useKit(controller: { create: (options: any) => Promise<any> }) {
+  const never = () => new Promise(() => {})
+  const create = vi.spyOn(controller, 'create')
+  create.mockResolvedValue({ present: never, dismiss: never, onWillDismiss: never, remove: () => {} })
+  const getButtons = (): any[] => create.mock.lastCall![0].buttons
+  return {
+    create,
+    getTexts: () => getButtons().map(({ text }) => text),
+    tap: (text: string, values?: object) =>
+      getButtons()
+        .find(button => button.text === text)
+        .handler(values),
+  }
+}
+
+it('answers at the tap, while the box is still fading', async () => {
+  const { tap } = useKit(alertController)
+  const link = $modal.prompt('Paste a link')
+  tap('OK', { input1: 'example.com' })
+  expect(await link).toEqual({ buttonIndex: 1, input1: 'example.com' })
+})
+
+it('ends a question with its screen, but no message', async () => {
+  useKit(alertController)
+  const answer = vi.fn()
+  void $modal.alert('The site refused this.').then(answer)
+  void $modal.ask('Sure?').then(answer)
+  closeOverlays()
+  await vi.waitFor(() => expect(answer.mock.calls).toEqual([[false]]))
 })
 
 it('says the same once at a time', async () => {
-  let confirm = (_answer: object) => {}
-  const create = vi.spyOn(alertController, 'create').mockResolvedValue({
-    present: async () => {},
-    onDidDismiss: () => new Promise(done => (confirm = done)),
-  } as any)
+  const { create, tap } = useKit(alertController)
   const alerts = [$modal.alert('Lost'), $modal.alert('Lost')]
-  await vi.waitFor(() => expect(create).toHaveBeenCalledOnce())
-  await Promise.resolve()
-  confirm({})
+  tap('OK')
   await Promise.all(alerts)
+  expect(create).toHaveBeenCalledTimes(1)
   void $modal.alert('Lost')
   expect(create).toHaveBeenCalledTimes(2)
+})
+
+it('shows the rows that apply, the last destructive one apart from them, and runs the chosen one', async () => {
+  const { create, getTexts, tap } = useKit(actionSheetController)
+  const row = { run: () => {} }
+  const run = vi.fn()
+  const sheet = openSheet([
+    { ...row, text: 'Delete', destructive: true },
+    { ...row, text: 'Edit' },
+    { ...row, text: 'Hidden', show: undefined },
+    { text: 'Leave', run, destructive: true },
+  ])
+  tap('Leave')
+  tap('Leave')
+  await sheet
+  expect(getTexts()).toEqual(['Edit', 'Leave', 'Cancel'])
+  expect(run).toHaveBeenCalledTimes(1)
+
+  await openSheet([{ ...row, text: 'Hidden', show: 0 }])
+  expect(create).toHaveBeenCalledTimes(1)
 })
 
 it('clears a toast away before a sheet comes up under it', async () => {
   const toast = { style: {}, present: vi.fn(), dismiss: vi.fn() }
   vi.spyOn(toastController, 'create').mockResolvedValue(toast as any)
-  vi.spyOn(actionSheetController, 'create').mockResolvedValue({
-    present: async () => {},
-    onDidDismiss: async () => ({}),
-  } as any)
+  useKit(actionSheetController)
   await $modal.toast('Saved')
   expect(toast.dismiss).not.toHaveBeenCalled()
-  await openSheet([{ text: 'Edit', run: () => {} }])
+  void openSheet([{ text: 'Edit', run: () => {} }])
   expect(toast.dismiss).toHaveBeenCalledOnce()
 })

@@ -3,30 +3,37 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { t } from '@/global/language/language'
+import { present } from './present'
 
 interface PromptResult {
   buttonIndex: number
   input1: string
 }
 
-/** Shows an alert and answers the number of the pressed button, from 1. The back key counts as the last one. */
+/**
+ * Shows an alert and answers the number of the pressed button, from 1. A question ends with its screen: that counts as the
+ * last one, and so does the back key. What only tells something stays until it's read.
+ */
 async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
   // The site writes its messages as markup.
   const text = plainLines(message)
-  const buttons = labels.map((label, i) => ({ text: t(label), role: `button-${i + 1}` }))
-  const alert = await alertController.create({
-    header: t(title),
-    ...(input === undefined
-      ? { message: text }
-      : { subHeader: text, inputs: [{ name: 'input1', type: 'text', value: input }] }),
-    // Two stand side by side with the way out on the left; more stand one below the other.
-    buttons: buttons.length === 2 ? buttons.reverse() : buttons,
-  })
-  await alert.present()
-  // What was typed counts from the tap on, not from when the box has faded.
-  const { role, data } = await (input === undefined ? alert.onDidDismiss() : alert.onWillDismiss())
-  const pressed = /^button-(\d+)$/.exec(role ?? '')?.[1]
-  return { buttonIndex: pressed ? +pressed : labels.length, input1: data?.values?.input1 ?? '' }
+  const create = (answer: (result: PromptResult) => void) => {
+    const buttons = labels.map((label, i) => ({
+      text: t(label),
+      handler: (values?: { input1: string }) => answer({ buttonIndex: i + 1, input1: values?.input1 ?? '' }),
+    }))
+    return alertController.create({
+      header: t(title),
+      ...(input === undefined
+        ? { message: text }
+        : { subHeader: text, inputs: [{ name: 'input1', type: 'text', value: input }] }),
+      // Two stand side by side with the way out on the left; more stand one below the other.
+      buttons: buttons.length === 2 ? buttons.reverse() : buttons,
+    })
+  }
+  return (
+    (await present<PromptResult>(create, { stays: labels.length === 1 })) ?? { buttonIndex: labels.length, input1: '' }
+  )
 }
 
 /** By what they say. Several requests of one screen may fail alike, and are confirmed together. */

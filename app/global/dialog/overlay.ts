@@ -1,9 +1,11 @@
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { actionSheetController, modalController } from '@ionic/vue'
 import { isSet } from '@/global/base/values'
+import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
 import { $modal } from './modal'
+import { closeOverlays, present } from './present'
 
 /** What a row of an action sheet says and does. */
 export interface Action {
@@ -31,43 +33,14 @@ export function getSheetRows(actions: Action[]): Action[] {
   ]
 }
 
-/** Everything that is open over a screen, or about to, goes when the screen does. */
-const closers = new Set<() => void>()
-/** What `openModal` holds open. */
-const components = new Set<unknown>()
-
 router.afterEach((_to, _from, failure) => {
-  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) closeOverlays()
+  if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
+  coverTap()
+  closeOverlays()
 })
 
-function closeOverlays(): void {
-  for (const close of closers) close()
-  components.clear()
-}
-
-interface Overlay extends HTMLElement {
-  present: () => Promise<void>
-  dismiss: () => Promise<boolean>
-  onDidDismiss: <T>() => Promise<{ data?: T; role?: string }>
-}
-
-async function present<Result>(create: () => Promise<Overlay | undefined>): Promise<Result | undefined> {
-  let overlay: Overlay | undefined
-  let isWanted = true
-  const close = () => {
-    isWanted = false
-    void overlay?.dismiss()
-  }
-  closers.add(close)
-  try {
-    overlay = await create()
-    if (!overlay || !isWanted) return void overlay?.remove()
-    await overlay.present()
-    return (await overlay.onDidDismiss<Result>()).data
-  } finally {
-    closers.delete(close)
-  }
-}
+/** What `openModal` holds open. */
+const components = new Set<unknown>()
 
 /**
  * Opens an action sheet from a table; one without rows doesn't open.
@@ -80,20 +53,22 @@ async function present<Result>(create: () => Promise<Overlay | undefined>): Prom
 export async function openSheet(actions: Action[], header?: string): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
-  const buttons = rows.map(({ text, destructive, chosen, icon }, data) => ({
-    text: t(text),
-    icon,
-    role: destructive ? 'destructive' : chosen ? 'selected' : undefined,
-    data,
-  }))
   $modal.clearToast()
-  const chosen = await present<number>(() =>
+  const chosen = await present<Action>(answer =>
     actionSheetController.create({
       header: header && t(header),
-      buttons: [...buttons, { text: t('Cancel'), role: 'cancel' }],
+      buttons: [
+        ...rows.map(row => ({
+          text: t(row.text),
+          icon: row.icon,
+          role: row.destructive ? 'destructive' : row.chosen ? 'selected' : undefined,
+          handler: () => answer(row),
+        })),
+        { text: t('Cancel'), role: 'cancel' },
+      ],
     }),
   )
-  if (chosen !== undefined) await rows[chosen]?.run()
+  await chosen?.run()
 }
 
 /** A component to show over the screen. It gets a prop `close`, which takes what it answers. */
@@ -119,14 +94,14 @@ export async function openModal<C extends Closable>(
 ): Promise<Result<C> | undefined> {
   let component: C | undefined
   try {
-    return await present<Result<C>>(async () => {
+    return await present<Result<C>>(async close => {
       const loaded = (await load()).default
       if (components.has(loaded)) return
       components.add((component = loaded))
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
         component: component as never,
-        componentProps: { ...props, close: (result?: Result<C>) => modal.dismiss(result) },
+        componentProps: { ...props, close },
         cssClass: `modal-${kind}`,
       })
       // Without the kit's own setting for this, so that the back key still closes it.

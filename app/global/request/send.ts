@@ -1,3 +1,5 @@
+import { toRaw } from 'vue'
+import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
 import { listedChange, noteLoss, tick } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
@@ -10,9 +12,9 @@ export interface SendOptions {
   cache?: boolean
   /** Asked first; only "OK" goes on. */
   ask?: string
-  /** The record that carries the busy flag: a second call waits for nothing, it is dropped. */
+  /** What it is about, if not all of the screen. */
   on?: object
-  /** Name of the busy flag on that record; false: several may run at once. */
+  /** Actions that share a name keep each other out, and the record shows it in a field of that name; false: nothing does. */
   busy?: string | false
   /** Undoes an optimistic change when the site refuses or can't be reached. */
   undo?: () => void
@@ -48,14 +50,33 @@ export interface SendOptions {
   via?: (data?: any) => Promise<unknown>
 }
 
+/** What is on its way about each record: the actions, with the field that shows them. */
+const underWay = new WeakMap<object, Map<string, string>>()
+
+/**
+ * Busy is the action, not the thing: the site isn't asked twice for the same, and everything else goes on. Answers what ends
+ * it; nothing: it's on its way already.
+ */
+function begin(record: object, action: string, flag: string): (() => void) | undefined {
+  const fields = record as Record<string, unknown>
+  const actions = underWay.get(toRaw(record)) ?? new Map<string, string>()
+  if (actions.has(action)) return
+  underWay.set(toRaw(record), actions.set(action, flag))
+  fields[flag] = true
+  return () => {
+    actions.delete(action)
+    fields[flag] = [...actions.values()].includes(flag)
+  }
+}
+
 /**
  * Runs one request the way every screen wants it: asks first if need be, keeps a second tap out, shows a refusal or a
  * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
  * own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
-  const { method = 'post', busy = 'isProcessing', undo, failText = t('Can not load data from server') } = options
-  const flags = options.on as Record<string, unknown> | undefined
+  const { method = 'post', on, busy, undo, failText = t('Can not load data from server') } = options
+  const isChange = !options.isLoad && !options.isPoll && (method === 'post' || options.cache === false)
   const isClosed = options.isClosed ?? (() => false)
   const fail = (text: string, tell = $modal.alert) => {
     undo?.()
@@ -63,13 +84,13 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     else if (!isClosed()) void tell(text)
   }
 
-  if (flags && busy) {
-    if (flags[busy]) return
-    flags[busy] = true
-  }
+  const isBusy = on && (busy ?? isChange)
+  const end = isBusy ? begin(on, busy || api, busy || 'isProcessing') : () => {}
+  if (!end) return
   try {
+    // The question ends with its screen. What was answered before goes out.
     if (options.ask && !(await $modal.ask(options.ask))) return
-    if (isClosed()) return
+    if (isChange) coverTap()
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
     const sent = tick()
@@ -93,6 +114,6 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     else fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)
   } finally {
-    if (flags && busy) flags[busy] = false
+    end()
   }
 }

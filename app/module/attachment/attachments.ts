@@ -137,7 +137,6 @@ export class Attachments extends Controller {
   private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, ask, read } = lookUps[kind]
     const reply = await this.send(api, ask(address), {
-      busy: false,
       isLoad: true,
       ...(this.isQuiet && { toast: false }),
     })

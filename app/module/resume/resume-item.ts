@@ -53,7 +53,6 @@ export class ResumeItemCtrl extends ItemController<Resume> {
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
       {
         on: skill,
-        busy: 'isProcessingEndorse',
         keep: ({ aItem }) => Object.assign(skill, readList([aItem])[0]),
       },
     )

@@ -14,7 +14,7 @@ export interface Skill extends Fields {
   aEndorsesUsers?: object[] | false | null
   /** The member is one of them. */
   bIsEndorsed?: Flag
-  isProcessingEndorse?: boolean
+  isProcessing?: boolean
 }
 
 /**

@@ -45,7 +45,6 @@ const getPlace = (message?: Message) => message?.place ?? Number(message?.getId(
  *     })
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
-  isPosting = false
   private readonly thread: ThreadSettings<T>
 
   constructor(thread: ThreadSettings<T>) {
@@ -110,7 +109,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     let isTaken = false
     const keep = () => void (isTaken = true)
-    const reply = await this.send(api, { ...data, sBody }, { busy: 'isPosting', toast: false, keep })
+    const reply = await this.send(api, { ...data, sBody }, { toast: false, keep })
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const isFirst = !this.items.length

@@ -31,7 +31,7 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
     const ids = [...waiting]
     const asked = tick()
     waiting.clear()
-    const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true, busy: false })
+    const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true })
     if (!reply) return
     const take = () => feed.update(reply, asked)
     if (moving) held = take

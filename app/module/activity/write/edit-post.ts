@@ -30,7 +30,7 @@ export class EditPostCtrl extends Composer {
 
   override async load(): Promise<void> {
     this.isLost = false
-    const options = { method: 'get', isLoad: true, toast: false, busy: false } as const
+    const options = { method: 'get', isLoad: true, toast: false } as const
     const failText = t('Can not load emoticons from server')
     const emoticons = await this.send('feed/emoticons', {}, { ...options, failText })
     const post = await this.send(

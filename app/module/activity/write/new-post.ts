@@ -46,7 +46,6 @@ export class NewPostCtrl extends Composer {
       {
         isLoad: true,
         toast: false,
-        busy: false,
         lost: () => void $modal.alert(t('Can not load emoticons from server')),
       },
     )

@@ -59,7 +59,7 @@ export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
 
   /** While there was no line to the server, nothing came. */
   private async catchUp(quiet?: true): Promise<void> {
-    const reply = await this.send(API, this.getQuery(), { busy: false, isPoll: true, quiet })
+    const reply = await this.send(API, this.getQuery(), { isPoll: true, quiet })
     if (!reply) return
     const rows = readMessages(reply)
     // Nothing tells whether they are among those that came.

@@ -39,7 +39,7 @@ export class FooterMenuCtrl extends BaseController {
 
   async loadMoreTeam(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
-    const rows = await this.send('goal/teamGoalFetch', query, { isLoad: true })
+    const rows = await this.send('goal/teamGoalFetch', query, { isLoad: true, busy: 'isProcessing' })
     if (Array.isArray(rows)) this.teams = rows.map(row => Team.from(row))
   }
 

@@ -40,7 +40,6 @@ export class TopicCtrl extends ItemController<Topic> {
     const watchTopic = (isWatching: boolean) => ({
       api: `${board.prefix}/topic_watch`,
       data: { iWatch: isWatching ? 1 : 0 },
-      busy: 'isProcessingWatch',
       keep: () => void (item.bIsWatching = isWatching),
       show: item.isWatching() !== isWatching,
     })

@@ -53,7 +53,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
   private async readCompletion(): Promise<void> {
     const asked = ++this.news
-    const options = { method: 'get', quiet: true, busy: false } as const
+    const options = { method: 'get', quiet: true } as const
     const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, options)
     if (reply && asked === this.news) this.showCompletion(reply)
   }

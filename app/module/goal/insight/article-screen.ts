@@ -70,7 +70,7 @@ export class ArticleScreenCtrl extends ItemController<Article> {
     const reply = await this.send(
       isLiked ? 'like/unlike' : 'like/like',
       { iItemId: this.iInsightId, sItemType: this.item.getType() },
-      { toast: false, busy: 'isLiking' },
+      { toast: false },
     )
     if (reply) this.item.merge({ bIsLiked: isSet(reply.bIsLiked ?? !isLiked), iTotalLike: reply.iTotalLike })
     return reply

@@ -160,7 +160,7 @@ export class RitualCtrl extends BaseController {
   async remove(entry: Entry): Promise<void> {
     const ask = t('Are you sure you want to delete this item?')
     const data = { iEntryId: entry.getId() }
-    const reply = await this.send(this.ritual.requests.remove, data, { ask, busy: 'isProcessingDelete' })
+    const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })
     if (!reply) return
     const { id = entry.getId() } = reply
     this.entries = this.entries.filter(other => !isSameId(other.getId(), id))

@@ -24,7 +24,6 @@ export class InvitedMembersCtrl extends Loader<unknown> {
   members: InvitedMember[] = []
   /** In the order in which they were chosen. */
   selectedMembers: Id[] = []
-  isRemoving = false
 
   constructor(private readonly iTeamId: string) {
     super(
@@ -50,7 +49,7 @@ export class InvitedMembersCtrl extends Loader<unknown> {
   async removeMembers(): Promise<void> {
     const { selectedMembers: aUser, iTeamId } = this
     if (!aUser.length) return $modal.alert(t('Please choose at least 1 member to remove.'))
-    if (!(await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { busy: 'isRemoving' }))) return
+    if (!(await this.send('goal/removeMembersInvite', { iTeamId, aUser }))) return
     this.members = this.members.filter(member => !aUser.includes(member.getId()))
     this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
   }

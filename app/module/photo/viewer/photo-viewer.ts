@@ -116,7 +116,6 @@ export class PhotoViewerCtrl extends PhotoItemCtrl {
     const reply = await this.send('photo/slider', this.getQuery(side.direction), {
       method: 'get',
       isLoad: true,
-      busy: false,
       toast: false,
       // Said once is enough.
       quiet: side.isLost,

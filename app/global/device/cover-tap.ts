@@ -1,0 +1,32 @@
+/** Nobody means what has been there for so few milliseconds. */
+const MOMENT = 300
+
+let finger: PointerEvent | undefined
+addEventListener('pointerdown', event => (finger = event), true)
+
+const cover = document.createElement('div')
+// A thumb that taps twice doesn't hit the same pixel.
+cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60px; margin: -30px'
+// What is being typed goes on.
+cover.addEventListener('mousedown', event => event.preventDefault())
+let clock: Animation | undefined
+
+/**
+ * Covers the place of the last tap for a moment. Whoever taps there twice means what lay there first, not what the tap has
+ * led to: another screen, a row of a menu, a button that says the opposite by now.
+ */
+export function coverTap(): void {
+  if (!finger) return
+  cover.style.left = `${finger.clientX}px`
+  cover.style.top = `${finger.clientY}px`
+  document.body.append(cover)
+  clock?.cancel()
+  // It begins with the next drawing, which shows what has changed.
+  clock = cover.animate([], MOMENT)
+  clock.onfinish = () => cover.remove()
+}
+
+/** The same for what comes by itself: it may stand in the place of what was tapped. */
+export function coverGone(): void {
+  if (finger && !(finger.target as Node).isConnected) coverTap()
+}

@@ -1,0 +1,54 @@
+import type { Locator } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const changes = ['blog/delete', 'blog/create', 'like/like', 'blog/add_subscription']
+
+/** Walks over what all screens are built of, and tells what each tap has led to. */
+async function walk(taps: number) {
+  const { page, site, path } = await openApp({
+    at: '#/app/blogs/my',
+    prepare: site => site.next('blog/my', 'lose'),
+  })
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Animation.enable')
+  const seen: object[] = []
+  async function press(name: string | RegExp, control: Locator = page.getByRole('button', { name }).first()) {
+    await control.tap({ trial: true })
+    const { x, y, width, height } = (await control.boundingBox())!
+    // A busy machine would tap too late.
+    await tools.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
+    for (let i = 0; i < taps; i++) {
+      await page.touchscreen.tap(x + width / 2, y + height / 2)
+      await page.waitForTimeout(150)
+    }
+    await tools.send('Animation.setPlaybackRate', { playbackRate: 1 })
+    await page.waitForTimeout(700)
+    const open = await page.getByRole('dialog').or(page.getByRole('alertdialog')).count()
+    seen.push({ name, path: path(), open, sent: site.calls.map(({ api }) => api).filter(api => changes.includes(api)) })
+  }
+  const follow = (name: string) => press(name, page.getByRole('link', { name }).first())
+
+  await press('Try again')
+  await press('Actions')
+  await press('Delete Blog')
+  await press('OK')
+  await follow('Add')
+  await page.getByLabel('Title').fill('Bread & time')
+  await page.getByLabel('Write Content').fill('Wait.')
+  await press('Save')
+  await press('Menu')
+  await press('Blogs')
+  await follow('What a year')
+  await press('Like')
+  await press('Actions')
+  await press('Subscribe')
+  await press('Back')
+  return seen
+}
+
+it('does once what was tapped twice', async () => {
+  const [once, twice] = await Promise.all([walk(1), walk(2)])
+  expect(once.at(-1)).toEqual({ name: 'Back', path: '#/app/blogs', open: 0, sent: changes })
+  expect(twice).toEqual(once)
+})

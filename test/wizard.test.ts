@@ -8,11 +8,11 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const agree = (page: Page, text: string) =>
   page.locator('ion-alert', { hasText: text }).getByRole('button', { name: 'OK' }).tap()
 
-async function addTask(page: Page, place: string, title: string, day: string[]) {
+async function addTask(page: Page, place: string, title: string, day: string) {
   await page.getByText(`Add ${place} task here...`).tap()
   await page.getByPlaceholder(`Add ${place} task here...`).fill(title)
   await press(page, 'Save Task')
-  for (const [i, name] of ['Month', 'Day', 'Year'].entries()) await page.getByLabel(name, { exact: true }).fill(day[i]!)
+  await page.getByLabel('Month', { exact: true }).pressSequentially(day)
   await press(page, 'Save Deadline')
 }
 
@@ -24,11 +24,11 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   await press(page, 'Career')
 
   await page.getByLabel('Goal', { exact: true }).fill('Teach <b>yoga</b>')
-  await addTask(page, '1st', 'Book a room', ['2', '30', '2024'])
+  await addTask(page, '1st', 'Book a room', '2/30/2024')
   await page.getByText('Please enter valid task deadline').waitFor()
   await page.getByLabel('Day', { exact: true }).fill('29')
   await press(page, 'Save Deadline')
-  await addTask(page, '2nd', 'Print a poster', ['03', '05', '2024'])
+  await addTask(page, '2nd', 'Print a poster', '03/05/2024')
   await page.getByText('Add 3rd task here...').tap()
   await page.getByPlaceholder('Add 3rd task here...').fill('Sing')
 

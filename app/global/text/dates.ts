@@ -2,6 +2,11 @@ import dayjs, { type Dayjs } from 'dayjs'
 import '@/global/language/language' // which teaches the date library its formats
 import { readText } from '@/global/base/values'
 
+const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
+
+/** A time of day, in the date library's tokens: with 12 hours or 24, as the phone has it. */
+export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
+
 /** The site has 0 for what hasn't happened. */
 const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
 
@@ -39,6 +44,15 @@ export function readTime(value: unknown): string | undefined {
   if (!hour || +hour > 23 || +minute! > 59) return
   const hours = half ? (+hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : +hour
   return `${String(hours).padStart(2, '0')}:${minute}`
+}
+
+/** How texts and fields show a day, whichever way it's written: "Mar 4, 2026". What is none shows as it is. */
+export const showDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
+
+/** The same for a time of day: "17:05:00" becomes "5:05 PM". */
+export function showTime(value: unknown): string {
+  const time = readTime(value)
+  return time ? dayjs(`2000-01-01T${time}`).format(CLOCK) : readText(value)
 }
 
 export function limitDay(day: Dayjs, min?: Dayjs, max?: Dayjs): Dayjs {

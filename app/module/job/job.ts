@@ -1,7 +1,8 @@
 import { type Count, type Flag, type Id, isSet, readText, type Text } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { Posting, showDay } from './posting'
+import { unixFormat } from '@/global/text/dates'
+import { Posting } from './posting'
 
 export class Job extends Posting {
   override idAttribute = 'iJobId'
@@ -45,10 +46,10 @@ export class Job extends Posting {
   }
 
   getTimeLocalFormatted(): string {
-    return showDay(this.iTimeStamp)
+    return unixFormat(this.iTimeStamp)
   }
   getAppliedTimeLocalFormatted(): string {
-    return showDay(this.sAppliedTimeStamp)
+    return unixFormat(this.sAppliedTimeStamp)
   }
   /** "Expires on: Mar 4, 2026"; nothing when it never does. */
   getExpiry(): string {
@@ -56,7 +57,7 @@ export class Job extends Posting {
     return day && `${this.isExpired() ? t('Expired on') : t('Expires on')}: ${day}`
   }
   getExpiredTimeLocalFormatted(): string {
-    return showDay(this.sExpiredTimeStamp)
+    return unixFormat(this.sExpiredTimeStamp)
   }
   isExpired(): boolean {
     return isSet(this.bIsExpired)

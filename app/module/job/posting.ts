@@ -1,10 +1,6 @@
 import { Model } from '@/global/base/Model'
-import { readList, readText, type Text, whole } from '@/global/base/values'
-import { unixFormat } from '@/global/text/dates'
+import { readList, readText, type Text } from '@/global/base/values'
 import { plainText } from '@/global/text/markup'
-
-/** "Mar 4, 2026"; nothing for what has no such day. */
-export const showDay = (seconds: unknown): string => (whole(seconds) ? unixFormat(seconds, 'MMM D, YYYY') : '')
 
 /** What jobs and the companies that post them have in common. */
 export class Posting extends Model {

@@ -73,7 +73,7 @@ export class Listing extends Model {
   }
   /** Empty where there is no end. */
   getExpireDate(): string {
-    return whole(this.iEndDate) ? unixFormat(this.iEndDate) : ''
+    return unixFormat(this.iEndDate)
   }
   isExpired(): boolean {
     return isSet(this.bIsExpired)

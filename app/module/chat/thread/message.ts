@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { Model } from '@/global/base/Model'
 import { type Id, type Text } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { unixFormat } from '@/global/text/dates'
+import { CLOCK, unixFormat } from '@/global/text/dates'
 import { readTyped } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
 
@@ -30,7 +30,7 @@ export class ChatMessage extends Model implements Message {
   getTime(): string {
     if (this.sStatus === 'sending') return t('Sending...')
     if (this.sStatus === 'error') return t('Message was not delivered')
-    return unixFormat(this.getTimestamp() / 1000, 'L hh:mmA')
+    return unixFormat(this.getTimestamp() / 1000, `ll ${CLOCK}`)
   }
 }
 

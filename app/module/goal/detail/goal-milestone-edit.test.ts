@@ -19,7 +19,7 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
   await vi.waitFor(() => expect(form.isReady).toBe(true))
 
   await form.save()
-  expect(alert).toHaveBeenCalledWith('Please set deadline larger than 3-7-2027')
+  expect(alert).toHaveBeenCalledWith('Please set deadline larger than Mar 7, 2027')
   expect(site.asked('goal/taskEdit')).toEqual([])
 
   form.data.parts.month = '4'

@@ -1,6 +1,7 @@
 import type { Values } from '@/global/base/FormSettings'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
+import { showDay } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, validDeadline } from '../model/deadline'
@@ -39,7 +40,7 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
         const isEarlier = (findShift(task) ?? 1) <= 0
-        return isEarlier && `${t('Please set deadline larger than')} ${task.month}-${task.day}-${task.year}`
+        return isEarlier && `${t('Please set deadline larger than')} ${showDay(joinDay(task))}`
       },
     },
   ],

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { readDay } from '@/global/text/dates'
+import { readDay, showDay } from '@/global/text/dates'
 import { t } from '@/global/language/language'
 
 /** True for a day that exists, written as month, day and year: "2/29/2028". */
@@ -13,7 +13,7 @@ export function validDeadline(text: string): boolean {
 export function findPastDay(deadline: string): string | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
-  if (day && today > day) return `${t('Your completion date must be set beyond')} ${today}`
+  if (day && today > day) return `${t('Your completion date must be set beyond')} ${showDay(today)}`
 }
 
 /** Calendar days from one day to the other: a day on which the clocks change counts like any other. */

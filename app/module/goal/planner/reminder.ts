@@ -2,7 +2,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import { Controller } from '@/global/base/Controller'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
-import { readDay, readTime } from '@/global/text/dates'
+import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { passing } from './passing'
@@ -63,10 +63,10 @@ export class ReminderCtrl extends Controller {
     return getDays(dayjs(getNow()))
   }
   get dayText(): string {
-    return dayjs(this.day).format('MMM D, YYYY')
+    return showDay(this.day)
   }
   get timeText(): string {
-    return dayjs(`${this.day}T${this.time}`).format('h:mm a')
+    return showTime(this.time)
   }
 
   async pickDay(): Promise<void> {

@@ -12,7 +12,7 @@ export class CheckpointMessage extends Post implements Message {
     return this.getContent()
   }
   getTime(): string {
-    return unixFormat(this.iTimeStamp, 'MMMM D, YYYY')
+    return unixFormat(this.iTimeStamp)
   }
 }
 

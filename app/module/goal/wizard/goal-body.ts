@@ -1,7 +1,7 @@
 import type { Id } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { getPicked, type GoalDraft, isUntouched, showDay, type TaskDraft } from './goal-draft'
+import { getPicked, type GoalDraft, isUntouched, writeDay, type TaskDraft } from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -13,7 +13,7 @@ type WriteTask = (task: TaskDraft, index: number) => TaskBody | undefined
 
 /** Of a goal of the member's own, only what was saved of a task counts. */
 const writeOwnTask: WriteTask = ({ title, deadline, planned }) =>
-  deadline && { sTitle: title, sDeadline: planned || showDay(deadline) }
+  deadline && { sTitle: title, sDeadline: planned || writeDay(deadline) }
 
 /** The site takes no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
@@ -76,5 +76,5 @@ export const findLeftOut = (goals: GoalDraft[], isTeam: boolean): string[] =>
 
 function isLeftOut({ text, title, parts, deadline }: TaskDraft, sent?: TaskBody): boolean {
   if (!sent) return !isEmpty(text + title + Object.values(parts).join(''))
-  return (!isEmpty(text) && text !== sent.sTitle) || showDay(parts) !== showDay(deadline!)
+  return (!isEmpty(text) && text !== sent.sTitle) || writeDay(parts) !== writeDay(deadline!)
 }

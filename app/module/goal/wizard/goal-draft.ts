@@ -28,7 +28,7 @@ export class GoalDraft {
   iPrivacy = 1
 }
 
-export const showDay = ({ month, day, year }: Day): string => [month, day, year].join('/')
+export const writeDay = ({ month, day, year }: Day): string => [month, day, year].join('/')
 
 export const getPicked = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
@@ -47,7 +47,7 @@ function readTask({ title, month, day, year, deadlinee }: Record<string, any>): 
   const task = new TaskDraft()
   task.text = task.title = unescapeHTML(title)
   task.parts = { month: readText(month), day: readText(day), year: readText(year) }
-  if (isEmpty(task.title) || !validDeadline(showDay(task.parts))) return task
+  if (isEmpty(task.title) || !validDeadline(writeDay(task.parts))) return task
   task.deadline = { ...task.parts }
   task.planned = readText(deadlinee)
   return task

@@ -4,7 +4,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '../model/deadline'
 import { findLeftOut } from './goal-body'
-import { GoalDraft, isUntouched, readPlan, showDay, TaskDraft } from './goal-draft'
+import { GoalDraft, isUntouched, readPlan, writeDay, TaskDraft } from './goal-draft'
 
 export const askWithout = (names: string[]): string | undefined =>
   names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
@@ -44,7 +44,7 @@ export class GoalFieldsCtrl extends Controller {
   }
 
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(showDay(task.parts))) return void (this.error = t('Please enter valid task deadline'))
+    if (!validDeadline(writeDay(task.parts))) return void (this.error = t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())

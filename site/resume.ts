@@ -69,7 +69,7 @@ const resume: SitePart = site => {
         sTitle,
         sProfilePhotoUrl,
         sLocation: i % 2 ? '' : 'Porto, Portugal',
-        text2: `Viewed ${i + 1} times`,
+        text2: i ? `Viewed ${i + 1} times` : 'Viewed once',
       })),
     {
       sModelType: 'vtresume_more_viewer',

@@ -72,9 +72,12 @@ export const $modal = {
       position: 'bottom',
       cssClass: 'toast',
     })
-    // What is being typed, and the way home, stay in reach. The kit's anchor would take the toast along when it goes.
+    // What is being typed, what floats above it and the way home stay in reach. The kit's anchor would take the toast
+    // along when it goes.
     const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
-    toast.style.height = `calc(100% - ${foot?.offsetHeight ?? 0}px)`
+    const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
+    const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
+    toast.style.height = `calc(100% - ${(foot?.offsetHeight ?? 0) + room}px)`
     const last = toastShown
     toastShown = toast
     await last?.dismiss()

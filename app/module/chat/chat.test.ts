@@ -12,6 +12,7 @@ import { sortRule } from './home/chat-list'
 import { Partner } from './home/partner'
 import { ChatMessageListCtrl } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
+import { VtchatDetailCtrl } from './vtchat/conversation'
 import { VtchatHistoryCtrl, VtchatMessageListCtrl } from './vtchat/message-list'
 
 vi.mock(import('@/global/device/camera'), async load => ({
@@ -198,6 +199,13 @@ it('puts what is said meanwhile behind the old messages', async () => {
   await loading
   expect(history.items.length).toBeGreaterThan(2)
   expect(history.items.at(-1)!.getBody()).toBe('Just now')
+})
+
+it('names everybody whose conversation is opened, however quickly', async () => {
+  const opened = ['2', '3'].map(id => open(() => new VtchatDetailCtrl(id)))
+  await vi.waitFor(() =>
+    expect(opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini']),
+  )
 })
 
 /** Joins the app's sockets to the site, without a network between them. */

@@ -14,20 +14,20 @@ const readGroups = (reply: unknown) =>
 export default formScreen(() => ({
   title: 'Notification',
   arrow: true,
+  text: 'Which of these do you want to receive email alerts about?',
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
     isSilent: isSilenced(),
     checkedValues: readChecked(readGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [
-    { name: 'isSilent', label: 'Disable notification sound', heading: 'Sound', kind: 'switch', show: canSilence() },
-    ...readGroups(reply).map(({ label, options }, i) => ({
+    ...readGroups(reply).map(({ label, options }) => ({
       name: 'checkedValues' as const,
       label,
-      heading: i ? undefined : 'Which of these do you want to receive email alerts about?',
       kind: 'several' as const,
       options,
     })),
+    { name: 'isSilent', label: 'Disable notification sound', heading: 'Sound', kind: 'switch', show: canSilence() },
   ],
   api: 'setting/notification',
   body: ({ checkedValues }) => ({ checkedValues }),

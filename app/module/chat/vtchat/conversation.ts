@@ -29,7 +29,8 @@ export class VtchatDetailCtrl extends BaseController {
   }
 
   private async getObjData(): Promise<void> {
-    this.partner.merge(await this.client.poll('user/detail', { iUserId: this.id }))
+    // Not a poll: one for another partner may still be under way.
+    this.partner.merge(await this.client.ask('user/detail', { iUserId: this.id }, { isPoll: true, quiet: true }))
   }
 
   /** Together with the keyboard it would leave no room for what is being answered. */

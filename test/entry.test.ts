@@ -71,3 +71,23 @@ it("leads from the page for Twitter to the site's own sign-in", async () => {
   await page.getByText('Loading social connect...').waitFor()
   await left
 })
+
+it('is signed out by no link of somebody else', async () => {
+  const { page, path, site, go } = await openApp({ at: '#/app/goals' })
+  const app = page.url().replace(/#.*/, '')
+  const links = ['#/app/signup', app + '#/app/signup/a-code', app + '?again#app/signin', app + '#/app/friends']
+  const [post] = (await site.handle({ api: 'feed/fetch', method: 'GET', token: 'sample-token', data: {} })) as object[]
+  const reply = links.map((sHref, i) => ({
+    ...post,
+    iActionId: 900 - i,
+    aAttachments: [{ sModelType: 'core_link', sTitle: `Look ${i}`, sHref }],
+  }))
+  site.next('feed/fetch', { reply })
+  await go('#/app/newsfeed')
+  for (const i of [0, 1, 2]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
+  await page.evaluate(() => void (location.hash = '#/app/login'))
+  await expect.poll(path).toBe('#/app/newsfeed')
+  await go('#/app/friends', () => page.getByRole('heading', { name: 'Look 3' }).tap())
+  expect(site.asked('user/logout')).toEqual([])
+  expect(page.context().pages()).toHaveLength(1)
+})

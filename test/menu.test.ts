@@ -91,7 +91,9 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
   await expect.poll(() => site.asked('notification/update').length).toBe(polls + 1)
   expect(path()).toBe('#/app/goal/7')
 
-  await go('#/app/signup')
+  await go('#/app/settings')
+  await page.getByRole('button', { name: 'Sign Out' }).tap()
+  await go('#/app/signup', () => page.getByRole('button', { name: 'OK' }).tap())
   await expect.poll(() => page.evaluate(() => window.pushCalls)).toContain('unregister')
 })
 

@@ -27,7 +27,7 @@ export interface Screen {
   permission?: string
   /** Can be opened without a session. */
   signedOut?: boolean
-  /** Opening it signs the member out, so a link in somebody's text doesn't lead there. */
+  /** An app that starts there signs the member out. During a session no address leads there: it may be anybody's. */
   endsSession?: boolean
 }
 

@@ -33,6 +33,7 @@ export function toHref(address: unknown): string | undefined {
   if (path) return '#/' + path
   if (text.startsWith('#')) return
   const url = readAddress(text)
-  const isScreen = url?.origin === location.origin && url.hash.includes('/')
+  // Typed as "http://", it would come back to the app all the same.
+  const isScreen = url?.host === location.host && url.hash.includes('/')
   return isScreen ? toHref(url.hash) : toOutsideAddress(text)
 }

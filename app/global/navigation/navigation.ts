@@ -2,7 +2,6 @@ import { $site } from '@/settings/site'
 import { packages } from '@/global/screens'
 import { openOutside } from '@/global/device/browser'
 import { closeKeyboard, device } from '@/global/device/state'
-import { $session } from '@/global/session/session'
 import { toHref } from './address'
 import { $history, router } from './router'
 
@@ -19,19 +18,13 @@ export async function goBack(): Promise<void> {
 }
 
 /**
- * Opens any address: a screen ("#/app/…", which may carry a query and a fragment) in the app, everything else outside. One
- * that has no screen leaves the app where it is.
+ * Opens any address, whoever wrote it: a screen ("#/app/…", which may carry a query and a fragment) in the app, everything
+ * else outside. One that has no screen leaves the app where it is.
  */
 export function goToPage(address?: string | null): void {
   const href = toHref(address)
   if (href?.startsWith('#')) void router.push(href.slice(1))
   else if (href) openOutside(href)
-}
-
-/** The same for a link in somebody's text, which must not sign the reader out. */
-export function followText(address: string): void {
-  const [screen] = address.startsWith('#') ? router.resolve(address.slice(1)).matched : []
-  if (!screen?.meta.endsSession || !$session.isOpen()) goToPage(address)
 }
 
 export const goHome = (): void => goToPage($site.home)

@@ -103,6 +103,8 @@ export function getStartPath(address: string): string {
 router.beforeEach(async (to, from) => {
   // Only the first page may stand before all packages are there.
   if (from.matched.length) await allPackages()
+  // Any text, card or address bar may lead there. Whoever taps "Sign Out" has no session by now.
+  if (to.meta.endsSession && from.matched.length && !from.meta.endsSession && $session.isOpen()) return false
   if (!to.matched.length) return router.resolve(to.fullPath).matched.length ? to.fullPath : false
   const { permission } = to.meta
   if (permission && !(await isAllowed(permission))) return '/app/core/private-page'

@@ -217,12 +217,3 @@ it('leaves a cut text as it is when the screen has its own way to show more', as
   expect(onMore).toHaveBeenCalledOnce()
   expect(place.textContent).toBe('Long...More')
 })
-
-it('signs nobody out with a link in a text', () => {
-  router.addRoute({ path: '/app/signup', component: {}, meta: { endsSession: true } })
-  localStorage.setItem('token', 'mine')
-  draw(() => h(RichText, { html: '<a href="#/app/signup">Look!</a>' }))
-    .querySelector('a')!
-    .click()
-  expect(open).not.toHaveBeenCalled()
-})

@@ -1,8 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
-import { openOutside, toOutsideAddress } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { toAddress } from '@/global/navigation/address'
+import { toAddress, toHref } from '@/global/navigation/address'
 import type { Application, Note } from './application'
 
 /** What whoever looks after a company can do with an application. */
@@ -62,9 +61,9 @@ export class ApplicationItemCtrl extends ItemController<Application> {
 
   private onVideo(): void {
     const { item } = this
-    const address = toOutsideAddress(item.getVideoUrl())
+    const address = toHref(item.getVideoUrl())
     if (item.getVideoId()) this.goToPage(toAddress('video', item.getVideoId()))
-    else if (address) openOutside(address)
+    else if (address) this.goToPage(address)
     else void $modal.alert(t('Video resume not found'))
   }
 

@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
-import { goToPage } from '@/global/navigation/navigation'
 import { send, type SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
+import { leaveApp } from './entrance'
 
 /** What the site learns of a new member. */
 export interface SignupRecord {
@@ -39,7 +39,7 @@ export async function sendSignup(api: string, record: SignupRecord, options: Sen
     return reply
   }
   const reply = await send(api, record, { toast: false, ...options, via })
-  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) goToPage('#/app/signup')
+  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) leaveApp()
   return reply
 }
 

@@ -86,6 +86,20 @@ it('makes an event, answers whether one comes, and changes it', async () => {
   await page.getByText('Bread & soup').waitFor()
 })
 
+it('opens an event, not its author, with a finger that is only near the name', async () => {
+  const { page, go } = await openApp({ at: '#/app/events' })
+  const name = page.getByRole('link', { name: 'Ana Prado', exact: true }).first()
+  await go('#/app/event/501', async () => {
+    const { x, y } = (await name.boundingBox())!
+    const session = await page.context().newCDPSession(page)
+    const touchPoints = [{ x: x + 20, y: y - 5, radiusX: 12, radiusY: 12 }]
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  })
+  await go('#/app/events', () => page.getByRole('button', { name: 'Back' }).tap())
+  await go('#/app/user/2', () => name.tap())
+})
+
 it('joins the event of another, and reads it again only after that', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/event/501' })
   const choose = async (name: string) => {
@@ -101,7 +115,7 @@ it('joins the event of another, and reads it again only after that', async () =>
   expect(await attending.isDisabled()).toBe(true)
   expect(site.asked('event/detail')).toHaveLength(1)
 
-  await choose('Join Event')
+  await page.getByRole('button', { name: 'Join Event' }).tap()
   await page.getByText('You are a member of this event now.').waitFor()
   await expect.poll(() => attending.getAttribute('aria-checked')).toBe('true')
   await open('Activity', '#/app/event/501/activity')

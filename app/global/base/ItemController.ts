@@ -3,7 +3,7 @@ import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { showKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
-import { type Action, openModal } from '@/global/dialog/overlay'
+import { type Action, getShown, openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
@@ -81,7 +81,15 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *     ])
    */
   openMenu(rows: ItemAction[]): Promise<void> {
-    return this.openSheet(rows.map(row => ('run' in row ? row : { ...row, run: () => this.change(row) })))
+    return this.openSheet(rows.map(row => ({ ...row, run: () => this.runRow(row) })))
+  }
+  runRow(row: ItemAction): unknown {
+    return 'run' in row ? row.run() : this.change(row)
+  }
+
+  /** What a button for the menu does. Without a row to show there is none, and no button. */
+  getMenu(rows: ItemAction[]): (() => Promise<void>) | undefined {
+    return getShown(rows).length ? () => this.openMenu(rows) : undefined
   }
 
   toggle(kind: Toggle<T>) {

@@ -1,6 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import type { Toggle } from '@/global/base/toggle'
-import { getShown } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import type { Blog } from './blog'
 
@@ -26,7 +25,7 @@ export class BlogItemCtrl extends ItemController<Blog> {
   getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
-    return getShown([
+    return [
       {
         text: item.isSubscribe() ? 'Unsubscribe' : 'Subscribe',
         run: () => this.toggle(subscription),
@@ -44,7 +43,7 @@ export class BlogItemCtrl extends ItemController<Blog> {
         show: item.canDelete(),
         destructive: true,
       },
-    ])
+    ]
   }
 
   onItemSetting(): Promise<void> {

@@ -21,6 +21,38 @@ export class BusinessItemCtrl extends ItemController<Business> {
     return [
       this.claim,
       { ...this.deleteClaim, show: isSet(item.bIsClaiming) && item.isClaimOpen() },
+      ...this.getInviteActions(),
+      { text: 'Join Business', run: this.join, show: item.bCanJoin },
+      { text: 'Leave Business', run: this.quit, show: item.bCanLeave },
+      { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
+      {
+        text: isFollowing ? 'Unfollow Business' : 'Follow Business',
+        api: `vtbusinesspages/${isFollowing ? 'unfollow' : 'follow'}`,
+        show: item.bCanFollow,
+      },
+      {
+        text: isFavourite ? 'Unfavourite Business' : 'Favourite Business',
+        api: `vtbusinesspages/${isFavourite ? 'unfavourite' : 'favourite'}`,
+        show: item.bCanFavourite,
+      },
+      { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
+      { text: 'Invite Friends', run: this.onInvite, show: item.bCanInvite },
+      {
+        text: 'Check-in Here',
+        api: 'vtbusinesspages/checkin',
+        ask: 'Are you sure you want to check in at this business?',
+        show: item.bCanCheckin,
+      },
+      ...this.getOwnerActions(),
+      { text: 'Report Business', run: this.onItemReport, show: item.bCanReport },
+      { text: 'Message Owner', run: this.onMessageOwner, show: item.bCanMessageOwner },
+    ]
+  }
+
+  /** For who needs the page's word to become a member. */
+  getInviteActions(): ItemAction[] {
+    const { item } = this
+    return [
       {
         text: 'Accept Invite',
         api: 'vtbusinesspages/accept_invite',
@@ -47,30 +79,6 @@ export class BusinessItemCtrl extends ItemController<Business> {
         ask: 'Would you like to request membership in this Business?',
         show: item.bCanRequest,
       },
-      { text: 'Join Business', run: this.join, show: item.bCanJoin },
-      { text: 'Leave Business', run: this.quit, show: item.bCanLeave },
-      { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
-      {
-        text: isFollowing ? 'Unfollow Business' : 'Follow Business',
-        api: `vtbusinesspages/${isFollowing ? 'unfollow' : 'follow'}`,
-        show: item.bCanFollow,
-      },
-      {
-        text: isFavourite ? 'Unfavourite Business' : 'Favourite Business',
-        api: `vtbusinesspages/${isFavourite ? 'unfavourite' : 'favourite'}`,
-        show: item.bCanFavourite,
-      },
-      { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
-      { text: 'Invite Friends', run: this.onInvite, show: item.bCanInvite },
-      {
-        text: 'Check-in Here',
-        api: 'vtbusinesspages/checkin',
-        ask: 'Are you sure you want to check in at this business?',
-        show: item.bCanCheckin,
-      },
-      ...this.getOwnerActions(),
-      { text: 'Report Business', run: this.onItemReport, show: item.bCanReport },
-      { text: 'Message Owner', run: this.onMessageOwner, show: item.bCanMessageOwner },
     ]
   }
 

@@ -30,14 +30,24 @@ export class EventItemCtrl extends ItemController<EventItem> {
     await this.change({ api: 'event/addrsvp', data: { iRsvp }, undo: () => item.setRSVP(last) })
   }
 
+  /** For who isn't a member yet. */
+  getWaysIn(): ItemAction[] {
+    const { item } = this
+    if (item.isMember()) return []
+    if (item.isInvited())
+      return [
+        { text: 'Accept Invite', api: 'event/accept' },
+        { text: 'Ignore Invite', api: 'event/reject' },
+      ]
+    if (!item.isResourceApproval()) return [{ text: 'Join Event', api: 'event/join' }]
+    return item.isOnRequest()
+      ? [{ text: 'Cancel Invite Request', api: 'event/cancel' }]
+      : [{ text: 'Request Invite', api: 'event/request' }]
+  }
+
   /** The event's own page has the answers in sight. */
   getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
-    const isOwner = item.isOwner()
-    const isMember = item.isMember()
-    const isInvited = !isMember && item.isInvited()
-    const isStranger = !isMember && !isInvited
-    const mustAsk = isStranger && item.isResourceApproval()
     return [
       ...answers.map(({ code, text }) => ({
         text,
@@ -45,12 +55,8 @@ export class EventItemCtrl extends ItemController<EventItem> {
         run: () => this.answer(code),
         show: !isPage && item.canAnswer(),
       })),
-      { text: 'Leave Event', api: 'event/leave', show: isMember && !isOwner },
-      { text: 'Accept Invite', api: 'event/accept', show: isInvited },
-      { text: 'Ignore Invite', api: 'event/reject', show: isInvited },
-      { text: 'Cancel Invite Request', api: 'event/cancel', show: mustAsk && item.isOnRequest() },
-      { text: 'Request Invite', api: 'event/request', show: mustAsk && !item.isOnRequest() },
-      { text: 'Join Event', api: 'event/join', show: isStranger && !mustAsk },
+      { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
+      ...this.getWaysIn(),
       { text: 'Invite Guests', run: this.showInviteList, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
       { text: 'Edit Event', run: this.onEdit, show: item.canEdit() && getPerm('event.edit') },

@@ -48,10 +48,15 @@ export class GroupItemCtrl extends ItemController<Group> {
     this.leave = leave
   }
 
+  /** How one becomes a member, or stays none. Who is one can only leave. */
+  getRelationActions(): ItemAction[] {
+    const [, ...entries] = relations.find(([holds]) => holds(this.item))!
+    return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) }))
+  }
+
   getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
-    const [, ...entries] = relations.find(([holds]) => holds(item))!
     return [
       { text: 'Edit', run: this.onItemEdit, show: isOwner && getPerm('group.edit') },
       {
@@ -64,7 +69,7 @@ export class GroupItemCtrl extends ItemController<Group> {
         destructive: true,
       },
       { text: 'Message Members', run: this.onItemSendMessage, show: isOwner },
-      ...entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) })),
+      ...this.getRelationActions(),
       { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },

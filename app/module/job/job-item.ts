@@ -47,12 +47,6 @@ export class JobItemCtrl extends ItemController<Job> {
     ]
   }
 
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-  onOwnerSetting(): Promise<void> {
-    return this.openMenu(this.getOwnerActions(true))
-  }
   onPageSetting(): Promise<void> {
     return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
   }

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/Model'
 import { readList, readText, type Text } from '@/global/base/values'
-import { plainText } from '@/global/text/markup'
+import { plainText, toTitleCase } from '@/global/text/markup'
 
 /** What jobs and the companies that post them have in common. */
 export class Posting extends Model {
@@ -17,6 +17,11 @@ export class Posting extends Model {
   }
   getLocation(): string {
     return readText(this.sLocation)
+  }
+  /** Empty while everybody may see it. */
+  getState(): string {
+    const state = toTitleCase(this.sStatus)
+    return ['Published', 'Approved'].includes(state) ? '' : state
   }
   getAdditionalInfo(): { header?: Text; content?: Text }[] {
     return readList(this.aInfo)

@@ -1,5 +1,5 @@
 import { itemDeleted } from '@/global/base/item-deleted'
-import { ItemController } from '@/global/base/ItemController'
+import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import type { Toggle } from '@/global/base/toggle'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
@@ -37,10 +37,10 @@ export class PostItemCtrl extends ItemController<Post> {
     return this.toggle(save)
   }
 
-  onItemSetting(): Promise<void> {
+  getActions(): ItemAction[] {
     const { item } = this
     const name = plainText(item.getPosterTitle())
-    return this.openSheet([
+    return [
       { text: 'Edit Feed', run: this.onEdit, show: item.canEdit() && findScreen(this.editAddress) },
       { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
@@ -70,7 +70,11 @@ export class PostItemCtrl extends ItemController<Post> {
         show: item.bCanEnableLock,
       },
       { text: 'Delete Feed', run: this.onItemDelete, show: item.canDelete(), destructive: true },
-    ])
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
   }
 
   private get editAddress(): string {

@@ -75,14 +75,11 @@ export class CompanyItemCtrl extends ItemController<Company> {
   onPageSetting(): Promise<void> {
     return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
   }
-  /** In each of the lists of companies. */
-  onItemSetting(): Promise<void> {
-    return this.openMenu([{ text: 'View All Jobs', run: () => this.goToPage(this.item.getUrl() + '/jobs') }])
-  }
-  onMySetting(): Promise<void> {
-    return this.openMenu(this.getOwnerActions())
-  }
-  onFollowingSetting(): Promise<void> {
-    return this.openMenu([{ ...unfollow(), next: this.leave }])
+
+  /** In one of the lists of companies. */
+  getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
+    if (view === 'my') return this.getOwnerActions()
+    if (view === 'following') return [{ ...unfollow(), next: this.leave }]
+    return [{ text: 'View All Jobs', run: () => this.goToPage(this.item.getUrl() + '/jobs') }]
   }
 }

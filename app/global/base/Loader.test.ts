@@ -41,7 +41,7 @@ it.each([
   const scope = effectScope()
   const loader = scope.run(() => new Loader(api))!
   if (isLeft) scope.stop()
-  await vi.waitUntil(() => !loader.isProcessing)
+  await vi.waitUntil(() => !loader.isAsking)
   await Promise.resolve()
   expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
   vi.restoreAllMocks()

@@ -27,7 +27,7 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
 export class Loader<T = Reply> extends BaseController {
   isReady = false
   isLost = false
-  private isAsking = false
+  isAsking = false
   reply?: T
   /** What is shown holds whatever the member had changed by then. */
   private upTo = 0

@@ -26,7 +26,20 @@ export function coverTap(): void {
   clock.onfinish = () => cover.remove()
 }
 
-/** The same for what comes by itself: it may stand in the place of what was tapped. */
+/** The same where something else may stand in the place of what was tapped. */
 export function coverGone(): void {
   if (finger && !(finger.target as Node).isConnected) coverTap()
 }
+
+/** What a second tap would turn back. */
+const TURNS = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
+
+addEventListener(
+  'click',
+  ({ target }) => {
+    if ((target as Element).closest?.(TURNS)) coverTap()
+    // Once it has been drawn anew.
+    else setTimeout(coverGone)
+  },
+  true,
+)

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { Controller } from '@/global/base/Controller'
 
-it('tells of a refused and of a lost request, drops a second tap and forgets a closed screen', async () => {
+it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
   const site = useSite()
   const { alert, toast, ask } = useDialogs()
   const vm = new Controller()
@@ -25,7 +25,7 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   await vm.send(api, {}, { doneText: 'It is saved.' })
   expect(toast.mock.calls).toEqual([['Done.'], ['It is saved.']])
 
-  let asked = site.asked(api).length
+  const asked = site.asked(api).length
   ask.mockResolvedValueOnce(false)
   expect(await vm.send(api, {}, { ask: 'Sure?' })).toBeUndefined()
   expect(site.asked(api)).toHaveLength(asked)
@@ -40,13 +40,24 @@ it('tells of a refused and of a lost request, drops a second tap and forgets a c
   expect(undo).toHaveBeenCalledTimes(6)
   alert.mockClear()
 
-  asked = site.asked(api).length
-  site.next(api, 'slow')
-  const slow = vm.send(api)
-  expect(vm.isProcessing).toBe(true)
-  expect(await vm.send(api)).toBeUndefined()
-  expect(site.asked(api)).toHaveLength(asked + 1)
+  site.next(api, 'refuse')
+  const late = vm.send(api)
   vm.closed = true
-  expect(await slow).toBeUndefined()
+  expect(await late).toBeUndefined()
   expect(alert).not.toHaveBeenCalled()
+})
+
+it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {
+  const site = useSite()
+  const { ask } = useDialogs()
+  const vm = new Controller()
+  ask.mockImplementationOnce(async () => (vm.closed = true))
+  site.next('friend/confirm', 'slow')
+  const taps = [vm.send('friend/confirm', {}, { ask: 'Sure?' }), vm.send('friend/confirm'), vm.send('friend/deny')]
+  expect(vm.isProcessing).toBe(true)
+  await vm.send('notification/update', {}, { isPoll: true })
+  expect(vm.isProcessing).toBe(true)
+  await Promise.all(taps)
+  expect(vm.isProcessing).toBe(false)
+  expect(site.calls.map(({ api }) => api)).toEqual(['notification/update', 'friend/confirm', 'friend/deny'])
 })

@@ -50,24 +50,8 @@ export interface SendOptions {
   via?: (data?: any) => Promise<unknown>
 }
 
-/** What is on its way about each record: the actions, with the field that shows them. */
-const underWay = new WeakMap<object, Map<string, string>>()
-
-/**
- * Busy is the action, not the thing: the site isn't asked twice for the same, and everything else goes on. Answers what ends
- * it; nothing: it's on its way already.
- */
-function begin(record: object, action: string, flag: string): (() => void) | undefined {
-  const fields = record as Record<string, unknown>
-  const actions = underWay.get(toRaw(record)) ?? new Map<string, string>()
-  if (actions.has(action)) return
-  underWay.set(toRaw(record), actions.set(action, flag))
-  fields[flag] = true
-  return () => {
-    actions.delete(action)
-    fields[flag] = [...actions.values()].includes(flag)
-  }
-}
+/** What is on its way about each record, by the field that shows it. */
+const underWay = new WeakMap<object, Record<string, Map<string, Promise<unknown>>>>()
 
 /**
  * Runs one request the way every screen wants it: asks first if need be, keeps a second tap out, shows a refusal or a
@@ -75,8 +59,38 @@ function begin(record: object, action: string, flag: string): (() => void) | und
  * own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
-  const { method = 'post', on, busy, undo, failText = t('Can not load data from server') } = options
-  const isChange = !options.isLoad && !options.isPoll && (method === 'post' || options.cache === false)
+  const { on, busy = isChange(options) && '' } = options
+  if (!on || busy === false) return run(api, data, options)
+
+  // Busy is the action, not the thing: the site isn't asked twice for the same, and everything else goes on.
+  const [name, flag] = [busy || api, busy || 'isProcessing']
+  const flags = underWay.get(toRaw(on)) ?? {}
+  underWay.set(toRaw(on), flags)
+  const actions = (flags[flag] ??= new Map())
+  if (actions.has(name)) return
+  const show = () => Object.assign(on, { [flag]: actions.size > 0 })
+  const sending = run<T>(api, data, options, [...actions.values()].at(-1))
+  actions.set(name, sending)
+  show()
+  try {
+    return await sending
+  } finally {
+    actions.delete(name)
+    show()
+  }
+}
+
+const isChange = ({ method, cache, isLoad, isPoll }: SendOptions) =>
+  !isLoad && !isPoll && (method !== 'get' || cache === false)
+
+/** `last` is what the member did before with the same thing: who accepts and then declines has declined. */
+async function run<T>(
+  api: string,
+  data: object | undefined,
+  options: SendOptions,
+  last?: Promise<unknown>,
+): Promise<T | undefined> {
+  const { method = 'post', undo, failText = t('Can not load data from server') } = options
   const isClosed = options.isClosed ?? (() => false)
   const fail = (text: string, tell = $modal.alert) => {
     undo?.()
@@ -84,15 +98,14 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     else if (!isClosed()) void tell(text)
   }
 
-  const isBusy = on && (busy ?? isChange)
-  const end = isBusy ? begin(on, busy || api, busy || 'isProcessing') : () => {}
-  if (!end) return
   try {
     // The question ends with its screen. What was answered before goes out.
     if (options.ask && !(await $modal.ask(options.ask))) return
-    if (isChange) coverTap()
+    if (isChange(options)) coverTap()
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
+    if (last) await last
+    if (token !== headers.token) throw new Cancelled()
     const sent = tick()
     const reply = (await via(data)) as Reply
     if (isRefused(reply) || (options.needs && !reply?.[options.needs])) {
@@ -113,7 +126,5 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
     if (options.lost && !isClosed()) options.lost()
     else fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)
-  } finally {
-    end()
   }
 }

@@ -1,6 +1,6 @@
 import { boardOf, type SitePost, type SiteTopic } from './content/discussions.ts'
 import { now } from './content/days.ts'
-import { about, type Call, drop, type Handler, page, type Site, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, type Handler, page, readBody, type Site, type SitePart, toMarkup } from './site.ts'
 
 interface Settings {
   /** The field with the id of what its topics belong to. */
@@ -36,8 +36,6 @@ const boards: Record<string, Settings> = {
 
 const showTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
-
-const toBody = (text: unknown) => String(text).replaceAll('\n', '<br />')
 
 function answerBoard(site: Site, name: string, settings: Settings): Record<string, Handler> {
   const board = boardOf(site, name)
@@ -81,7 +79,7 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
     id: board.newId(topic),
     topic,
     by: me.iUserId,
-    body: quote + toBody(data.sBody),
+    body: quote + readBody(data.sBody),
     time: now(),
     photo: files[0]?.url,
   })
@@ -127,7 +125,7 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       return { message: 'Your reply was posted.' }
     }),
     [settings.editPost]: withPost((post, { data, files }) => {
-      post.body = toBody(data.sBody)
+      post.body = readBody(data.sBody)
       if (Number(data.iDeletePhoto)) post.photo = undefined
       if (files[0]) post.photo = files[0].url
       return { message: 'Your post was changed.' }

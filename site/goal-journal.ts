@@ -1,5 +1,5 @@
 import { examinations, journalOf, writeEntry } from './content/journal.ts'
-import { about, drop, page, type SitePart, toMarkup } from './site.ts'
+import { about, drop, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const journal: SitePart = site => {
   const entries = journalOf(site)
@@ -19,11 +19,10 @@ const journal: SitePart = site => {
       })),
       'goal/journalItemEdit': withEntry(entry => ({ ...entry, is_self: entry.type === 'self_examination' })),
       'goal/journalAdd': ({ data: { sType: type, sTitle, sDescription } }) => {
-        writeEntry(site, { type, title: toMarkup(sTitle), description: toMarkup(sDescription) })
+        writeEntry(site, { type, title: toMarkup(sTitle), description: readBody(sDescription) })
       },
-      // The app sends markup that it got before.
-      'goal/journalEdit': withEntry((entry, { data: { sTitle, sDescription: description } }) => {
-        Object.assign(entry, { title: toMarkup(sTitle), description })
+      'goal/journalEdit': withEntry((entry, { data: { sTitle, sDescription } }) => {
+        Object.assign(entry, { title: toMarkup(sTitle), description: readBody(sDescription) })
       }),
       'goal/journalDelete': withEntry(entry => drop(entries, entry)),
     },

@@ -1,7 +1,7 @@
 import { now } from './content/days.ts'
 import { toPerson } from './content/members.ts'
 import { emoticons, type SiteMessage, type SiteThread, talkOf } from './content/talk.ts'
-import { about, type Call, drop, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, readBody, type SitePart, toMarkup } from './site.ts'
 
 function ago(time: number): string {
   const minutes = Math.round((now() - time) / 60)
@@ -70,7 +70,7 @@ const talk: SitePart = site => {
 
       'goal/discussionDelete': withMessage(({ thread, message }) => drop(thread.messages, message)),
       'goal/actionItem': withMessage(({ message: { body } }) => ({ body })),
-      'goal/actionSave': withMessage(({ message }, { data }) => void (message.body = data.sBody)),
+      'goal/actionSave': withMessage(({ message }, { data }) => void (message.body = readBody(data.sBody))),
       'goal/emoticons': () => emoticons,
     },
   }

@@ -1,6 +1,6 @@
 import { chaptersOf, OPEN, type SiteChapter } from './content/chapters.ts'
 import { journalOf, writeEntry } from './content/journal.ts'
-import { about, page, refuse, type SitePart, toMarkup, toText } from './site.ts'
+import { about, page, readBody, refuse, type SitePart } from './site.ts'
 
 const show = ({ id, number, title, teaser }: SiteChapter) => ({
   id,
@@ -42,13 +42,13 @@ const transformation: SitePart = site => {
       })),
       'goal/transformationItemEdit': withQuestion(({ id, question }, { data }) => ({
         title: findAnswer(data.iJournalId)?.title ?? question,
-        description: toText(findAnswer(data.iJournalId)?.description ?? ''),
+        description: findAnswer(data.iJournalId)?.description,
         iJournalId: findAnswer(data.iJournalId)?.id,
         iSequestionId: id,
       })),
       'goal/transformationEdit': withQuestion((chapter, { data: { iJournalId, sTitle, sDescription } }) => {
         if (!sDescription) return refuse('Please write something.')
-        const answer = { title: sTitle, description: toMarkup(sDescription) }
+        const answer = { title: sTitle, description: readBody(sDescription) }
         const entry = findAnswer(iJournalId)
         if (entry) Object.assign(entry, answer)
         else chapter.entry = writeEntry(site, { type: 'self_examination', ...answer }).id

@@ -1,6 +1,6 @@
 import { readDay, showDay, toIsoDay } from './content/days.ts'
 import { completionOf, goalsOf, makeTask, type SiteTask } from './content/goals.ts'
-import { about, drop, type SitePart } from './site.ts'
+import { about, drop, type SitePart, toMarkup } from './site.ts'
 
 const showTask = (task: SiteTask) => ({ ...task, deadline_txt: showDay(task.day) })
 
@@ -46,7 +46,7 @@ const goal: SitePart = site => {
       'goal/memberLeave': withGoal((goal, { me }) => drop(goal.members, me.iUserId)),
       'goal/shareWithRallyon': withGoal(() => ({})),
       'goal/taskAdd': withGoal((goal, { data }) => {
-        const task = makeTask(site.newId(), data.sTitle, toIsoDay(readDay(data.sDeadline)))
+        const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(readDay(data.sDeadline)))
         goal.tasks.push(task)
         sort(goal.tasks)
         return { data: showTask(task) }
@@ -58,7 +58,7 @@ const goal: SitePart = site => {
         return { ...task, sTitle: title, sDeadline: day, year: year || '', month: month || '', day: date || '' }
       }),
       'goal/taskEdit': withTask(({ goal, task }, { data }) => {
-        Object.assign(task, { title: data.sTitle, day: toIsoDay(readDay(data.sDeadline)) })
+        Object.assign(task, { title: toMarkup(data.sTitle), day: toIsoDay(readDay(data.sDeadline)) })
         sort(goal.tasks)
       }),
       'goal/milestoneTaskGet': withTask(({ goal, task }) => ({

@@ -6,7 +6,7 @@ import { musicOf } from './content/music.ts'
 import { toPerson } from './content/members.ts'
 import { photosOf } from './content/photos.ts'
 import { relationsOf } from './content/relations.ts'
-import { about, drop, type Handler, isFound, page, type SitePart, toMarkup, toText } from './site.ts'
+import { about, drop, type Handler, isFound, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const choices = {
   categoryOptions: groupCategories,
@@ -95,7 +95,7 @@ const group: SitePart = site => {
   const save = (group: SiteGroup, { data, files }: Parameters<Handler>[0]) => {
     Object.assign(group, {
       title: toMarkup(data.sTitle),
-      description: toMarkup(data.sDescription),
+      description: readBody(data.sDescription),
       category: Number(data.iCategoryId ?? 0),
       view: data.auth_view,
       comment: data.auth_comment,
@@ -124,7 +124,7 @@ const group: SitePart = site => {
       'group/detail': withGroup((group, { me, data }) => {
         const shown = show(group, me.iUserId)
         if (!data.fields.includes('categoryOptions')) return shown
-        return { ...shown, sDescription: toText(group.description), ...choices }
+        return { ...shown, ...choices }
       }),
 
       'group/join': change(join),

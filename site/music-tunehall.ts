@@ -9,7 +9,7 @@ import {
   type SiteMusic,
 } from './content/music.ts'
 import { now } from './content/days.ts'
-import { about, drop, type Handler, isFound, page, refuse, type SitePart, toMarkup, toText } from './site.ts'
+import { about, drop, type Handler, isFound, page, readBody, refuse, type SitePart, toMarkup, toText } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -72,8 +72,8 @@ const tunehall: SitePart = site => {
     withKind(kind)(music => ({
       aItem: {
         [ids[kind]]: music.id,
-        sTitle: toText(music.title),
-        sDescription: toText(music.description),
+        sTitle: music.title,
+        sDescription: music.description,
         sViewPrivacy: music.view,
         sCommentPrivacy: music.comment,
         aGenres: music.genres,
@@ -92,7 +92,7 @@ const tunehall: SitePart = site => {
       if (!music) return refuse('This can not be found.')
       Object.assign(music, {
         title: toMarkup(form.sTitle),
-        description: toMarkup(form.sDescription),
+        description: readBody(form.sDescription),
         view: form.auth_view,
         comment: form.auth_comment,
         genres: form.sGenres,

@@ -10,7 +10,7 @@ import {
 } from './content/photos.ts'
 import { now } from './content/days.ts'
 import { findWall } from './content/walls.ts'
-import { about, drop, isFound, page, refuse, type SitePart, toMarkup } from './site.ts'
+import { about, drop, isFound, page, readBody, refuse, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -27,7 +27,7 @@ const album: SitePart = site => {
       iAlbumId === album.iAlbumId
   const read = ({ sTitle, sDescription, iCategoryId, sAuthView, sAuthComment }: Record<string, any>) => ({
     sTitle: toMarkup(sTitle),
-    sDescription: toMarkup(sDescription),
+    sDescription: readBody(sDescription),
     iCategoryId: Number(iCategoryId),
     auth: { view: sAuthView, comment: sAuthComment },
   })

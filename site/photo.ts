@@ -1,5 +1,5 @@
 import { photoCategories, photosOf, showPhoto, type SitePhoto, toTile } from './content/photos.ts'
-import { about, drop, page, type SitePart, toMarkup } from './site.ts'
+import { about, drop, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 type Data = Record<string, any>
 
@@ -35,7 +35,7 @@ const photo: SitePart = site => {
         return page(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo => showPhoto(site, photo))
       },
       'photo/edit': withPhoto((photo, { data }) => {
-        Object.assign(photo, { sTitle: toMarkup(data.sTitle), sDescription: toMarkup(data.sDescription) })
+        Object.assign(photo, { sTitle: toMarkup(data.sTitle), sDescription: readBody(data.sDescription) })
       }),
       'photo/delete': withPhoto(photo => drop(photos, photo)),
       'photo/setprofile': withPhoto((photo, { me }) => {

@@ -1,18 +1,7 @@
 import { now } from './content/days.ts'
 import { toPerson } from './content/members.ts'
 import { reviewsOf, type SiteReview } from './content/reviews.ts'
-import {
-  about,
-  drop,
-  type Handler,
-  page,
-  readBody,
-  refuse,
-  type Site,
-  type SitePart,
-  toLines,
-  toMarkup,
-} from './site.ts'
+import { about, drop, type Handler, page, readBody, refuse, type Site, type SitePart, toMarkup } from './site.ts'
 
 function answerReviews(site: Site, name: string, parent: string): Record<string, Handler> {
   const reviews = reviewsOf(site, name)
@@ -41,7 +30,7 @@ function answerReviews(site: Site, name: string, parent: string): Record<string,
       list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...read(data) })
       return { message: 'Thank you for your review.' }
     },
-    form_edit_review: withReview(review => ({ aItem: { ...show(review), sContent: toLines(review.text) } })),
+    form_edit_review: withReview(review => ({ aItem: show(review) })),
     edit_review: withReview((review, { data }) => {
       Object.assign(review, read(data))
       return { message: 'Your review was changed.' }

@@ -177,12 +177,13 @@ export function toMarkup(text: unknown): string {
   return escaped.replaceAll('\n', '<br />')
 }
 
-/** The same in lines again, for a form that reads the signs itself. */
-export const toLines = (markup: string): string => markup.replaceAll('<br />', '\n')
-
-/** And as it was typed, for one that doesn't. */
+/** And as it was typed. */
 export const toText = (markup: string): string =>
-  Object.entries(signs).reduceRight((read, [sign, name]) => read.replaceAll(name, sign), toLines(markup))
+  Object.entries(signs).reduceRight(
+    (read, [sign, name]) => read.replaceAll(name, sign),
+    markup.replaceAll('<br />', '\n'),
+  )
 
-/** What somebody wrote, maybe as markup. */
-export const readBody = (text: unknown): string => (String(text).includes('</') ? String(text) : toMarkup(text))
+/** What somebody wrote: in the site's own editor as markup, elsewhere as it was typed. What it has sent, it knows again. */
+export const readBody = (text: unknown): string =>
+  /<\/|<(?:br|hr|img)\b|<!--|&#?\w+;/.test(String(text)) ? String(text) : toMarkup(text)

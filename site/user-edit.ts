@@ -1,11 +1,12 @@
-import type { SitePart } from './site.ts'
+import { readBody, type SitePart, toMarkup } from './site.ts'
 
 /** A member's details and pictures. */
 const edit: SitePart = () => ({
   requests: {
     'user/edit_info': ({ data, files, me }) => {
-      me.profile = { ...me.profile, ...data }
-      me.sFullName = me.sTitle = `${data.first_name} ${data.last_name}`
+      const [first_name, last_name, company] = [data.first_name, data.last_name, data.company].map(toMarkup)
+      me.profile = { ...me.profile, ...data, first_name, last_name, company, about_me: readBody(data.about_me ?? '') }
+      me.sFullName = me.sTitle = `${first_name} ${last_name}`
       const picture = files[0]?.url
       if (picture) me.imgIcon = me.sProfilePhotoUrl = picture
       return {

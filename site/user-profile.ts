@@ -2,7 +2,7 @@ import { articlesOf } from './content/articles.ts'
 import { hidden, mentors, profiles } from './content/profiles.ts'
 import { relationsOf } from './content/relations.ts'
 import { findTopic } from './content/topics.ts'
-import { about, drop, page, type SitePart } from './site.ts'
+import { about, drop, page, readBody, type SitePart } from './site.ts'
 
 const men = new Set([3, 5, 7, 10, 13])
 
@@ -37,7 +37,7 @@ const profile: SitePart = site => {
           sProfilePhotoUrl: member.sProfilePhotoUrl,
         }
       }),
-      'user/edit_overview': ({ data, me }) => void overviews.set(me.iUserId, data.sOverview),
+      'user/edit_overview': ({ data, me }) => void overviews.set(me.iUserId, readBody(data.sOverview)),
       'user/articleUserList': ({ data, me }) => {
         const found = posts.filter(
           ({ by, is_photo }) => by === Number(data.iUserId) && is_photo === (data.sType === 'photo'),

@@ -1,6 +1,6 @@
 import { makePost, postsOf } from './content/posts.ts'
 import { makeVideo, showVideo, type SiteVideo, toFrame, videoCategories, videosOf } from './content/videos.ts'
-import { about, type Call, drop, isFound, page, type SitePart, toMarkup } from './site.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from './site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -20,7 +20,7 @@ const video: SitePart = site => {
   const withVideo = about(({ iVideoId }) => videos.find(video => video.iVideoId === Number(iVideoId)))
   const read = ({ title, description, tags, category_id, auth_view, auth_comment }: Call['data']) => ({
     sTitle: toMarkup(title),
-    sDescription: toMarkup(description),
+    sDescription: readBody(description),
     sTags: toMarkup(tags),
     iCategoryId: Number(category_id) || 0,
     auth: { view: auth_view, comment: auth_comment },
@@ -61,8 +61,7 @@ const video: SitePart = site => {
         }),
       'video/upload': call => add(call, { sVideoUrl: call.files[0]!.url }),
       'video/edit': withVideo((video, { data }) => {
-        const { sDescription } = video
-        Object.assign(video, read(data), data.description === sDescription && { sDescription })
+        Object.assign(video, read(data))
         return { message: 'Your video was changed.' }
       }),
       'video/delete_videos': ({ data }) => {

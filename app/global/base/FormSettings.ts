@@ -17,7 +17,7 @@ export type FieldKind =
   /** One line of text: the kind of a field that names none and has no choices. */
   | 'text'
   | 'long'
-  /** As `long`, for a text that the site keeps as markup; empty once only blanks are left. */
+  /** As `long`, for a text that the site may also have as markup: it's filled in as it comes. */
   | 'markup'
   | 'name'
   | 'email'

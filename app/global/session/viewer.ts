@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { firstText } from '@/global/base/values'
 import { storage } from '@/global/device/storage'
+import { plainText } from '@/global/text/markup'
 
 /** The signed-in member: the sign-in reply as the site sends it. */
 export interface Member {
@@ -36,7 +37,7 @@ function get(field?: string) {
 export const $viewer = {
   get,
   /** How the app speaks to the member. */
-  firstName: (): string => firstText(get('profile')?.first_name, get('sTitle')),
+  firstName: (): string => plainText(firstText(get('profile')?.first_name, get('sTitle'))),
   /** True while a member record is held. An empty one counts as missing. */
   isKnown: (): boolean => !!get('iUserId'),
   set: (record?: Member): void => write({ ...record }),

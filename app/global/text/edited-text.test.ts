@@ -27,7 +27,7 @@ it.each([
   ['<font color="#ff0000">red</font><section data-x=\'1\'>part</section>', 'redpart'],
   ['<a name="here"></a><a href="javascript:alert(1)">x</a><a ng-url="#/app/user/5" href-dir>Ana</a>', 'xAna'],
   ['<img src="/a.png" width="300" style="float: right" onerror="alert(1)"/>', ''],
-  ['<table border=1><tr><td width="50%">a<td>b</table>', 'ab'],
+  ['<table border=1><tr><td width="50%">a<td>b<tr><td>c</table><ul><li>d<li>e</ul><p>f', 'abcdef'],
   ['<pre>\r\nline&#39;s\r\n</pre>\r\n', "line's\n\n"],
 ])('keeps %s as it came, and shows %j', (html, shown) => {
   const { box, text } = open(`<div class='text'>${html}<p>Hello</p></div>`)
@@ -44,14 +44,12 @@ it.each([
 })
 
 it('writes what it had to mend in another way only where something has changed', () => {
-  const html = '<p>one<p>two <b><i>three</b></i><hr /><table><tr><td>a</table>'
+  const html = '<p>one <b><i>two</b></i></p><hr /><p>three <s>four</s></s><br /></p>'
   const { box, text } = open(html)
   const one = box.querySelector('p')!.firstChild as Text
-  one.data = 'zero'
-  expect(text.read()).toBe(
-    '<p>zero</p><p>two <b><i>three</i></b></p><hr><table><tbody><tr><td>a</td></tr></tbody></table>',
-  )
-  one.data = 'one'
+  one.data = 'zero '
+  expect(text.read()).toBe('<p>zero <b><i>two</i></b></p><hr /><p>three <s>four</s></s><br /></p>')
+  one.data = 'one '
   expect(text.read()).toBe(html)
 })
 

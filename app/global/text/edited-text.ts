@@ -99,7 +99,7 @@ export class EditedText {
     const template = parse(cleanPasted(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
       const kept = this.kept.get(element.dataset.kept!)
-      if (typeof kept === 'string') element.contentEditable = 'false'
+      if (typeof kept === 'string') element.setAttribute('contenteditable', 'false')
       else if (!kept) element.removeAttribute('data-kept')
     }
     return template.innerHTML
@@ -131,7 +131,7 @@ export class EditedText {
     if (block) {
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
       element.dataset.kept = this.keep(source ?? write(node))
-      element.contentEditable = 'false'
+      element.setAttribute('contenteditable', 'false')
       element.textContent = block
       return element
     }

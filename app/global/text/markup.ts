@@ -62,16 +62,13 @@ export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?
 /** For texts that the site sends either as markup or as they were typed. */
 export function readTyped(text: unknown): string {
   const html = readText(text)
-  return /<\/[a-z]|<(?:br|hr|img)\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
+  return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
 /** More than what somebody typed: a line break may stand for a typed one. */
-export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b/i.test(readText(text))
+export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
-/** The kind of field that shows a text as it reads. */
-export const getFieldKind = (text: unknown) => (hasMarkup(text) ? 'markup' : 'long')
-
-/** For the form that changes a text: as it was typed. One that `hasMarkup` stays as it came, for a field of that kind. */
+/** For the field that changes a text: as it was typed. One that `hasMarkup` stays as it came. */
 export const readWritten = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 

@@ -18,31 +18,52 @@ const DEEPEST = 200
 
 const single = new Set('area base br col embed hr img input link meta param source track wbr'.split(' '))
 
-/** Reads markup as it was written. A browser would also mend it, so what it makes of it may differ. */
+const blocks =
+  'address article aside blockquote center details div dl fieldset figcaption figure footer form h1 h2 h3 h4 h5 h6 header ' +
+  'hr main nav ol p pre section table ul'
+
+/** Whose end needn't be written: it's where one of these begins. */
+const ends: Record<string, Set<string>> = Object.fromEntries(
+  Object.entries({ p: blocks, li: 'li', dt: 'dt dd', dd: 'dt dd', td: 'td th tr', th: 'td th tr', tr: 'tr' }).map(
+    ([name, next]) => [name, new Set(next.split(' '))],
+  ),
+)
+
+/** Reads markup as it was written. A browser also mends it where it has to, so what it makes of it may differ. */
 export function readPieces(html: string): Piece[] {
   const root: Piece = { name: '', start: 0, end: html.length, inner: [], from: 0, to: html.length }
   const open = [root]
   const count: Record<string, number> = {}
+  const isIn = (name: string) => open.at(-1)!.name === name
+  const add = (name: string, start: number, from: number, isOpen: boolean) => {
+    const piece = { name, start, from, to: from, end: from, inner: [] }
+    open.at(-1)!.inner.push(piece)
+    if (!isOpen) return
+    open.push(Object.assign(piece, { to: html.length, end: html.length }))
+    count[name] = (count[name] ?? 0) + 1
+  }
+  /** Ends the last one of this name, and what is still open in it. */
+  const close = (name: string, to: number, end: number) => {
+    for (const piece of open.splice(open.findLastIndex(piece => piece.name === name))) {
+      Object.assign(piece, { to, end: piece.name === name ? end : to })
+      count[piece.name]!--
+    }
+  }
+
   for (const { 0: text, 1: whole, 2: slash, 3: tag, index: start } of html.matchAll(token)) {
-    const { inner } = open.at(-1)!
     const end = start + text.length
     const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
-      // Looking for one that isn't there could take long.
-      if (!count[name]) continue
-      const closed = open.findLastIndex(piece => piece.name === name)
-      for (const piece of open.splice(closed)) {
-        Object.assign(piece, { to: start, end: piece.name === name ? end : start })
-        count[piece.name]!--
-      }
+      if (count[name]) close(name, start, end)
+      // A browser doesn't have it so.
+      else add('/' + name, start, end, false)
       continue
     }
-    const last = inner.at(-1)
-    if (name === '#text' && last?.name === name && last.end === start) last.end = end
-    else inner.push({ name, start, end, inner: [], from: end, to: end })
-    if (!tag || single.has(name)) continue
-    open.push(Object.assign(inner.at(-1)!, { end: html.length, to: html.length }))
-    count[name] = (count[name] ?? 0) + 1
+    while (ends[open.at(-1)!.name]?.has(name)) close(open.at(-1)!.name, start, start)
+    if (name === 'tr' && isIn('table')) add('tbody', start, start, true)
+    const last = open.at(-1)!.inner.at(-1)
+    if (name === '#text' && last?.name === name && last.end === start) Object.assign(last, { from: end, to: end, end })
+    else add(name, start, end, !!tag && !single.has(name))
     if (open.length > DEEPEST) break
   }
   return root.inner

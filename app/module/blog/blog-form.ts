@@ -3,7 +3,6 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
 
-/** The title is a text. The body is markup, and stays as it is wherever the member leaves it alone. */
 function readBlog(reply: any): object {
   const blog = Blog.from(reply)
   return {
@@ -47,7 +46,7 @@ export default formScreen(({ id }) => ({
       name: 'sBody',
       label: 'Write Content',
       placeholder: 'Write Content',
-      kind: id ? 'markup' : 'long',
+      kind: 'markup',
       start: '',
       input: { rows: 12 },
       required: "Body is required and can't be empty",

@@ -5,7 +5,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
@@ -72,7 +72,7 @@ export default formScreen(({ id }) => {
         name: 'sBody',
         label: 'Description',
         placeholder: 'Description',
-        kind: getFieldKind(Classified.from(reply).getBody()),
+        kind: 'markup',
         required: "Description is required and can't be empty",
       },
       ...getSiteFields(reply),

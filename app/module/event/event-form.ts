@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { readDay, readTime } from '@/global/text/dates'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
@@ -20,7 +20,7 @@ function readEvent(reply: Reply): object {
   const event = EventItem.from(reply)
   return {
     title: unescapeHTML(event.sTitle),
-    description: readWritten(event.sDescription),
+    description: readText(event.sDescription),
     start_date: event.getStartTimeFormatted(DAY),
     start_time: event.getStartTimeFormatted(TIME),
     end_date: event.getEndTimeFormatted(DAY),
@@ -55,7 +55,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'description',
         label: 'Description',
         placeholder: 'Description',
-        kind: getFieldKind(sDescription),
+        kind: 'markup',
         start: '',
       },
       {

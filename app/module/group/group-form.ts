@@ -1,9 +1,9 @@
 import { readOptions } from '@/global/base/FormSettings'
-import { whole } from '@/global/base/values'
+import { readText, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
@@ -11,7 +11,7 @@ const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions
 
 const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   sTitle: unescapeHTML(sTitle),
-  sDescription: readWritten(sDescription),
+  sDescription: readText(sDescription),
   iCategoryId: whole(iCategoryId),
   auth_view: auth?.view,
   auth_comment: auth?.comment,
@@ -31,7 +31,7 @@ export default formScreen(({ iGroupId }) => ({
       name: 'sDescription',
       label: 'Description',
       placeholder: 'Description',
-      kind: getFieldKind(sDescription),
+      kind: 'markup',
       start: '',
     },
     {

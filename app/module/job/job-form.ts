@@ -1,6 +1,6 @@
 import { isSet, readList } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { getDefaultCurrency } from './home'
@@ -63,7 +63,7 @@ export default formScreen(({ iJobId }) => ({
         name: 'sDescription',
         label: 'Job Description',
         placeholder: 'Job Description',
-        kind: getFieldKind(aItem?.sDescription),
+        kind: 'markup',
         marked: true,
         required: "Job Description is required and can't be empty",
       },
@@ -71,7 +71,7 @@ export default formScreen(({ iJobId }) => ({
         name: 'sDesiredSkills',
         label: 'Desired Skills & Experience',
         placeholder: 'Desired Skills & Experience',
-        kind: getFieldKind(aItem?.sSkillExperience),
+        kind: 'markup',
         marked: true,
         required: "Desired Skills & Experience is required and can't be empty",
       },

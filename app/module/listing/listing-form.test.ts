@@ -55,7 +55,7 @@ it.each([
   expect(alert.mock.calls).toEqual(Array(faults).fill(['Price is required and is numeric']))
 })
 
-it('changes a listing as it reads, and leaves its price, its end and its missing place alone', async () => {
+it('sends the texts of a listing back as they came, and leaves its price, its end and its missing place alone', async () => {
   const iEndDate = new Date(2027, 4, 2, 8, 5).getTime() / 1000
   const aItem = {
     sTitle: 'Tea &amp; cake',
@@ -78,7 +78,7 @@ it('changes a listing as it reads, and leaves its price, its end and its missing
       sTitle: 'Tea & cake',
       sShortDescription: 'c',
       sDescription: '<p>Tea &amp; cake</p>',
-      sAboutUs: 'Tea &\ncake',
+      sAboutUs: 'Tea &amp;<br />cake',
       sPrice: 12.5,
       sCurrencyId: 'GBP',
       iCategoryId: 2,

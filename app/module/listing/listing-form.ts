@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions } from '@/global/base/FormSettings'
-import { isSet, readList, whole } from '@/global/base/values'
+import { isSet, readList, readText, whole } from '@/global/base/values'
 import type { Reply } from '@/global/request/reply'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 
@@ -13,9 +13,9 @@ function readListing({ auth, ...listing }: Reply): object {
   return {
     sTitle: unescapeHTML(listing.sTitle),
     iCategoryId: listing.iCategoryId,
-    sShortDescription: readWritten(listing.sShortDesc),
-    sDescription: readWritten(listing.sDesc),
-    sAboutUs: readWritten(listing.sAboutUs),
+    sShortDescription: readText(listing.sShortDesc),
+    sDescription: readText(listing.sDesc),
+    sAboutUs: readText(listing.sAboutUs),
     sPrice: parseFloat(listing.fPrice),
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
@@ -25,10 +25,8 @@ function readListing({ auth, ...listing }: Reply): object {
   }
 }
 
-const getText = (name: string, label: string, kind?: 'long' | 'markup') =>
+const getText = (name: string, label: string, kind?: 'markup') =>
   ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
-
-const getLongText = (name: string, label: string, text: unknown) => getText(name, label, getFieldKind(text))
 
 /** A choice that the site offers none for stays unset. */
 const getChoice = (name: string, label: string, options: any) =>
@@ -40,12 +38,12 @@ export default formScreen(({ id }) => ({
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id } } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : toEnd(),
   fill: ({ aItem }) => (id ? readListing(readList([aItem])[0]!) : undefined),
-  fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
+  fields: ({ bIsEnd }, { categoryOptions, currencyOptions, viewOptions }) => [
     getText('sTitle', 'Title'),
     getChoice('iCategoryId', 'Category', categoryOptions),
-    getLongText('sShortDescription', 'Short Description', aItem?.sShortDesc),
-    getLongText('sDescription', 'Description', aItem?.sDesc),
-    getLongText('sAboutUs', 'About Us', aItem?.sAboutUs),
+    getText('sShortDescription', 'Short Description', 'markup'),
+    getText('sDescription', 'Description', 'markup'),
+    getText('sAboutUs', 'About Us', 'markup'),
     {
       name: 'sPrice',
       label: 'Price',

@@ -1,5 +1,5 @@
-import { whole } from '@/global/base/values'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { readText, whole } from '@/global/base/values'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Reviews } from './reviews'
 
@@ -23,9 +23,9 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         ...aItem,
         iRateValue: whole(aItem?.iRateValue),
         ...(form.hasTitle && { sTitle: unescapeHTML(aItem?.sTitle) }),
-        sContent: readWritten(aItem?.sContent),
+        sContent: readText(aItem?.sContent),
       },
-    fields: (_data, { aItem }) => [
+    fields: [
       {
         name: 'iRateValue',
         label: 'Rate',
@@ -37,7 +37,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'sContent',
         label: 'Review',
         placeholder: form.placeholder,
-        kind: getFieldKind(aItem?.sContent),
+        kind: 'markup',
         input: { rows: 6 },
         required: 'Review content is required',
       },

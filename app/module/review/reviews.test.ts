@@ -35,7 +35,7 @@ it.each([
   expect(site.asked(`${reviews.prefix}/add_review`)).toEqual([{ ...parent, iRateValue: 4, sContent: 'Tea & cake' }])
 })
 
-it('sends back all that the site knows of a changed review, its text as it reads', async () => {
+it('sends back all that the site knows of a changed review, its text as it came', async () => {
   const site = useSite()
   useDialogs()
   const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
@@ -46,7 +46,7 @@ it('sends back all that the site knows of a changed review, its text as it reads
     {
       iReviewId: 801001,
       iRateValue: 2,
-      sContent: expect.stringContaining('tea & cake'),
+      sContent: expect.stringContaining('tea &amp; cake'),
       iTimeStamp: expect.any(Number),
     },
   ])

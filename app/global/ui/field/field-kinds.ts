@@ -2,6 +2,7 @@ import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/FormSettings'
 import ChoiceList from './choice-list.vue'
 import DateField from './date-field.vue'
+import MarkupField from './markup-field.vue'
 import PlaceField from './place-field.vue'
 import RatingStars from './rating-stars.vue'
 import SelectField from './select-field.vue'
@@ -15,7 +16,7 @@ const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false 
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
   long: [TextField, { rows: 4 }],
-  markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
+  markup: [MarkupField],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
   // A browser's own e-mail field would change what was typed.
   email: [TextField, { ...asTyped, inputmode: 'email' }],

@@ -1,6 +1,6 @@
 import { isSet, readText, whole } from '@/global/base/values'
 import type { Field, Values } from '@/global/base/FormSettings'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { readTexts } from '../business'
@@ -50,7 +50,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },
     data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
     fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
-    fields: (_data, { aItem, categoryOptions }) => [
+    fields: (_data, { categoryOptions }) => [
       text('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
       {
         name: 'iCategoryId',
@@ -62,12 +62,12 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
         check: id => !Number(id) && 'Category is required',
       },
       text('sShortDesc', 'Short Description', {
-        kind: getFieldKind(aItem?.sShortDesc),
+        kind: 'markup',
         marked: true,
         required: "Short Description is required and can't be empty",
         input: { rows: 2 },
       }),
-      text('sDescription', 'Description', { kind: getFieldKind(aItem?.sDescription) }),
+      text('sDescription', 'Description', { kind: 'markup' }),
       { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
       { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place', show },
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },

@@ -14,7 +14,7 @@ export default formScreen(({ board, iPostId }: Props) => ({
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: Post.from(reply).getBody() }),
   fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
-    { ...contentField, kind: 'markup' },
+    contentField,
     {
       name: 'iDeletePhoto',
       label: 'This post has a photo attached. Do you want to delete it?',

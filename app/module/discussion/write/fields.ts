@@ -5,7 +5,7 @@ export const contentField = {
   name: 'sBody',
   label: 'Content',
   placeholder: 'Content',
-  kind: 'long',
+  kind: 'markup',
   required: 'Content cannot be empty',
   input: { rows: 6 },
 } satisfies Field

@@ -2,7 +2,7 @@ import type { Values } from '@/global/base/FormSettings'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { showDay } from '@/global/text/dates'
-import { unescapeHTML } from '@/global/text/markup'
+import { readWritten } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, validDeadline } from '../model/deadline'
 import DayParts from '../parts/day-parts.vue'
@@ -22,7 +22,7 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
   data: { iGoalId, iMilestoneId },
   fill: task => {
     const { sTitle, year = '', month = '', day = '' } = task
-    return { ...task, sTitle: unescapeHTML(sTitle), parts: { year, month, day } }
+    return { ...task, sTitle: readWritten(sTitle), parts: { year, month, day } }
   },
   fields: [
     {

@@ -17,7 +17,7 @@ export default goalForm(({ iGoalId }) => ({
       name: String(i),
       label: plainText(title),
       placeholder: plainText(title),
-      kind: 'long',
+      kind: 'markup',
       check: value => whole(req) !== 0 && isEmpty(value) && t('Please input Required field (%s)', plainText(title)),
     })),
   api: 'goal/goalSaveSummary',

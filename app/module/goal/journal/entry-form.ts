@@ -2,7 +2,7 @@ import type { Field, FormSettings } from '@/global/base/FormSettings'
 import { isSet, readText } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { isBlank } from '@/global/text/edited'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, readWritten } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import EntryTitle from './entry-title.vue'
 
@@ -12,12 +12,12 @@ type Name = 'sTitle' | 'sDescription'
 export const getEntryText = (kind: string): Field<'sDescription'> => ({
   name: 'sDescription',
   label: 'Start writing',
-  kind: 'long',
+  kind: 'markup',
   bare: true,
   start: '',
-  // All that the screen has left.
-  input: { style: { height: 'max(40vh, 100vh - 210px)' } },
-  check: text => isEmpty(text) && `Please enter ${kind} Description.`,
+  // At least all that the screen has left.
+  input: { style: { minHeight: 'max(40vh, 100vh - 210px)' } },
+  check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && `Please enter ${kind} Description.`,
 })
 
 /** `kind` is what the messages call an entry. A title that can't be changed is drawn as one. */
@@ -45,18 +45,10 @@ export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
       failText: t('Can not get data from server'),
     },
     data: { iJournalId },
-    fill: ({ title, description }) => ({ sTitle: unescapeHTML(title), sDescription: readText(description) }),
+    fill: ({ title, description }) => ({ sTitle: readWritten(title), sDescription: readText(description) }),
     fields: (_data, { title, is_self }) => [
       getEntryTitle('Journal', (isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
-      {
-        name: 'sDescription',
-        label: 'Start writing',
-        kind: 'markup',
-        bare: true,
-        // At least all that the screen has left.
-        input: { style: { minHeight: 'max(40vh, 100vh - 210px)' } },
-        check: text => isBlank(text) && 'Please enter Journal Description.',
-      },
+      getEntryText('Journal'),
     ],
     api: 'goal/journalEdit',
     sending: { failText: t('Can not get data from server') },

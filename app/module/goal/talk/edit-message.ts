@@ -13,9 +13,10 @@ interface Props {
 
 export default formScreen(({ iId, isCheckpoint }: Props) => {
   const failText = t('Can not get data from server')
+  let came = ''
   return {
     load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText },
-    fill: ({ body }) => ({ sBody: readText(body) }),
+    fill: ({ body }) => ({ sBody: (came = readText(body)) }),
     fields: [
       {
         name: 'sBody',
@@ -27,7 +28,7 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
       },
     ],
     api: 'goal/actionSave',
-    body: ({ sBody }) => ({ iId, sBody: isCheckpoint ? sBody : tidyEdited(sBody) }),
+    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === came ? sBody : tidyEdited(sBody) }),
     sending: { failText },
   }
 })

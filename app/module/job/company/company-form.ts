@@ -1,6 +1,6 @@
 import { readList, readText } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
@@ -35,7 +35,7 @@ export default formScreen(({ iCompanyId }) => ({
     : { api: 'vtjobposting/form_add_company' },
   data: iCompanyId ? { iCompanyId } : {},
   fill: reply => (iCompanyId ? readCompany(reply) : undefined),
-  fields: (_company, { aItem, industry_options, view_options }) => [
+  fields: (_company, { industry_options, view_options }) => [
     { name: 'iIndustryId', label: 'Industry', marked: true, options: industry_options, show: true },
     {
       name: 'sTitle',
@@ -48,7 +48,7 @@ export default formScreen(({ iCompanyId }) => ({
       name: 'sDescription',
       label: 'Description',
       placeholder: 'Description',
-      kind: getFieldKind(aItem?.sDescription),
+      kind: 'markup',
       marked: true,
       required: "Description is required and can't be empty",
     },

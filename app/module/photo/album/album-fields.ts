@@ -18,11 +18,11 @@ interface Choices {
 /** What a new album and a changed one ask for. */
 export const getAlbumFields = (
   { categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices,
-  { comment = 'Comment', description }: { comment?: string; description?: Field['kind'] } = {},
+  comment = 'Comment',
 ) =>
   [
     { name: 'sTitle', label: 'Album Name' },
-    { name: 'sDescription', label: 'Description', kind: description },
+    { name: 'sDescription', label: 'Description', kind: 'markup' },
     { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
     { name: 'sAuthView', label: 'Privacy', options: viewOptions },
     { name: 'sAuthComment', label: comment, options: commentOptions },

@@ -1,8 +1,8 @@
 import { Pictures } from '@/global/base/Pictures'
-import { whole } from '@/global/base/values'
+import { readText, whole } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
-import { hasMarkup, readWritten, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { readRows } from '@/global/base/list-page'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
@@ -35,7 +35,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
       return {
         iAlbumId: album.iAlbumId,
         sTitle: unescapeHTML(album.sTitle),
-        sDescription: readWritten(album.sDescription),
+        sDescription: readText(album.sDescription),
         sAuthComment: album.auth?.comment,
         sAuthView: album.auth?.view,
         iCategoryId: whole(album.iCategoryId),
@@ -44,11 +44,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
       }
     },
     // The site chooses these for the albums of listings.
-    fields: (_data, { album, choices }) =>
-      getAlbumFields(type === 'vtlistings_album' ? {} : choices, {
-        comment: 'Comment Privacy',
-        description: hasMarkup(album?.sDescription) ? 'markup' : undefined,
-      }),
+    fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices, 'Comment Privacy'),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
     sending: { via: photos.save },

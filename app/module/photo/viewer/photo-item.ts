@@ -1,6 +1,6 @@
 import { ItemController, openForm } from '@/global/base/ItemController'
 import { $viewer } from '@/global/session/viewer'
-import { plainLines, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { readPictures } from '@/module/user/edit/new-pictures'
 import { type Photo, photoDeleted } from '../model/photo'
@@ -52,7 +52,7 @@ export class PhotoItemCtrl extends ItemController<Photo> {
         iPhotoId: item.getId(),
         ...this.reference,
         sTitle: unescapeHTML(item.getTitle()),
-        sDescription: plainLines(item.getDescription()),
+        sDescription: item.getDescription(),
       },
       fields: [
         {
@@ -61,11 +61,16 @@ export class PhotoItemCtrl extends ItemController<Photo> {
           placeholder: 'Title',
           check: title => isEmpty(title) && 'Please provide title for this photo',
         },
-        { name: 'sDescription', label: 'Description', placeholder: 'Description', kind: 'long' },
+        {
+          name: 'sDescription',
+          label: 'Description',
+          placeholder: 'Description',
+          kind: 'markup',
+        },
       ],
       toast: 'Your changes have been saved',
       keep: (_reply, { sTitle, sDescription }) =>
-        item.merge({ sTitle: toMarkup(sTitle), sDescription: toMarkup(sDescription) }),
+        item.merge({ sTitle: toMarkup(sTitle), sDescription: readTyped(sDescription) }),
     })
   }
 }

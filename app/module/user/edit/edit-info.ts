@@ -2,11 +2,17 @@ import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { send } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
+import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readPictures } from './new-pictures'
 import ProfilePhoto from './profile-photo.vue'
+
+const readDetail = ([name, text]: [string, unknown]) => [
+  name,
+  /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
+]
 
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
 export default formScreen(({ iUserId }) => ({
@@ -20,7 +26,7 @@ export default formScreen(({ iUserId }) => ({
     failText: t('Can not get data from server'),
   },
   data: { id: iUserId, gender: '' },
-  fill: reply => reply.profile,
+  fill: ({ profile }) => Object.fromEntries(Object.entries(profile ?? {}).map(readDetail)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
     {
       name: 'sImgSrc',
@@ -48,7 +54,7 @@ export default formScreen(({ iUserId }) => ({
     {
       name: 'about_me',
       label: 'Personal Bio',
-      kind: 'long',
+      kind: 'markup',
       placeholder: 'Tell us about yourself.',
       input: { rows: 5 },
     },

@@ -14,7 +14,6 @@ it('sends a text back as it came unless somebody has changed it', async () => {
     site.next('video/detail', { reply: video })
     const form = editVideo.make({ iVideoId: '701' })
     await vi.waitUntil(() => form.isReady)
-    expect(form.data.description).toBe('One\ntwo & three')
     form.data.description = text ?? form.data.description
     await form.save()
     sent.push(site.asked('video/edit').at(-1))

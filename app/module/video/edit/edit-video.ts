@@ -1,5 +1,5 @@
-import { whole } from '@/global/base/values'
-import { plainLines, unescapeHTML } from '@/global/text/markup'
+import { readText, whole } from '@/global/base/values'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getVideoFields } from './video-fields'
 
@@ -11,19 +11,13 @@ export default formScreen(({ iVideoId }) => ({
   load: { api: 'video/detail', method: 'get', data: { iVideoId, fields } },
   fill: video => ({
     title: unescapeHTML(video.sTitle),
-    description: plainLines(video.sDescription),
+    description: readText(video.sDescription),
     category_id: whole(video.iCategoryId),
     iVideoId: video.iVideoId,
     auth_view: video.auth?.view,
     auth_comment: video.auth?.comment,
     tags: unescapeHTML(video.sTags),
-    sDescription: video.sDescription,
   }),
   fields: (_data, choices) => getVideoFields(choices),
   api: 'video/edit',
-  // Links and the like in a text that nobody has touched stay there.
-  body: ({ sDescription, ...video }: Record<string, unknown>) => ({
-    ...video,
-    description: video.description === plainLines(sDescription) ? sDescription : video.description,
-  }),
 }))

@@ -13,7 +13,7 @@ interface Choices extends PrivacyChoices {
 export const getVideoFields = ({ categoryOptions, ...choices }: Choices) =>
   [
     { name: 'title', label: 'Video title', required: 'Video title is required' },
-    { name: 'description', label: 'Description', kind: 'long' },
+    { name: 'description', label: 'Description', kind: 'markup' },
     { name: 'tags', label: 'Tags', placeholder: 'Tags (Keywords)' },
     {
       name: 'category_id',

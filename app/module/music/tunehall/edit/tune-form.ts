@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import type { Values } from '@/global/base/FormSettings'
-import { readList } from '@/global/base/values'
+import { readList, readText } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
-import { getFieldKind, readWritten, unescapeHTML } from '@/global/text/markup'
+import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { type Kind, kinds } from '../tunehall'
 import EntryPicker from './entry-picker.vue'
@@ -47,7 +47,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
     fill: ({ aItem }) => ({
       [idField]: aItem[idField],
       sTitle: unescapeHTML(aItem.sTitle),
-      sDescription: readWritten(aItem.sDescription),
+      sDescription: readText(aItem.sDescription),
       auth_view: aItem.sViewPrivacy,
       auth_comment: aItem.sCommentPrivacy,
       sGenres: readList(aItem.aGenres),
@@ -60,7 +60,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sDescription',
         label: 'Description',
         placeholder: 'Description',
-        kind: getFieldKind(aItem?.sDescription),
+        kind: 'markup',
         check: atMost(300, 'Description'),
       },
       { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, most: 3 } },

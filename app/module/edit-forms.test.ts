@@ -1,0 +1,99 @@
+import { createApp, h } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../site/testing'
+import type { Form } from '@/global/base/Form'
+import { router } from '@/global/navigation/router'
+import type { Screen } from '@/global/screens'
+import { startSession } from '@/global/session/session'
+import '@/global/ui/field/rich-box.vue'
+import FormBody from '@/global/ui/form/form-body.vue'
+import packages from './packages'
+
+/** All screens that are forms, with what their sample addresses say. */
+const screens = packages.flatMap(({ screens = [] }) => screens as Screen[]).filter(({ sample }) => sample)
+const components = await Promise.all(screens.map(({ component }) => component()))
+const forms = screens.flatMap(({ name, path, sample, props }, i) => {
+  const { make } = components[i]!.default as { make?: (props: object) => Form }
+  const values = sample!.split('/')
+  const params = path.split('/').map((part, n) => [part.replace(/\W/g, ''), part.startsWith(':') && values[n]])
+  return make ? [{ name, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
+})
+
+const texts = {
+  // From the site's own editor: a phone shows half of it.
+  written:
+    '<p class="lead" style="color: red">Tea &amp; cake&hellip;</p><video controls><source src="/a.mp4" /></video>\n' +
+    '<!-- pagebreak --><iframe src="https://www.google.com/maps/embed"></iframe><a name=here></a>' +
+    '<table><tr><td width=9><img src="/a.png" align="left" /><br />The end</td></tr></table>',
+  typed: 'Tea & cake <3\nat five, "D\'Arcy"\n',
+}
+
+const SIGN = '¶'
+
+/** Draws a form, and finds where one can write in it. */
+async function draw(form: Form) {
+  await vi.waitUntil(() => form.isReady)
+  const place = document.createElement('div')
+  const app = createApp(() => h(FormBody, { form }))
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  // Its boxes for markup load with the first text that needs one.
+  await new Promise(done => setTimeout(done))
+  return [...place.querySelectorAll<HTMLElement>('[data-field]')].flatMap(field => {
+    const box = field.querySelector<HTMLInputElement>('.rich-box, textarea, input:not([type], [inputmode])')
+    const isText = typeof form.data[field.dataset.field!] === 'string'
+    return box && !box.disabled && isText ? [{ name: field.dataset.field!, box, isLong: box.tagName !== 'INPUT' }] : []
+  })
+}
+
+function write(box: HTMLInputElement) {
+  if (box.matches('.rich-box')) {
+    const nodes = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
+    let last: Text | undefined
+    while (nodes.nextNode()) if (nodes.currentNode.textContent!.trim()) last = nodes.currentNode as Text
+    last!.data += SIGN
+  } else box.value += SIGN
+  box.dispatchEvent(new Event('input'))
+}
+
+/** All that a reply says but the signs, by where it says it. */
+const flatten = (value: unknown, path = ''): [string, unknown][] =>
+  value && typeof value === 'object'
+    ? Object.entries(value).flatMap(([key, part]) => flatten(part, `${path}.${key}`))
+    : [[path, typeof value === 'string' ? value.replaceAll(SIGN, '') : value]]
+
+it.each(forms)(
+  '$name changes nothing on the site but what the member changes',
+  { timeout: 100_000 },
+  async ({ open }) => {
+    useSite()
+    // Some of what the site says counts from now.
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
+    onTestFinished(() => clock.mockRestore())
+    const { alert } = useDialogs()
+    vi.spyOn(router, 'push').mockResolvedValue()
+    startSession({ token: 'sample-token', iUserId: 1 })
+
+    for (const [kind, text] of Object.entries(texts)) {
+      const first = open()
+      const fields = await draw(first)
+      // It writes something new.
+      if (!fields.some(({ name }) => first.data[name])) return
+      for (const { name, isLong } of fields) if (isLong) first.data[name] = text
+      await first.save()
+
+      for (const { name } of fields) {
+        const form = open()
+        const { box } = (await draw(form)).find(field => field.name === name)!
+        const before = flatten(form.reply)
+        write(box)
+        await form.save()
+        expect(alert.mock.calls).toEqual([])
+        const next = open()
+        await vi.waitUntil(() => next.isReady)
+        expect(next.reply, `${name}, ${kind}`).not.toEqual(form.reply)
+        expect(flatten(next.reply), `${name}, ${kind}`).toEqual(before)
+      }
+    }
+  },
+)

@@ -63,7 +63,7 @@ async function readCopy(url: string): Promise<Blob> {
  * nothing is counted but the half in use.
  */
 async function keep(url: string, picture: Blob) {
-  let { half, size } = storage.getRecord<{ half: number; size: number }>('pictures') ?? { half: 0, size: 0 }
+  let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   if (isFull) [half, size] = [1 - half, 0]
   storage.setRecord('pictures', { half, size: size + picture.size })

@@ -11,8 +11,10 @@ function attempt<T>(run: () => T): T | undefined {
 
 /** The device's own small memory. Records are kept as JSON; an unreadable one counts as missing. */
 export const storage = {
+  /** "null" and "undefined" are what is left where somebody stored nothing as a text. */
   get(key: string): string | null {
-    return held.get(key) ?? attempt(() => localStorage.getItem(key)) ?? null
+    const value = held.get(key) ?? attempt(() => localStorage.getItem(key))
+    return value === undefined || value === 'null' || value === 'undefined' ? null : value
   },
   set(key: string, value: string): void {
     held.delete(key)

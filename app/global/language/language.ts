@@ -10,12 +10,18 @@ dayjs.extend(localizedFormat)
 
 /** Texts are their own keys: what no phrase replaces shows as it is written. */
 export const phrases: Record<string, string> = Object.create(null)
-let language = $site.lang.def
+let rules = new Intl.PluralRules('en')
 
 /** Fixes the language for the whole run and sends it with every request. */
 export async function startLanguage(): Promise<void> {
-  language = storage.get('lang') || $site.lang.def
-  headers.kl4lang = language
+  headers.kl4lang = storage.get('lang') || $site.lang.def
+  // Sites write "pt_BR" as well, and some have names of their own, which no phone knows.
+  const language = headers.kl4lang.replace('_', '-')
+  try {
+    rules = new Intl.PluralRules(language)
+  } catch (error) {
+    console.warn(error)
+  }
   if (language === 'en') return
   const { default: locales } = await import('./locales')
   const load = locales[`/node_modules/dayjs/esm/locale/${language.toLowerCase()}.js`]
@@ -47,7 +53,6 @@ export function plural(count: number, ...forms: string[]): string {
 
 /** The place of a number's form in the language's own order: 0 for 1 and 1 for all others in English. */
 function pluralIndex(count: number): number {
-  const rules = new Intl.PluralRules(language)
   const order = ['zero', 'one', 'two', 'few', 'many', 'other']
   const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
   return categories.indexOf(rules.select(count))

@@ -32,10 +32,11 @@ it('reads afresh how far the goal has come when the answers about two tasks cros
   const site = useSite()
   const vm = new GoalDetailCtrl('7')
   await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
-  const { iCompletionShow } = vm.item
-  for (const percent of ['71%', '57%']) site.next(done, { reply: { is_completed: 1, iCompletionShow: percent } })
+  const { iCompletionShow: shown } = vm.item
+  for (const iCompletionShow of ['71%', '57%'])
+    site.next(done, { reply: { is_completed: 1, iCompletionShow, miles: false } })
   await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
-  await vi.waitFor(() => expect(vm.item.iCompletionShow).toBe(iCompletionShow))
+  await vi.waitFor(() => expect(vm.item.iCompletionShow).toBe(shown))
 })
 
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { blogsOf } from '../site/content/blogs.ts'
 import { openApp } from './app.ts'
 
 it('publishes a draft from its row, and writes, changes and deletes an entry', async () => {
@@ -37,3 +38,35 @@ it('publishes a draft from its row, and writes, changes and deletes an entry', a
   expect(await row('Bread & time').count()).toBe(0)
   expect(path()).toBe('#/app/blogs/my')
 })
+
+it('shows Hebrew as it is read, between words that are read the other way', async () => {
+  const { page } = await openApp({
+    at: '#/app/blog/901',
+    prepare(site) {
+      site.members[1]!.sFullName = 'דנה'
+      Object.assign(blogsOf(site)[0]!, { sTitle: 'שלום!', sBody: '<p>בוקר טוב.</p>' })
+    },
+  })
+  const look = (text: string) => page.getByText(text).first().evaluate(readFromLeft)
+  expect(await look('שלום')).toBe('!םולש')
+  expect(await look('בוקר')).toBe('.בוט רקוב')
+  expect(await look('by')).toMatch(/^by הנד · \d+ hours$/)
+})
+
+/** The signs of one line, in the order in which they stand on the screen. */
+function readFromLeft(line: Element): string {
+  const signs: [left: number, sign: string][] = []
+  const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode())
+    for (const [i, sign] of [...texts.currentNode.textContent!].entries()) {
+      range.setStart(texts.currentNode, i)
+      range.setEnd(texts.currentNode, i + 1)
+      const { left, width } = range.getBoundingClientRect()
+      if (width) signs.push([left, sign])
+    }
+  return signs
+    .sort(([a], [b]) => a - b)
+    .map(([, sign]) => sign)
+    .join('')
+}

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import dayjs from 'dayjs'
 import { headers } from '@/global/request/http2'
-import { plural, startLanguage } from './language'
+import { plural, startLanguage, t } from './language'
 
 afterEach(async () => {
   localStorage.clear()
@@ -19,4 +19,8 @@ it.each([
   await startLanguage()
   expect([headers.kl4lang, dayjs.locale()]).toEqual([sent, locale])
   expect([1, 0].map(count => plural(count, '%s day', '%s days'))).toEqual(texts)
+})
+
+it('keeps a name from turning the words around it', () => {
+  expect(t('%s of %s: %s', 'Ana', 7, 'محمد')).toBe('Ana of 7: \u2068محمد\u2069')
 })

@@ -33,9 +33,13 @@ export async function startLanguage(): Promise<void> {
 export function t(text: string, ...values: (string | number)[]): string {
   let next = 0
   return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
-    String(values[position ? position - 1 : next++] ?? place),
+    isolate(String(values[position ? position - 1 : next++] ?? place)),
   )
 }
+
+/** Signs that nobody sees keep an Arabic or a Hebrew name from turning the words around it. */
+const isolate = (name: string): string =>
+  /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
 /** The same for values that are more than text, such as links: answers the texts between them and the values, in order. */
 export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {

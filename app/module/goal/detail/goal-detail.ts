@@ -162,7 +162,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     if (!reply) return
     task.merge(reply)
     // The site counts in the list as it was when it was asked.
-    if (data.status) for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
+    if (data.status)
+      for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
     // Of several answers under way, the last to come need not be the newest.
     const isAlone = news === this.news
     this.showCompletion(reply)

@@ -30,8 +30,10 @@ export async function present<Answer>(
     isOpen = false
     coverTap()
     finish(value)
-    for (const part of overlay?.children ?? []) (part as HTMLElement).inert = true
-    void overlay?.dismiss()
+    if (!overlay) return
+    for (const part of overlay.children) (part as HTMLElement).inert = true
+    overlay.ariaHidden = 'true'
+    void overlay.dismiss()
   }
   const close = () => answer()
 

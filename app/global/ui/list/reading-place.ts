@@ -26,8 +26,10 @@ export function keepReadingPlace(
   const stay = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
+    const shift = last?.isConnected ? getTop() - top : 0
     if (isAtEnd) area.scrollTop = end
-    else if (last?.isConnected) area.scrollTop += getTop() - top
+    // Not even by nothing: that would end a scroll that is under way.
+    else if (shift) area.scrollTop += shift
     last = null
   }
   const sizes = new ResizeObserver(() => {

@@ -125,7 +125,7 @@ it('writes to the community above its feed, and keeps all of it when the site re
   await button('Attach Link').click()
   await page.locator('ion-alert input').fill('example.com/plan')
   site.next('link/preview', 'slow')
-  await button('OK').click()
+  await page.keyboard.press('Enter')
   await page.locator('ion-alert').waitFor({ state: 'detached' })
   site.next('feed/post', 'lose')
   await button('Send').click()

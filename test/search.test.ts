@@ -22,7 +22,8 @@ it('finds what the site has, and opens it', async () => {
   expect(Object.entries(site.asked('search/fetch')[0]!).join('&')).toBe(
     'sSearch,50% run/walk&iPage,1&iLimit,20&hasSearch,true&sFilterBy,&isNoInput,false',
   )
-  expect(await rows.filter({ hasText: 'shoes' }).getByRole('link').count()).toBe(0)
+  await rows.filter({ hasText: 'shoes' }).tap()
+  await page.getByText('This can not be opened in the app.').waitFor()
   await page.context().route('https://example.com/**', route => route.fulfill({ body: 'outside' }))
   const outside = page.waitForEvent('popup')
   await rows.filter({ hasText: '/rest' }).tap()

@@ -2,6 +2,7 @@ import type { Site } from '../site.ts'
 import { businessesOf } from './businesses.ts'
 import { eventsOf } from './events.ts'
 import { groupsOf } from './groups.ts'
+import { companiesOf } from './jobs.ts'
 import { listingsOf } from './listings.ts'
 import { toPerson } from './members.ts'
 
@@ -9,6 +10,7 @@ const others: Record<string, (site: Site) => { id: number; title: string }[]> = 
   event: eventsOf,
   group: groupsOf,
   vtbusinesspages_business: businessesOf,
+  vtjobposting_company: companiesOf,
   vtlistings_listing: listingsOf,
 }
 

@@ -10,7 +10,11 @@ it('searches for what stands in the panel by then, also near a place, until that
   vm.onSearch()
   vm.draft.sSearch = 'baker'
   expect(list.listData).toEqual({ iPage: 1, sType: 'all', sSearch: 'cook', sLocation: 'Porto', sLat: 41, sLong: -8 })
+  expect(vm.isSearching).toBe(true)
   vm.draft.aLocation = undefined
   vm.onSearch()
   expect(list.listData).toEqual({ iPage: 1, sType: 'all', sSearch: 'baker' })
+  Object.assign(vm.draft, { sSearch: '', sType: '' })
+  vm.onSearch()
+  expect(vm.isSearching).toBe(false)
 })

@@ -5,6 +5,7 @@ import { sendPlace } from '@/global/ui/field/place'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
 import type { Query } from './paging'
+import { isSameId, isSet } from './values'
 
 /**
  * A screen with a list and a search panel. The panel edits a draft; only Search changes what the list asks for. A place
@@ -16,6 +17,8 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   /** The search panel is open; the bar at the foot of the screen gives way to it. */
   showAdvSearch = false
   protected query: Query
+  /** What the panel holds as long as nobody looks for anything. */
+  readonly start: Query
 
   /** `address` is the request's own name for that of the place. */
   constructor(
@@ -25,10 +28,16 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   ) {
     super()
     this.list = list
+    this.start = { ...query }
     const kept = useKept()
     this.query = kept?.get('search') ?? query
     this.draft = { ...this.query }
     onScopeDispose(() => kept?.set('search', this.query), true)
+  }
+
+  /** The list shows only what was looked for. */
+  get isSearching(): boolean {
+    return Object.entries(this.query).some(([name, value]) => !isSame(value, this.start[name]))
   }
 
   toggleSearch(): void {
@@ -47,3 +56,6 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     return { ...fields, ...sendPlace(aLocation, this.address) }
   }
 }
+
+const isAll = (value: unknown) => !isSet(value) || value === 'all'
+const isSame = (a: unknown, b: unknown) => (isAll(a) && isAll(b)) || isSameId(a, b)

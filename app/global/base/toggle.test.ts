@@ -15,8 +15,7 @@ it.each([
   ['dislike', none, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2 }],
   ['dislike', disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
   ['dislike', liked, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2, bIsLiked: false, iTotalLike: 2 }],
-  ['like', { ...liked, bCanDislike: 1 }, undefined, liked],
-  ['dislike', { ...disliked, bCanDislike: 1 }, undefined, disliked],
+  ['like', { ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
 ] as const)('%s of %o asks for %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
@@ -27,9 +26,9 @@ it.each([
   expect(item).toMatchObject(after)
   void toggle(item, toggled)
   await done
-  expect(post.mock.calls.map(call => call[0])).toEqual(api ? [api] : [])
+  expect(post.mock.calls.map(call => call[0])).toEqual([api])
   expect(item).toMatchObject(before)
-  expect(alert).toHaveBeenCalledTimes(api ? 1 : 0)
+  expect(alert).toHaveBeenCalledTimes(1)
   vi.restoreAllMocks()
 })
 

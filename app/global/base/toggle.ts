@@ -20,8 +20,6 @@ export interface Toggle<T extends object = any> {
   data?: (item: T, isOn: boolean) => object
   /** Turned off when this is turned on. */
   instead?: () => Toggle
-  /** False: stays as it is. */
-  canTurn?: (item: T, isOn: boolean) => boolean
   options?: SendOptions
 }
 
@@ -34,7 +32,6 @@ export const like: Toggle<Model> = {
   flag: 'bIsLiked',
   count: 'iTotalLike',
   instead: () => dislike,
-  canTurn: (item, isOn) => isOn || !isSet(item.bCanDislike),
 }
 
 export const dislike: Toggle<Model> = {
@@ -63,12 +60,12 @@ export async function toggle<T extends object>(
   kind: Toggle<T>,
   options: SendOptions = {},
 ): Promise<Reply | undefined> {
-  const { flag, count, data = reference as () => object, instead, canTurn, on, off } = kind
+  const { flag, count, data = reference as () => object, instead, on, off } = kind
   const record = item as Fields
   const isOn = !isSet(record[flag])
   const other = instead?.()
   const { busy = `isProcessing_${[flag, other?.flag].sort().join('')}` } = { ...kind.options, ...options }
-  if ((busy && record[busy]) || canTurn?.(item, isOn) === false) return
+  if (busy && record[busy]) return
 
   const fields = [flag, count, other?.flag, other?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))

@@ -22,11 +22,17 @@ async function open(message: unknown, title: string, labels: string[], input?: s
       text: t(label),
       handler: (values?: { input1: string }) => answer({ buttonIndex: i + 1, input1: values?.input1 ?? '' }),
     }))
+    // The keyboard's own key means the first button.
+    const onKeyPress = ({ key, target }: KeyboardEvent) =>
+      key === 'Enter' && answer({ buttonIndex: 1, input1: (target as HTMLInputElement).value })
     return alertController.create({
       header: t(title),
       ...(input === undefined
         ? { message: text }
-        : { subHeader: text, inputs: [{ name: 'input1', type: 'text', value: input }] }),
+        : {
+            subHeader: text,
+            inputs: [{ name: 'input1', type: 'text', value: input, attributes: { enterkeyhint: 'go', onKeyPress } }],
+          }),
       // Two stand side by side with the way out on the left; more stand one below the other.
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,
     })

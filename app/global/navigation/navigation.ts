@@ -19,7 +19,7 @@ export async function goBack(): Promise<void> {
 
 /**
  * Opens any address, whoever wrote it: a screen ("#/app/…", which may carry a query and a fragment) in the app, everything
- * else outside. One that has no screen leaves the app where it is.
+ * else outside. One that has no screen leaves the app where it is, and says so.
  */
 export function goToPage(address?: string | null): void {
   const href = toHref(address)

@@ -100,12 +100,19 @@ export function getStartPath(address: string): string {
   return screen ? start.fullPath : '/' + $site.home
 }
 
+/** The site has more than the app can show. A tap on that must not stay without an answer either. */
+export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
+
 router.beforeEach(async (to, from) => {
   // Only the first page may stand before all packages are there.
   if (from.matched.length) await allPackages()
   // Any text, card or address bar may lead there. Whoever taps "Sign Out" has no session by now.
   if (to.meta.endsSession && from.matched.length && !from.meta.endsSession && $session.isOpen()) return false
-  if (!to.matched.length) return router.resolve(to.fullPath).matched.length ? to.fullPath : false
+  if (!to.matched.length) {
+    if (router.resolve(to.fullPath).matched.length) return to.fullPath
+    sayNoScreen()
+    return false
+  }
   const { permission } = to.meta
   if (permission && !(await isAllowed(permission))) return '/app/core/private-page'
 })

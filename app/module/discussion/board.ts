@@ -17,7 +17,7 @@ export interface Board {
   query: Query
   noMoreText: string
   /** The topics' tab on the page of what they belong to. */
-  tab?: Pick<ItemTab, 'label' | 'title' | 'heading'>
+  tab?: Pick<ItemTab, 'label' | 'heading'>
   screens: Record<BoardScreen, Address> & {
     /** The same topics by the other name that the site has for them. */
     otherTopic?: Address

@@ -36,7 +36,7 @@ export const businessBoard = inPage({
   prefix: 'vtbusinesspages',
   parent: 'iBusinessId',
   type: 'vtbusinesspages',
-  tab: { label: 'Discussions', title: 'Discussions' },
+  tab: { label: 'Discussions' },
 })
 
 export const listingBoard = inPage({

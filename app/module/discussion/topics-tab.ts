@@ -22,6 +22,7 @@ export const getTopicsTab = (board: Board, item: Item, address: string): ItemTab
   icon: chatbubblesOutline,
   count: item.iTotalTopic ?? item.iTotalTopics,
   add: isSet(item.bCanCreateTopic) && toBoardAddress(board, 'newTopic', { iParentId: item.getId() }),
+  addLabel: 'New Topic',
   component: TopicList,
   props: { board, iParentId: item.getId() },
 })

@@ -31,7 +31,8 @@ export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
   private categories: Option[] = []
   private hasForm = false
   private hasPlace = false
-  private readonly start: Query
+  /** What the list begins with. */
+  private readonly first: Query
 
   constructor(sView: string) {
     const start = getStart(sView)
@@ -39,7 +40,7 @@ export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
       listEvents(() => ({ ...start })),
       start,
     )
-    this.start = start
+    this.first = start
     void this.loadForm()
   }
 
@@ -78,7 +79,7 @@ export class EventHomeCtrl extends BrowseController<ListController<EventItem>> {
   private async findPlace(): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
-      const queries = [this.start, this.draft, this.list.listData]
+      const queries = [this.first, this.start, this.draft, this.list.listData]
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
       this.hasPlace = true
     } catch (error) {

@@ -4,6 +4,7 @@ import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { getDefaultCurrency } from './home'
+import NoCompany from './no-company.vue'
 
 /** The site takes half of it under other names than it sends. What it has left out stays out. */
 function readJob({ aItem, currency_options }: Record<string, any>): object {
@@ -49,7 +50,7 @@ export default formScreen(({ iJobId }) => ({
         marked: true,
         options: choices.company_options,
         show: true,
-        note: missing,
+        ...(missing && { kind: NoCompany }),
         check: () => missing,
       },
       {

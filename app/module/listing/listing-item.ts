@@ -10,7 +10,6 @@ import type { Listing } from './listing'
 const likeListing: Toggle<Listing> = {
   ...like,
   instead: undefined,
-  canTurn: undefined,
   // What the site says to it is shown.
   options: { toast: undefined },
 }

@@ -4,7 +4,9 @@ import { Model } from '@/global/base/Model'
 import { readText, type Text } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { $menu } from '@/global/navigation/menu'
+import { findScreen } from '@/global/navigation/navigation'
 import { getNotificationAddress } from '@/global/navigation/notification-routes'
+import { sayNoScreen } from '@/global/navigation/router'
 
 export class Notification extends Model {
   override idAttribute = 'iNotificationId'
@@ -43,7 +45,9 @@ export class NotificationItemCtrl extends ItemController<Notification> {
     }
     // One at a time: the list closes with the first that opens, and what is read isn't listed again.
     if (!(await this.send('notification/makeread', data, { quiet: true, via, on: this.list }))) return
+    const address = findScreen(this.item.getUrl())
+    if (!address) return sayNoScreen()
     this.list.remove(this.item.getId())
-    this.goToPage(this.item.getUrl())
+    this.goToPage(address)
   }
 }

@@ -18,6 +18,7 @@ export const getReviewsTab = (reviews: Reviews, reviewed: Reviewed, address: str
   icon: chatbubblesOutline,
   count: reviewed[reviews.total],
   add: isSet(reviewed.bCanReview) && reviews.toAdd(reviewed.getId()),
+  addLabel: 'Add Review',
   component: ReviewList,
   props: { reviews, reviewed },
 })

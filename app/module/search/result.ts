@@ -2,7 +2,6 @@ import { Model } from '@/global/base/Model'
 import { type Id, readText, type Text } from '@/global/base/values'
 import { toOutsideAddress } from '@/global/device/browser'
 import { toAddress } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
 
 /** Whatever the site has found: a member, a goal … or a page outside. */
 export class Result extends Model {
@@ -28,9 +27,7 @@ export class Result extends Model {
   override getImageSrc(): string {
     return this.img || ''
   }
-  /** Empty where the app has no screen for it. */
   override getUrl(): string {
-    if (this.getType() === 'core_link') return toOutsideAddress(this.url) ?? ''
-    return findScreen(toAddress(this.getType(), this.getId())) ?? ''
+    return this.getType() === 'core_link' ? (toOutsideAddress(this.url) ?? '') : toAddress(this.getType(), this.getId())
   }
 }

@@ -18,7 +18,7 @@ export class NewPostCtrl extends Composer {
 
   /** `action` opens the camera or the places nearby at once. */
   constructor(
-    private readonly action: string,
+    action: string,
     private readonly itemType?: string,
     itemId?: string,
   ) {
@@ -26,7 +26,9 @@ export class NewPostCtrl extends Composer {
     this.resume()
     this.isReady = true
     void this.load()
-    if (action === 'camera' && !this.unsent.typed && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
+    if (this.unsent.typed) return
+    if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
+    if (action === 'location') void this.onAddLocation()
   }
 
   override get hasAudience(): boolean {
@@ -52,18 +54,17 @@ export class NewPostCtrl extends Composer {
     if (!reply) return void (this.isLost = true)
     this.isAdvFeed = isSet(reply.isAdvFeed)
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
-    // What a place becomes depends on the form.
-    if (this.action === 'location' && !this.unsent.typed && !this.isProcessing) void this.onAddLocation()
   }
 
   /** The place is a part of the post, or where the site knows no such thing, what is attached to it. */
   override async onAddLocation(): Promise<void> {
-    const { attachments, isAdvFeed } = this
+    const { attachments } = this
     const hasPlace = !!this.location || attachments.attachmentItem?.sType === 'location'
-    if (!isAdvFeed && !hasPlace && attachments.isAttached()) return
+    if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
     if (place === undefined) return
-    if (isAdvFeed) this.location = place ?? undefined
+    await this.form
+    if (this.isAdvFeed) this.location = place ?? undefined
     else attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 

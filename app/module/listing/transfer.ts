@@ -16,6 +16,7 @@ const findMembers = () =>
 
 /** The owner of a listing hands it to another member. */
 export default formScreen(({ id }) => ({
+  title: 'Transfer Owner',
   button: 'Submit',
   data: { owner: new Recipients([], false, 1) },
   fields: [

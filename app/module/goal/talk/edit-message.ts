@@ -15,6 +15,7 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
   const failText = t('Can not get data from server')
   let came = ''
   return {
+    title: 'Edit',
     load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText },
     fill: ({ body }) => ({ sBody: (came = readText(body)) }),
     fields: [

@@ -55,6 +55,7 @@ export function keepReadingPlace(
   onScopeDispose(() => sizes.disconnect())
   return async () => {
     await nextTick()
-    area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })
+    // At once: what comes meanwhile would end a slower way in the middle.
+    area?.scrollTo({ top: area.scrollHeight })
   }
 }

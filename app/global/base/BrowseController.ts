@@ -1,6 +1,4 @@
-import { onScopeDispose } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
-import { useKept } from '@/global/navigation/kept'
 import { sendPlace } from '@/global/ui/field/place'
 import { BaseController } from './BaseController'
 import type { ListController } from './ListController'
@@ -29,10 +27,8 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     super()
     this.list = list
     this.start = { ...query }
-    const kept = useKept()
-    this.query = kept?.get('search') ?? query
-    this.draft = { ...this.query }
-    onScopeDispose(() => kept?.set('search', this.query), true)
+    this.query = query
+    this.draft = { ...query }
   }
 
   /** The list shows only what was looked for. */

@@ -1,30 +1,27 @@
-import { getCurrentScope, onScopeDispose, reactive } from 'vue'
-import { createEvent } from '@/global/events'
+import { reactive, watch } from 'vue'
 import { type SendOptions, send } from '@/global/request/send'
-
-/** Another screen takes the place of the open one. */
-export const screenCloses = createEvent()
-
-/** Runs once the screen is gone that is being built. What is made inside a tap belongs to the screen that is open. */
-export function onClose(close: () => void): void {
-  if (getCurrentScope()) onScopeDispose(close)
-  else screenCloses.once(close)
-}
+import { onClose, whileOpen } from './while-open'
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by
  * reference, and a reply that arrives after the screen has closed changes nothing.
  */
 export class Controller {
-  /** True once the screen that made this controller is gone. */
+  /** True as long as another screen is open than the one that made this controller. */
   closed = false
+  /** No way back leads there. */
+  isGone = false
   /** The busy mark of `send`, unless the call names another. */
   isProcessing = false
 
   constructor() {
     const self = reactive(this) as this
     bindMethods(this, self, new.target.prototype)
-    onClose(() => (self.closed = true))
+    whileOpen(() => {
+      self.closed = false
+      return () => (self.closed = true)
+    })
+    onClose(() => (self.isGone = true))
     return self
   }
 
@@ -37,7 +34,12 @@ export class Controller {
    * Answers the reply, or nothing when the step that follows must not run.
    */
   async send<T = any>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
-    return send<T>(api, data, { on: this, isClosed: () => this.closed, ...options })
+    return send<T>(api, data, { on: this, isClosed: () => this.closed, reopened: this.reopened, ...options })
+  }
+
+  private reopened(): Promise<void> {
+    const isOver = () => this.isGone || !this.closed
+    return new Promise(done => (isOver() ? done() : watch(isOver, () => done(), { once: true, flush: 'sync' })))
   }
 }
 

@@ -65,7 +65,7 @@ export class Form<const N extends string = string> extends BaseController {
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
-        waits: true,
+        once: true,
         ...refused,
         ...load,
         take: this.begin,
@@ -155,7 +155,6 @@ export class Form<const N extends string = string> extends BaseController {
     const data = { ...this.data }
     let isTaken = false
     const options = {
-      isListed: true,
       ...sending,
       ...(toast && { toast: false as const }),
       keep(reply: Reply) {

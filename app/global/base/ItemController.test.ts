@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
+import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { ItemController } from './ItemController'
 import { ListController } from './ListController'
@@ -31,7 +32,7 @@ it.each([
 
 it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
   let answer = (_reply: object) => {}
-  vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
+  vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
     const load = vi.fn(async () => [{ iGroupId: 7 }])
     await new ListController({ itemModel: Group, load }).loadMore()
@@ -44,9 +45,9 @@ it('has a list that was opened meanwhile show what the site did in the end, and 
   meanwhile.mockRejectedValue(new Error('lost'))
   answer({})
   await change
+  await new Promise(done => setTimeout(done, 10))
   expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([1, 2])
   // Nobody has asked for that.
-  await new Promise(done => setTimeout(done, 10))
   expect(alert).not.toHaveBeenCalled()
   vi.restoreAllMocks()
 })

@@ -9,7 +9,7 @@ import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 import { BaseController } from './BaseController'
 import type { FormSettings } from './FormSettings'
-import { itemDeleted } from './item-deleted'
+import { itemDeleted } from './item-events'
 import type { Model } from './Model'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList, whole } from './values'
@@ -58,7 +58,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
-      isListed: !isDeletion,
       ask: ask && t(ask),
       keep: reply => {
         isDone = true

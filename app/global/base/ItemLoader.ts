@@ -1,11 +1,9 @@
-import { onScopeDispose } from 'vue'
-import { useKept } from '@/global/navigation/kept'
-import { onClose } from './Controller'
-import { itemDeleted } from './item-deleted'
+import { itemDeleted } from './item-events'
 import { Loader, type LoaderSettings } from './Loader'
 import type { Model } from './Model'
+import { onClose } from './while-open'
 
-interface Settings extends Omit<LoaderSettings<any>, 'take' | 'isKnown'> {
+interface Settings extends Omit<LoaderSettings<any>, 'take'> {
   /** Asked for along with the item's id. */
   data?: object
   /** The request's own name for the item's id. */
@@ -20,20 +18,10 @@ interface Settings extends Omit<LoaderSettings<any>, 'take' | 'isKnown'> {
 export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
-  constructor(blank: T, api: string, { data, idName = blank.idAttribute, ...settings }: Settings = {}) {
-    // On the way back to the page it's there at once.
-    const item: T = useKept()?.get('item') ?? blank
-    const take = (reply: object) => void item.merge(reply)
-    super(api, { [idName]: blank.getId(), ...data }, { ...settings, isKnown: item !== blank, take })
+  constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
+    super(api, { [idName]: item.getId(), ...data }, { ...settings, take: reply => void item.merge(reply) })
     this.item = item
     // It counts what belongs to it.
     onClose(itemDeleted.add(gone => void (gone.cacheKey() === item.cacheKey() || this.renew())))
-  }
-
-  /** For each tab that is opened: the first one after something that the member has done reads the item again. */
-  openTab(): void {
-    const kept = useKept()
-    onScopeDispose(() => kept?.set('item', this.isReady ? this.item : undefined), true)
-    void this.renew()
   }
 }

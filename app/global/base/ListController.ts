@@ -1,37 +1,26 @@
-import { markRaw, onScopeDispose, toRaw } from 'vue'
-import { listedChange, mayLackChange, soonAnswered, tick } from '@/global/request/changes'
+import { markRaw, toRaw } from 'vue'
+import { allAnswered, getVersion, isOutdated, readFresh } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { BaseController } from './BaseController'
-import { onClose } from './Controller'
-import { itemDeleted } from './item-deleted'
-import { KeptList } from './kept-list'
+import { itemChanged, itemDeleted } from './item-events'
 import { fetchPage, type ListPage, Refusal } from './list-page'
 import type { ListSettings } from './list-settings'
 import { Model } from './Model'
+import { layPage } from './lay-page'
 import { isSameId } from './values'
 import { byPage, once, type Paging, type Query } from './paging'
-import { Shifts } from './shifts'
+import { onClose, onReturn, whileOpen } from './while-open'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
 const PORTION = 50
-
-/** What makes a list stand as it was when one comes back to it. */
-const lasting = [
-  'items',
-  'drawn',
-  'canLoadMore',
-  'isFirstLoad',
-  'noItems',
-  'isWaiting',
-  'listData',
-  'shifts',
-  'upTo',
-] as const
+/** What was read longer ago is read again when one comes back. */
+const LONGEST = 600_000
 
 /**
- * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near.
+ * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near. After a change of the
+ * member's, what is in sight is read again in place, as `changes.ts` tells.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
  */
@@ -49,8 +38,6 @@ export class ListController<T extends Model = Model> extends BaseController {
   isWaiting = false
   /** Goes up when it is worth looking for the end of the list again, as after each load that brought new rows. */
   growth = 0
-  /** Goes up when a refresh has put new records in the place of all rows: they are drawn afresh. */
-  round = 0
   /** What is sent with every load. */
   listData?: Query
   readonly noMoreText: string
@@ -60,16 +47,28 @@ export class ListController<T extends Model = Model> extends BaseController {
   private readonly paging: Paging
   private searched: Query = {}
   private load?: AbortController
-  private readonly opened = tick()
-  private isQuiet = false
-  private readonly kept: KeptList
-  private shifts = new Shifts()
-  /** When the site was asked last. */
-  private asked = 0
+  /** How each row came: the same query brings it again. */
+  private readonly origins = markRaw(new WeakMap<T, { query?: Query; fields: string[] }>())
+  private first?: Query
   /** The list shows whatever the member had changed by then. */
-  protected upTo = 0
-  /** What was taken off, and when: a page that was asked for before may still bring it. */
-  private readonly removed = new Map<string, number>()
+  private version = 0
+  private readAt = 0
+  private isRenewing = false
+  private getInSight: () => T[] = () => []
+
+  private pages = 0
+  /** What the member had changed when the last one came. */
+  private pageVersion = 0
+  /**
+   * When a row goes, the site's later rows move up, and the next page would skip as many. Counted are the rows that went
+   * since the last page, and the last pages that came while the member was changing something: a row may go for that.
+   */
+  private gone = 0
+  private unsure = 0
+  /** Goes up each time that the list is read again. */
+  private round = 0
+  /** What was taken off, and in which round: until the next one, a page may still bring it. */
+  protected readonly removed = new Map<string, number>()
 
   constructor(settings: ListSettings<T>) {
     super()
@@ -77,40 +76,44 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.paging = settings.paging ?? byPage
     this.noMoreText = settings.noMoreText ?? 'No more items'
     this.goesUp = settings.direction === 'up'
-    this.kept = markRaw(new KeptList(settings))
     onClose(itemDeleted.add(this.dropDeleted))
-    onClose(listedChange.add(this.takeChange))
-    onScopeDispose(() => {
-      this.load?.abort()
-      const list = toRaw(this)
-      if (!this.isFirstLoad)
-        this.kept.leave(Object.fromEntries(lasting.map(field => [field, list[field]])), list.searched, list.upTo)
-    }, true)
-  }
-
-  /** Answers whether the list stands as it was when its screen was left. */
-  open(): boolean {
-    if (this.listData) return false
-    this.listData = this.makeQuery()
-    const last = this.kept.find(this.listData)
-    if (!last) return false
-    this.searched = last.searched
-    this.listData = this.makeQuery()
-    Object.assign(this, last.state)
-    return !this.isFirstLoad
+    onClose(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
+    whileOpen(() => () => this.load?.abort())
+    onReturn(() => {
+      if (settings.cache === false || Date.now() > this.readAt + LONGEST) this.version = -1
+      return this.renew()
+    })
   }
 
   /** Makes records of rows and leaves out those that the list has already. */
-  prepareItems(rows: object[]): T[] {
-    const extra = this.settings.getItemExtraData?.()
+  prepareItems(rows: object[], last: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
-    return rows
-      .map(row => this.makeRecord(row, extra))
-      .filter(item => {
-        if (item.getId() === undefined) return true
-        const key = item.cacheKey()
-        return !known.has(key) && !(this.removed.get(key)! > this.asked) && known.add(key)
-      })
+    return this.readRows(rows, last).filter(item => {
+      if (item.getId() === undefined) return true
+      const key = item.cacheKey()
+      return !known.has(key) && !this.isTakenOff(item) && known.add(key)
+    })
+  }
+
+  /** Those that are among the `last` ones stay, and hold what has come. */
+  private readRows(rows: object[], last: T[]): T[] {
+    const known = new Map(last.map(item => [item.cacheKey(), item]))
+    const extra = this.settings.getItemExtraData?.()
+    return rows.map(row => {
+      const record = this.makeRecord(row, extra)
+      const item = record.getId() === undefined ? undefined : known.get(record.cacheKey())
+      const fields = Object.keys(toRaw(record))
+      for (const field of (item && this.origins.get(toRaw(item))?.fields) ?? [])
+        if (!(field in record)) delete item![field as keyof T]
+      const taken = item ? Object.assign(item, toRaw(record)) : record
+      this.origins.set(toRaw(taken), { fields })
+      return taken
+    })
+  }
+
+  /** What draws the list tells which rows one is looking at. */
+  isSeenBy(getInSight: () => T[]): void {
+    this.getInSight = getInSight
   }
 
   /** What `ListView` does when its end comes near. */
@@ -120,13 +123,14 @@ export class ListController<T extends Model = Model> extends BaseController {
   }
 
   async loadMore(): Promise<void> {
-    if (this.open() || this.isLoading || !this.canLoadMore || this.closed) return
+    if (this.isLoading || !this.canLoadMore || this.closed) return
     this.noItems = false
     let lastKey = ''
     while (this.canLoadMore) {
-      const query = this.listData!
-      const missed = this.shifts.take()
+      const query = (this.listData ??= this.makeQuery())
+      const missed = this.gone && Math.ceil((this.gone * this.pages) / this.items.length) + this.unsure
       if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
+      this.gone = 0
       const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
       if (!page || this.add(page)) return
       // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
@@ -143,41 +147,65 @@ export class ListController<T extends Model = Model> extends BaseController {
     await this.loadMore()
   }
 
-  /** Its pages only lead to older rows. */
-  private get isThread(): boolean {
-    return this.goesUp && toRaw(this.paging) !== once
-  }
-
   /**
    * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if it
    * has pages.
    */
   async refresh(): Promise<void> {
-    if (this.isThread) return this.retry()
+    if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
     const isInterrupting = this.isLoading
     this.load?.abort()
     const hasNew = this.paging.hasNew && this.items.length > 0
     const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
-    const page = await (hasNew ? this.ask(query, false, true) : this.askAnew(query))
+    this.round++
+    const page = await this.ask(query, false, true)
     // Nobody else would take up the load that this one cut short.
     if (!page) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
     if (hasNew) {
       this.addNew(page.rows)
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
-    this.round++
-    if (!this.add(page)) await this.loadMore()
+    const { items } = this
+    Object.assign(this, { items: [], pages: 0, gone: 0, canLoadMore: true, isWaiting: false, listData: query })
+    if (!this.add(page, items)) await this.loadMore()
   }
 
-  /** What the member has done meanwhile may be missing in the reply: then the site is asked once more. */
-  private async askAnew(query: Query): Promise<ListPage | undefined> {
-    const page = await this.ask(query, false, true)
-    if (!page || !mayLackChange(this.asked)) return page
-    const { load } = this
-    this.isLoading = true
-    await soonAnswered()
-    return load?.signal.aborted || this.closed ? undefined : this.ask(query, false, true)
+  /**
+   * Reads again what one is looking at, each row in its place, when the member has changed something since. Nobody has asked
+   * for that: it fails without a word.
+   */
+  async renew(): Promise<void> {
+    if (this.isRenewing || !this.first || !isOutdated(this.version)) return
+    this.isRenewing = true
+    await allAnswered()
+    const version = getVersion()
+    const round = ++this.round
+    const inSight = this.getInSight().flatMap(item => this.origins.get(toRaw(item))?.query ?? [])
+    const read = async (query: Query) => {
+      const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
+      if (!page || this.closed || round !== this.round || isOutdated(version)) return
+      this.lay(query, page.rows)
+      Object.assign(this, { version, readAt: Date.now() })
+    }
+    await Promise.all([...new Set([this.first, ...inSight])].map(read))
+    this.isRenewing = false
+    if (!this.closed && isOutdated(version)) await this.renew()
+  }
+
+  private lay(query: Query, rows: object[]): void {
+    const items = this.getLoaded()
+    const before = items.filter(item => this.origins.get(toRaw(item))?.query === query)
+    const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
+    this.noteOrigin(fresh, query)
+    const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
+    this.gone += Math.max(items.length - laid.length, 0)
+    this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
+    this.noItems = !this.items.length && !this.canLoadMore
+    this.growth++
+  }
+
+  private noteOrigin(items: T[], query: Query): void {
+    for (const item of items) this.origins.get(toRaw(item))!.query = query
   }
 
   /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
@@ -186,7 +214,6 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.noItems &&= !this.items.length
     this.growth++
-    this.upTo = tick()
   }
 
   /** Starts over with a fresh query. */
@@ -194,6 +221,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.load?.abort()
     Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true, drawn: PORTION })
     this.isLoading = false
+    this.round++
     this.listData = this.makeQuery()
     void this.loadMore()
   }
@@ -209,7 +237,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
-    this.removed.set(item.cacheKey(), tick())
+    this.removed.set(item.cacheKey(), this.round)
     this.noteDropped()
     this.noItems = !this.items.length && !this.canLoadMore
     return true
@@ -219,11 +247,20 @@ export class ListController<T extends Model = Model> extends BaseController {
     return this.removed.has(item.cacheKey())
   }
 
+  private isTakenOff(item: Model): boolean {
+    return this.removed.get(item.cacheKey()) === this.round
+  }
+
+  private find(item: Model): T | undefined {
+    if (item.constructor !== this.settings.itemModel) return
+    return this.items.find(other => other.cacheKey() === item.cacheKey())
+  }
+
   private dropDeleted(item: Model): void {
-    if (item.constructor !== this.settings.itemModel || this.removed.has(item.cacheKey())) return
+    if (item.constructor !== this.settings.itemModel || this.isTakenOff(item)) return
     if (this.remove(item.getId(), item.getType())) return
     // It may be on its way here.
-    this.removed.set(item.cacheKey(), tick())
+    this.removed.set(item.cacheKey(), this.round)
     this.noteDropped()
   }
 
@@ -232,28 +269,12 @@ export class ListController<T extends Model = Model> extends BaseController {
    * this the next page would skip a row for it.
    */
   noteDropped(): void {
-    this.upTo = tick()
     if (!this.paging.afterRemoval) return
-    this.shifts.addGone()
+    this.gone++
     // The page that ended the list may have been a row short already.
-    if (this.canLoadMore || this.isWaiting || !this.shifts.countUnsure()) return
+    if (this.canLoadMore || this.isWaiting || !this.unsure) return
     this.canLoadMore = true
     this.growth++
-  }
-
-  /**
-   * Reads again what may lack something that the member did just before the list was opened. Nobody has asked for that: it
-   * fails without a word.
-   */
-  protected async takeChange(sent = 0): Promise<void> {
-    // One that is under way asks again by itself.
-    if (this.isQuiet || this.closed || !this.listData || this.isThread || this.opened < sent) return
-    this.isQuiet = true
-    try {
-      await this.refresh()
-    } finally {
-      this.isQuiet = false
-    }
   }
 
   private arrange(items: T[]): T[] {
@@ -286,14 +307,16 @@ export class ListController<T extends Model = Model> extends BaseController {
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
     this.isWaiting &&= isRefresh
-    this.asked = tick()
+    const asked = { ...query }
+    const version = getVersion()
+    const read = () => fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     try {
-      const page = await fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
-      return isOver() ? undefined : page
+      const page = await (isRefresh ? readFresh(read) : read())
+      return isOver() ? undefined : { ...page, query: asked, version: isRefresh ? getVersion() : version }
     } catch (error) {
       if (isOver()) return
       const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-      if ((hasAnswered || isRefresh) && !this.isQuiet)
+      if (hasAnswered || isRefresh)
         $modal.alert((error instanceof Refusal && error.message) || t('Can not load data from server'))
       if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
     } finally {
@@ -302,18 +325,23 @@ export class ListController<T extends Model = Model> extends BaseController {
   }
 
   /** Answers whether they brought anything new. */
-  private add({ rows, reply }: ListPage): boolean {
-    this.shifts.addPage(rows.length)
-    if (!this.items.length) this.upTo = this.asked
-    const added = this.prepareItems(rows)
+  private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
+    this.pages++
+    this.unsure = this.gone || isOutdated(this.pageVersion) ? this.unsure + 1 : 0
+    this.pageVersion = getVersion()
+    if (!this.items.length) Object.assign(this, { first: query, version, readAt: Date.now() })
+    else this.version = Math.min(this.version, version)
+    const added = this.prepareItems(rows, last)
+    this.noteOrigin(added, query)
     if (added.length) {
       this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++
     }
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
-    // A short page doesn't end a list, only an empty one does, unless the list has changed while it was on its way.
-    if (this.paging.isLast?.(reply) || (!rows.length && !this.shifts.isGoneAfter(this.asked))) this.end()
+    // A short page doesn't end a list, only an empty one does, unless a row went while it was on its way.
+    if (this.paging.isLast?.(reply) || (!rows.length && !this.gone)) this.end()
     this.isFirstLoad = false
+    void this.renew()
     this.settings.onLoadMoreEnd?.(reply)
     return added.length > 0
   }

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { itemDeleted } from './item-deleted'
+import { itemDeleted } from './item-events'
 import { ItemLoader } from './ItemLoader'
 import { Loader } from './Loader'
 import { Model } from './Model'
@@ -60,9 +60,8 @@ it('is read again after a change, but never undoes one', async () => {
   site.next(api, 'slow')
   const late = loader.renew()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  await late
   expect(take).toHaveBeenCalledTimes(1)
-  await loader.renew()
+  await late
   expect(take).toHaveBeenCalledTimes(2)
 
   site.next('user/follow', 'slow')
@@ -73,21 +72,17 @@ it('is read again after a change, but never undoes one', async () => {
   site.next(api, 'slow')
   const refreshing = loader.refresh()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  const asked = site.asked(api).length
   await refreshing
-  expect(take).toHaveBeenCalledTimes(3)
-  await vi.waitFor(() => expect(take).toHaveBeenCalledTimes(4))
-  expect(site.asked(api)).toHaveLength(asked + 1)
+  expect(take).toHaveBeenCalledTimes(4)
 
-  // Opened before the site has answered what was done just before.
+  // Opened before the site has answered what was done just before: shown at once, and once more.
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   const early = vi.fn()
-  const again = vi.fn()
-  void new Loader(api, {}, { take: again, isKnown: true })
-  await new Loader(api, {}, { take: early }).renew()
-  expect(early).toHaveBeenCalledTimes(2)
-  await vi.waitFor(() => expect(again).toHaveBeenCalledTimes(1))
+  const asked = site.asked(api).length
+  void new Loader(api, {}, { take: early })
+  await vi.waitFor(() => expect(early).toHaveBeenCalledTimes(2))
+  expect(site.asked(api)).toHaveLength(asked + 2)
 })
 
 it('asks once where the site refuses a refresh', async () => {

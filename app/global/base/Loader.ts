@@ -1,25 +1,24 @@
-import { allAnswered, hasChangedSince, isChanging, mayLackChange, soonAnswered, tick } from '@/global/request/changes'
+import { allAnswered, getVersion, isOutdated } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from './BaseController'
+import { onReturn } from './while-open'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
-  /** Takes over a good reply, the first one and each that a refresh brings. */
+  /** Takes over a good reply: the first one, and each that reads it again. */
   take?: (reply: T) => void
   /** After a refusal, which is said first; a screen without its subject leads back, where it can, unless told otherwise. */
   refused?: () => void
   /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
   stays?: boolean
-  /** What comes will be changed: it must not be older than what the member saved a moment ago. */
-  waits?: boolean
-  /** The screen has kept what it showed: that stands there at once, and is only read again. */
-  isKnown?: boolean
+  /** For what goes on from its first reply, as a form does: that one holds what the member has just done. */
+  once?: boolean
 }
 
 /**
  * What a screen shows once the site has sent it. `Loaded` draws grey shapes until then, and "Try again" when it didn't
- * come.
+ * come. After a change of the member's it's read again in place, as `changes.ts` tells.
  *
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
@@ -30,8 +29,7 @@ export class Loader<T = Reply> extends BaseController {
   isAsking = false
   reply?: T
   /** What is shown holds whatever the member had changed by then. */
-  private upTo = 0
-  private readonly first: Promise<void>
+  private version = 0
 
   constructor(
     private readonly api: string,
@@ -39,37 +37,31 @@ export class Loader<T = Reply> extends BaseController {
     private readonly settings: LoaderSettings<T> = {},
   ) {
     super()
-    this.isReady = !!settings.isKnown
-    this.first = settings.waits && isChanging() ? soonAnswered().then(this.load) : this.load()
-    // What is known doesn't give way to a reply that may lack something: that one is asked for again.
-    if (settings.isKnown) void this.renew()
+    void this.load()
+    onReturn(() => (this.isReady ? this.renew() : this.load()))
   }
 
   /** Also what "Try again" does. */
   load(): Promise<void> {
-    return this.ask({ lost: () => (this.isLost = true) })
+    return this.ask({ lost: () => (this.isLost = true), isEarly: !this.isReady && !this.settings.once })
   }
 
   /** Asks the site again; what is shown stays when that fails. */
-  async refresh(): Promise<void> {
-    await this.ask({ cache: false })
-    // The member may have done something before the answer came.
-    void this.renew()
+  refresh(): Promise<void> {
+    return this.ask({ cache: false })
   }
 
-  /** Asks again if the member has changed something since. */
+  /** Reads again what the member has changed since. */
   async renew(): Promise<void> {
-    // An earlier reply might lack what is still on its way, also the first one.
-    if (this.isReady ? hasChangedSince(this.upTo) : isChanging()) await Promise.all([this.first, allAnswered()])
-    if (this.isReady && hasChangedSince(this.upTo)) await this.ask({ quiet: true })
+    if (this.settings.once || !isOutdated(this.version)) return
+    await allAnswered()
+    if (this.isReady && !this.closed && isOutdated(this.version)) await this.ask({ quiet: true })
   }
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isAsking) return
-    const { take, refused = this.giveUp, ...settings } = this.settings
-    // What is there already must not go back to how it was before the member did something.
-    const isExtra = this.isReady
-    const asked = tick()
+    const { take, refused = this.giveUp, once: _, ...settings } = this.settings
+    const asked = getVersion()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
       method: 'get',
@@ -79,10 +71,10 @@ export class Loader<T = Reply> extends BaseController {
       ...settings,
       ...options,
     })
-    if (reply && isExtra && mayLackChange(asked)) return
     if (reply && !this.closed) {
       this.reply = reply
-      this.upTo = asked
+      this.version = options.isEarly ? asked : getVersion()
+      void this.renew()
       try {
         take?.(reply)
         this.isReady = true

@@ -10,6 +10,10 @@ export class Refusal extends Error {}
 export interface ListPage {
   rows: object[]
   reply: any
+  /** What it was asked for with. */
+  query: Query
+  /** It holds whatever the member had changed by then. */
+  version: number
 }
 
 /** Asks a list's source for its next rows. Whatever is no list counts as lost. */
@@ -17,7 +21,7 @@ export async function fetchPage(
   { apiService = '', method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
   settings: HttpSettings,
-): Promise<ListPage> {
+): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { ...settings, isLoad: true }
   const reply: any = await (load?.(query, options) ?? $http2[method](apiService, query, options))
   if (isRefused(reply)) throw new Refusal(reply.error_message)

@@ -22,13 +22,8 @@ interface Settings<T extends Model> {
   order?: (a: T, b: T) => number
   /** The quiet last line of a list that has rows. */
   noMoreText?: string
-  /** False: the site is asked again each time that the list opens. */
+  /** False: the site is asked again each time that the list opens, and behind its rows when one comes back to it. */
   cache?: false
-  /**
-   * The rows are there on the way back even when the member has changed something meanwhile: whoever holds the list sees
-   * to it that they're up to date.
-   */
-  stays?: true
   /** After every good load. */
   onLoadMoreEnd?: (reply: any) => void
 }

@@ -3,6 +3,7 @@ import { trackChange } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, type Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
+import { changeItem } from './item-events'
 import type { Model } from './Model'
 import { isSet, whole } from './values'
 
@@ -80,6 +81,8 @@ export async function toggle<T extends object>(
   turn(kind, isOn)
   if (isOn && other && isSet(record[other.flag])) turn(other, false)
   const shown = read()
+  const show = (fields: Fields) => changeItem(record as Model, fields)
+  show(shown)
 
   const settings: SendOptions = { toast: false, ...kind.options, ...options }
   const { newest: last } = state
@@ -97,13 +100,13 @@ export async function toggle<T extends object>(
     ...(last && { via: sent => trackChange(follow(sent)) }),
     on: record,
     busy,
-    undo: () => isNewest() && Object.assign(record, state.known),
+    undo: () => isNewest() && show(state.known),
   })
   state.newest = sending
   const reply = await sending
   if (reply) {
     state.known = Object.fromEntries(fields.map(field => [field, field in reply ? reply[field] : shown[field]]))
-    if (isNewest()) Object.assign(record, state.known)
+    if (isNewest()) show(state.known)
   }
   if (isNewest()) delete states[flag]
   return reply

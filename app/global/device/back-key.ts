@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { whileOpen } from '@/global/base/while-open'
 import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 
@@ -14,8 +14,10 @@ export function onBackKey(priority: number, isOn: () => unknown, run = () => {})
   const listener = (event: Event) => {
     if (isOn()) (event as CustomEvent).detail.register(priority, run)
   }
-  document.addEventListener('ionBackButton', listener)
-  onScopeDispose(() => document.removeEventListener('ionBackButton', listener), true)
+  whileOpen(() => {
+    document.addEventListener('ionBackButton', listener)
+    return () => document.removeEventListener('ionBackButton', listener)
+  })
 }
 
 /** The phone's back key closes what lies on top, and goes back when nothing does. */

@@ -7,7 +7,10 @@ function open(start: string) {
   const unrecorded = new Set<string>()
   const stack = new BackStack({
     path: () => shown.path,
-    go: path => visit(path),
+    go: path => {
+      stack.returnTo(path)
+      visit(path)
+    },
     home: () => 'home',
     exit,
     translate: title => title,
@@ -43,12 +46,12 @@ it.each([
 it('retitles the current entry, drops an address everywhere and takes a new root', () => {
   const { stack, visit, exit } = open('/A')
   visit('/B', 'Loading')
-  expect(stack.push('A resume')).toEqual([
+  expect(stack.push('A resume')).toMatchObject([
     { path: '/A', title: '' },
     { path: '/B', title: 'A resume' },
   ])
   visit('/A')
-  expect(stack.splice()).toEqual([{ path: '/B', title: 'A resume' }])
+  expect(stack.splice()).toMatchObject([{ path: '/B', title: 'A resume' }])
   expect(stack.getPrev().title).toBe('A resume')
 
   expect(stack.setRoot()).toEqual([])

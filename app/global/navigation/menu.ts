@@ -1,4 +1,5 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive } from 'vue'
+import { whileOpen } from '@/global/base/while-open'
 
 export type Side = 'left' | 'right'
 
@@ -47,7 +48,13 @@ export const $menu = reactive({
 })
 
 /** Keeps the menus in as long as this screen is open. */
-export function lockMenus(): void {
-  $menu.lockMenu()
-  onScopeDispose($menu.unlockMenu)
-}
+export const lockMenus = (): void =>
+  whileOpen(() => {
+    const key = {}
+    locks.add(key)
+    $menu.lockMenu()
+    // The next screen may have locked them by then.
+    return () => void (locks.delete(key) && !locks.size && $menu.unlockMenu())
+  })
+
+const locks = new Set<object>()

@@ -1,4 +1,4 @@
-import { screenCloses } from '@/global/base/Controller'
+import { screenCloses } from '@/global/base/while-open'
 import { $coreSettings } from '@/global/core/core-settings'
 import { createEvent } from '@/global/events'
 import { getNotificationAddress, getPushAddress } from './notification-routes'

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
-import { screenCloses } from '@/global/base/Controller'
+import { screenCloses, visits } from '@/global/base/while-open'
 import { $modal } from '@/global/dialog/modal'
 import { allPackages, packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
@@ -30,8 +30,9 @@ export const step = ref<'forward' | 'back'>()
 /** It only led to another tab of the same page. */
 export const isTabChange = ref(false)
 let isBack = false
-// A browser has a way back of its own.
-addresses.listen((_to, _from, { delta }) => void (isBack ||= delta < 0))
+/** A browser has a way back of its own. It leads where the app's does. */
+let isBrowserBack = false
+addresses.listen((_to, _from, { delta }) => void (isBack = isBrowserBack = delta < 0))
 
 /** The app's own back stack: every way back goes through it. */
 export const $history = new BackStack({
@@ -48,10 +49,14 @@ export const $history = new BackStack({
 const { home } = $site
 
 // What was open before the sign-in would end the session again.
-sessionBegins.add(() => $history.reset())
+const forget = () => {
+  $history.reset()
+  visits.value = $history.getVisits()
+}
+sessionBegins.add(forget)
 sessionEnds.add(() => {
   $site.home = home
-  $history.reset()
+  forget()
 })
 
 export function addPackage(settings: Package): void {
@@ -104,6 +109,11 @@ export function getStartPath(address: string): string {
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 router.beforeEach(async (to, from) => {
+  if (isBrowserBack) {
+    isBrowserBack = false
+    const { path } = $history.getPrev()
+    if (path !== to.path) return path
+  }
   // Only the first page may stand before all packages are there.
   if (from.matched.length) await allPackages()
   // Any text, card or address bar may lead there. Whoever taps "Sign Out" has no session by now.
@@ -118,14 +128,17 @@ router.beforeEach(async (to, from) => {
 })
 
 router.afterEach((to, from, failure) => {
-  if (!failure) screenCloses.emit()
-  const { history } = to.meta
-  if (!failure && from.matched.length) step.value = isBack ? 'back' : 'forward'
-  if (!failure)
-    isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
+  const isReturn = isBack
   isBack = false
-  if (failure || history === false) return
-  $history.push(history?.title, history?.isRoot)
+  if (failure) return
+  screenCloses.emit()
+  if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
+  isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
+  if (isReturn) $history.returnTo(to.path)
+  else if (getScreenKey(to) !== getScreenKey(from)) $history.startVisit()
+  const { history } = to.meta
+  if (history !== false) $history.push(history?.title, history?.isRoot)
+  visits.value = $history.getVisits()
 })
 
 // Phones have every screen with them. In a browser a screen's file may be out of reach, and a tap must not stay without

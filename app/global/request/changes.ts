@@ -1,55 +1,51 @@
-import { createEvent } from '@/global/events'
 import { emptyReplyCache } from './reply-cache'
 
-let clock = 0
-let last = 0
-let lost = 0
-const actions = new Set<number>()
-const unanswered = new Set<Promise<unknown>>()
+/*
+ * What the member did is on the screen. For that, a request either reads (a cached GET, `isLoad`, `isPoll`) or it changes
+ * something, and there is nothing else to say about it. What comes is shown at once, by `Loader` and `ListController`. Where
+ * a change was on its way meanwhile, or comes later, `renew` reads again in place: after the site's answer, or when one comes
+ * back to the screen.
+ */
 
-/** Numbers what happens: all that matters is what came first. */
-export const tick = (): number => ++clock
+/** Goes up whenever the site may have changed: nothing that was read before is sure to hold. */
+let version = 0
+const unanswered = new Set<Promise<unknown>>()
+/** What a load waits for: nothing older than three seconds, for an upload may take minutes. */
+const recent = new Set<Promise<unknown>>()
+
+export const getVersion = (): number => version
+
+export function outdate(): void {
+  version++
+  emptyReplyCache()
+}
 
 /** Follows something that the member changes, from its sending to its answer. */
 export function trackChange<T>(change: Promise<T>): Promise<T> {
-  const sent = (last = tick())
-  actions.add(sent)
+  outdate()
   const answer = change.finally(() => {
-    last = tick()
+    outdate()
     unanswered.delete(answer)
-    // A row whose answer is there still takes a moment to leave its list.
-    setTimeout(() => actions.delete(sent), 1000)
   })
   unanswered.add(answer)
+  const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, 3000))])
+  recent.add(wait)
+  void wait.then(() => recent.delete(wait))
   return answer
 }
 
-/** The site has done something that lists show. With the time of its sending: what was opened since may lack it. */
-export const listedChange = createEvent<number>()
-
-/** The site keeps back what the app was still showing: it's gone, or no longer for this member. */
-export function noteLoss(): void {
-  lost = tick()
-  emptyReplyCache()
-}
+/** Whether what was read then may lack something that the member has done, or show what is gone. */
+export const isOutdated = (then: number): boolean => unanswered.size > 0 || version > then
 
 /** Ends once the site has answered all that the member has done so far. */
 export const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
-/** The same for whoever can't wait for long: an upload may take minutes. */
-export const soonAnswered = (): Promise<unknown> =>
-  Promise.race([allAnswered(), new Promise(done => setTimeout(done, 3000))])
-
-/** Something that the member has done is still on its way. */
-export const isChanging = (): boolean => unanswered.size > 0
-
-/** Since when the site's lists may lack what the screen still shows. */
-export const changingSince = (): number => Math.min(tick(), ...actions)
-
-export const hasChangedSince = (time: number): boolean => last > time
-
-/** Whether what was read then may show more than there is, or less. */
-export const isOutdated = (time: number): boolean => hasChangedSince(time) || lost > time
-
-/** Whether a reply that was asked for then may be older than something that the member has done. */
-export const mayLackChange = (asked: number): boolean => isChanging() || hasChangedSince(asked)
+/** Reads what holds all that the member has just done: it waits for that, and is read again where they did more meanwhile. */
+export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
+  for (let tries = 1; ; tries++) {
+    while (recent.size) await Promise.all(recent)
+    const begun = version
+    const reply = await read()
+    if (version === begun || tries === 3) return reply
+  }
+}

@@ -2,7 +2,6 @@ import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
 import { trackChange } from './changes'
 import { HttpError, parseReply } from './reply'
-import { emptyReplyCache } from './reply-cache'
 import { type Progress, transfer } from './transfer'
 
 /** A form with one file of the device. */
@@ -27,10 +26,9 @@ export const $file = {
       fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
       file: { field: fileKey || (type === 'video' ? 'video' : 'image'), path, name, type: getMimetype(type) },
     }
-    emptyReplyCache()
     const send = Capacitor.isNativePlatform() ? stream : post
     const sending = transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
-    return parseReply(await trackChange(sending.finally(emptyReplyCache)))
+    return parseReply(await trackChange(sending))
   },
 
   download: (url: string): Promise<Blob> =>

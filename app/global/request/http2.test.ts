@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
-import { hasChangedSince, tick } from './changes'
+import { getVersion } from './changes'
 import { $file } from './file'
 import { $http2, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
@@ -29,10 +29,10 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   const stop = transferText.add(text => texts.push(text))
   const fields = Object.freeze({ sTitle: '', aUploads: [{ id: 1 }], sNone: undefined })
   site.next('photo/upload', { reply: { iPhotoId: 4 } })
-  const before = tick()
+  const before = getVersion()
 
   expect(await $http2.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
-  expect(hasChangedSince(before)).toBe(true)
+  expect(getVersion()).toBeGreaterThan(before)
   expect(site.asked('photo/upload')).toEqual([{ token: 'sample-token', sTitle: 'photo.jpg', aUploads: '[{"id":1}]' }])
   expect(site.calls[0]!.files).toMatchObject([{ field: 'image', name: 'photo.jpg', type: 'image/jpeg' }])
   site.next('photo/upload', 'lose')

@@ -66,10 +66,9 @@ async function request(
 /** For what may change something on the site: nothing is kept that may be older than the answer. */
 async function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
   if (settings.isPoll) return parseReply(await request(url, init, { ...settings, isLoad: true }))
+  if (!settings.isLoad) return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.isSilent)
   emptyReplyCache()
-  const answer = request(url, init, settings).finally(emptyReplyCache)
-  if (settings.isLoad) return parseReply(await answer)
-  return readAnswer(parseReply(await trackChange(answer)), settings.isSilent)
+  return parseReply(await request(url, init, settings).finally(emptyReplyCache))
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
@@ -111,6 +110,6 @@ export const $http2 = {
     fileKey?: string,
   ): Promise<T> {
     const { $file } = await import('./file')
-    return trackChange($file.upload<T>($site.getApiUrl(api), path, params, type, fileKey))
+    return $file.upload<T>($site.getApiUrl(api), path, params, type, fileKey)
   },
 }

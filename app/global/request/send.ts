@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
-import { listedChange, noteLoss, tick } from './changes'
+import { outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
@@ -24,12 +24,17 @@ export interface SendOptions {
   toast?: string | false
   /** Shown after one that has no message of its own. */
   doneText?: string
-  /** For what only reads: without an answer within half a minute it counts as lost. */
+  /**
+   * For what only reads; all else changes something. It waits for what the member has just done, so that the reply holds
+   * it. Without an answer within half a minute it counts as lost.
+   */
   isLoad?: boolean
   /** For a change that the site may answer with nothing. */
   isSilent?: boolean
   /** The field that a good reply must have, where it's all about that one. */
   needs?: string
+  /** A load that waits for nothing: whoever asks reads again in place, as `Loader` does. */
+  isEarly?: boolean
   /** For what the app asks every few seconds: it leaves the kept replies alone. */
   isPoll?: boolean
   /** Where a POST goes, if not to the site's own requests. */
@@ -42,10 +47,10 @@ export interface SendOptions {
   quiet?: boolean
   /** Takes over what the site has done, also when the screen that asked is gone, but not in another session. */
   keep?: (reply: Reply) => void
-  /** Lists show what it changes: those that are opened while it's on its way ask again after the answer. */
-  isListed?: boolean
-  /** True once the screen that asked is gone: nothing is shown then and no reply handed back. */
+  /** True while the screen that asked isn't open: nothing is shown then and no reply handed back. */
   isClosed?: () => boolean
+  /** Ends when one comes back to that screen: what it has read waits for that. */
+  reopened?: () => Promise<unknown>
   /** Another way to the site than a plain request, such as an upload. */
   via?: (data?: any) => Promise<unknown>
 }
@@ -106,16 +111,15 @@ async function run<T>(
     const { token } = headers
     if (last) await last
     if (token !== headers.token) throw new Cancelled()
-    const sent = tick()
-    const reply = (await via(data)) as Reply
+    const ask = () => via(data)
+    const reply = (await (options.isLoad && !options.isEarly ? readFresh(ask) : ask())) as Reply
     if (isRefused(reply) || (options.needs && !reply?.[options.needs])) {
-      if (options.isLoad) noteLoss()
+      // What the app was still showing is gone, or no longer for this member.
+      if (options.isLoad) outdate()
       return void fail(reply?.error_message || reply?.message || failText, options.softly ? $modal.toast : undefined)
     }
-    if (token === headers.token) {
-      options.keep?.(reply || {})
-      if (options.isListed) listedChange.emit(sent)
-    }
+    if (token === headers.token) options.keep?.(reply || {})
+    if (options.isLoad && isClosed()) await options.reopened?.()
     if (isClosed()) return
     const { toast = !options.quiet && (reply?.message || options.doneText) } = options
     if (toast) $modal.toast(toast)

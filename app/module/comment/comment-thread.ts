@@ -1,4 +1,4 @@
-import { itemDeleted } from '@/global/base/item-deleted'
+import { itemDeleted } from '@/global/base/item-events'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/ListController'
 import type { Model } from '@/global/base/Model'

@@ -76,7 +76,6 @@ export class FriendItemCtrl<T extends User = User> extends ItemController<T> {
         toast: t(toast),
         on: this.item,
         busy: 'isProcessingFriend',
-        isListed: true,
       },
     )
     if (!reply) return

@@ -1,5 +1,4 @@
 import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
-import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
 
 /** So near to the end counts as the end. */
 const NEAR = 60
@@ -12,7 +11,6 @@ export function keepReadingPlace(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): () => Promise<void> {
-  forgetScrollPlace()
   let area: HTMLElement | undefined
   /** How far the area could be scrolled when it was last looked at. */
   let end = 0
@@ -33,6 +31,8 @@ export function keepReadingPlace(
     last = null
   }
   const sizes = new ResizeObserver(() => {
+    // Another screen is open.
+    if (!area?.isConnected) return
     look()
     stay()
   })

@@ -1,9 +1,9 @@
-import { onScopeDispose } from 'vue'
 import { ListController } from '@/global/base/ListController'
 import { readRows } from '@/global/base/list-page'
 import type { ListSettings } from '@/global/base/list-settings'
 import type { Query } from '@/global/base/paging'
 import { type Id, isSet } from '@/global/base/values'
+import { whileOpen } from '@/global/base/while-open'
 import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -65,8 +65,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.thread = thread
     if (!thread.news) return
     // The first page needs its time.
-    let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
-    onScopeDispose(() => clearInterval(timer), true)
+    whileOpen(() => {
+      let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
+      return () => clearInterval(timer)
+    })
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {

@@ -3,11 +3,8 @@ import type { ListSettings } from '@/global/base/list-settings'
 import { byRange, type Query } from '@/global/base/paging'
 import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
-import { mayLackChange } from '@/global/request/changes'
-import { $globalData } from '@/global/session/global-data'
-import { forgetScrollPlace } from '@/global/ui/page/scroll-place'
-import { type Fields, NEW_POST, Post } from '../model/post'
-import { isGone, takeSeen } from '../post/own-screen'
+import { isOutdated } from '@/global/request/changes'
+import { type Fields, Post } from '../model/post'
 
 /**
  * The posts that a query finds. Whoever holds it decides what that is, and what may happen: `FeedList` keeps them up to
@@ -32,31 +29,12 @@ export class FeedCtrl extends ListController<Post> {
     })
   }
 
-  /** What the member did on a post's own screen holds in the list that they come back to. */
-  override open(): boolean {
-    const isBack = super.open()
-    if (!isBack) return false
-    const { upTo } = this
-    for (const post of this.items.filter(isGone)) this.remove(post.getId())
-    // What the member has written since is still missing.
-    this.upTo = upTo
-    for (const post of this.items) post.merge(takeSeen(post))
-    return true
-  }
-
-  /** For a feed that `stays`: whoever comes back from writing finds their post at its top. */
-  openAgain(): void {
-    if (!this.open() || !(this.upTo < $globalData.get<number>(NEW_POST)!)) return
-    forgetScrollPlace()
-    void this.refresh()
-  }
-
   /**
    * Takes over what has become of some posts, by their ids: a changed one changes where it stands. What was `asked` for
    * before the member did something may lack that.
    */
   update(states: Record<string, Fields | 'deleted'>, asked: number): void {
-    if (mayLackChange(asked)) return
+    if (isOutdated(asked)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
       if (state === 'deleted') this.remove(post.getId())

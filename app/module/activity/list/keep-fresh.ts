@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { Id } from '@/global/base/values'
-import { tick } from '@/global/request/changes'
+import { getVersion } from '@/global/request/changes'
 import type { FeedCtrl } from './feed-ctrl'
 
 /** Without a scroll for so long, the feed has come to rest. */
@@ -9,7 +9,7 @@ const REST = 250
 const GATHERING = 1000
 
 /**
- * Asks the site about the posts that one is looking at, each time that the feed comes to rest, and when it's come back to.
+ * Asks the site about the posts that one is looking at, each time that the feed comes to rest.
  * Nothing moves under a finger: a reply that comes while the feed scrolls waits for its next rest.
  */
 export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
@@ -29,10 +29,10 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
   async function ask() {
     gathering = undefined
     const ids = [...waiting]
-    const asked = tick()
     waiting.clear()
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true })
     if (!reply) return
+    const asked = getVersion()
     const take = () => feed.update(reply, asked)
     if (moving) held = take
     else take()
@@ -51,11 +51,9 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
   }
 
   onMounted(async () => {
-    const isReturn = feed.items.length > 0
     area = await getList().closest('ion-content')?.getScrollElement()
     if (!area || feed.closed) return
     area.addEventListener('scroll', move, { passive: true })
-    if (isReturn) look()
   })
   onScopeDispose(() => {
     area?.removeEventListener('scroll', move)

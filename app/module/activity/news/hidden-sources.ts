@@ -1,6 +1,5 @@
 import { ListController } from '@/global/base/ListController'
 import { Source } from '../model/source'
-import { forgetGone } from '../post/own-screen'
 
 /** What is taken off here comes back to the feed with "Save", not before. */
 export class HiddenSourcesCtrl extends ListController<Source> {
@@ -26,6 +25,6 @@ export class HiddenSourcesCtrl extends ListController<Source> {
   /** Answers whether the site has taken it. */
   async save(): Promise<boolean> {
     const aItems = this.taken.map(source => ({ iItemId: source.getId(), sItemType: source.getType() }))
-    return !!(await this.send('feed/update_unhide_from', { aItems }, { keep: forgetGone }))
+    return !!(await this.send('feed/update_unhide_from', { aItems }))
   }
 }

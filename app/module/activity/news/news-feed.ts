@@ -1,8 +1,6 @@
-import { onScopeDispose } from 'vue'
 import { readList, type Text } from '@/global/base/values'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { useKept } from '@/global/navigation/kept'
 import { FeedCtrl } from '../list/feed-ctrl'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
@@ -32,23 +30,15 @@ export class NewsFeedCtrl extends FeedCtrl {
   private readonly hashtag: string
 
   constructor(hashtag = '') {
-    super(
-      {
-        iLimit: 5,
-        iMinId: 0,
-        iMaxId: 0,
-        actionFilter: hashtag ? 'hashtag' : 'all',
-        filterValue: hashtag,
-      },
-      { stays: true },
-    )
+    super({
+      iLimit: 5,
+      iMinId: 0,
+      iMaxId: 0,
+      actionFilter: hashtag ? 'hashtag' : 'all',
+      filterValue: hashtag,
+    })
     this.hashtag = hashtag
-    const kept = useKept()
-    Object.assign(this, kept?.get('filters') ?? { filter: hashtag ? toFilter(hashtag) : undefined })
-    onScopeDispose(() => kept?.set('filters', { filter: this.filter, filters: this.filters }), true)
-
-    if (hashtag) this.open()
-    else this.openAgain()
+    this.filter = hashtag ? toFilter(hashtag) : undefined
     void this.loadFilters()
   }
 

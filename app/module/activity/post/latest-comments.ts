@@ -1,17 +1,10 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { readList } from '@/global/base/values'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from '../model/post'
 
 const readLatest = (post: Post): Comment[] => post.comments ?? readList(post.aComments).map(row => Comment.from(row))
-
-/** Takes over what was written and deleted on the post's own screen. */
-export function keepLatest(post: Post, thread: CommentThread): void {
-  if (!('aComments' in post)) return
-  const written = thread.items.filter(comment => comment.isPosted)
-  post.comments = [...readLatest(post), ...written].filter(comment => !thread.hasRemoved(comment))
-}
 
 /** The comments that came with a post, and those written under it since. The others are on the post's own screen. */
 export class LatestComments extends CommentThread {
@@ -22,6 +15,14 @@ export class LatestComments extends CommentThread {
     super(post)
     this.items = readLatest(post)
     onScopeDispose(() => void (post.comments = this.items), true)
+    // The site has sent the post again.
+    watch(
+      () => post.aComments,
+      () => {
+        post.comments = undefined
+        this.items = readLatest(post)
+      },
+    )
   }
 
   override remove(id: unknown, type?: string): boolean {

@@ -1,4 +1,4 @@
-import { itemDeleted } from '@/global/base/item-deleted'
+import { itemDeleted } from '@/global/base/item-events'
 import { type ItemAction, ItemController } from '@/global/base/ItemController'
 import type { Toggle } from '@/global/base/toggle'
 import { isSet } from '@/global/base/values'
@@ -7,7 +7,6 @@ import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { plainText } from '@/global/text/markup'
 import type { Post } from '../model/post'
-import { noteGone } from './own-screen'
 
 /** One request serves both ways. What the site says to it is shown. */
 const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
@@ -88,10 +87,7 @@ export class PostItemCtrl extends ItemController<Post> {
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
     // It leaves every list, also when its row is gone by then.
-    const keep = () => {
-      noteGone(this.item)
-      itemDeleted.emit(this.item)
-    }
+    const keep = () => itemDeleted.emit(this.item)
     if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
   }
 
@@ -100,7 +96,6 @@ export class PostItemCtrl extends ItemController<Post> {
       api: 'feed/delete',
       ask: 'Are you sure you want to delete this post?',
       toast: false,
-      keep: () => noteGone(this.item),
       next: this.leave,
     })
   }

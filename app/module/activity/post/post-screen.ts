@@ -1,11 +1,8 @@
-import { onScopeDispose } from 'vue'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from '../model/post'
-import { keepLatest } from './latest-comments'
-import { noteSeen } from './own-screen'
 import { PostItemCtrl } from './post-item'
 
 /** A post on its own screen. */
@@ -23,13 +20,6 @@ export class PostScreenCtrl extends PostItemCtrl {
       { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
       { take: reply => post.merge(reply), cache: false },
     )
-    // It may have been liked in the list just before.
-    void this.loader.renew()
-    onScopeDispose(() => {
-      if (!this.loader.isReady) return
-      keepLatest(post, this.thread)
-      noteSeen(post)
-    }, true)
   }
 
   filterHashTag(tag: string): void {

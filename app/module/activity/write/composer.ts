@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { tick } from '@/global/request/changes'
+import { getVersion } from '@/global/request/changes'
 import type { SendOptions } from '@/global/request/send'
 import { useUnsent } from '@/global/navigation/unsent'
 import { $globalData } from '@/global/session/global-data'
@@ -142,7 +142,7 @@ export class Composer extends BaseController {
   protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
     const keep = () => {
       this.take()
-      $globalData.set(NEW_POST, tick())
+      $globalData.set(NEW_POST, getVersion())
     }
     return this.send(api, data, { busy: false, keep, ...options })
   }

@@ -2,6 +2,7 @@ import { markRaw, onScopeDispose } from 'vue'
 import { Controller } from '@/global/base/Controller'
 import type { ListSettings } from '@/global/base/list-settings'
 import { type Id, isSameId, isSet, readText, whole } from '@/global/base/values'
+import { whileOpen } from '@/global/base/while-open'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
@@ -17,11 +18,12 @@ import { $viewer } from '@/global/session/viewer'
 import type { Partner } from '../home/partner'
 import type { ChatKind } from './kinds'
 
-/** Runs it again and again, as long as what asks for it is there. */
-export function repeat(period: number, run: () => unknown): void {
-  const timer = setInterval(run, period)
-  onScopeDispose(() => clearInterval(timer))
-}
+/** Runs it again and again, as long as what asks for it is open. */
+export const repeat = (period: number, run: () => unknown): void =>
+  whileOpen(() => {
+    const timer = setInterval(run, period)
+    return () => clearInterval(timer)
+  })
 
 /**
  * A chat as the member's device sees it, for the length of a session: who has written, whose conversation is open, what

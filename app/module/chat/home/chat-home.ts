@@ -1,11 +1,11 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { BrowseController } from '@/global/base/BrowseController'
 import { type Id, isSameId } from '@/global/base/values'
+import { onReturn, whileOpen } from '@/global/base/while-open'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
-import { useKept } from '@/global/navigation/kept'
 import { router } from '@/global/navigation/router'
 import type { ChatClient } from '../client/chat-client'
 import { ChatListCtrl } from './chat-list'
@@ -28,18 +28,18 @@ export class ChatHomeCtrl extends BrowseController<ChatListCtrl> {
     if (client.kind.status.isFollowed) void client.updateStatus()
     if (client.kind.hasScreens) return
     watch(client.getCurrent, id => id && (this.currentId = id))
-    // On the way back it's the conversation that one has left.
-    const kept = useKept()
-    const opened = kept?.has('opened') ? kept.get('opened') : chatId
-    onScopeDispose(() => kept?.set('opened', client.getCurrent()))
     watch(
       () => this.list.isFirstLoad,
-      isFirst => isFirst || this.showChatById(opened),
+      isFirst => isFirst || this.showChatById(chatId),
       { immediate: true },
     )
+    // On the way back it's the conversation that one has left.
+    let last: Id
+    whileOpen(() => () => (last = client.getCurrent()))
+    onReturn(() => last && this.showChatById(last))
     // The same address once more, as by a tap on the badge.
     const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
-    onScopeDispose(router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
+    whileOpen(() => router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
   }
 
   override onSearch(): void {

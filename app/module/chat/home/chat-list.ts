@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { ListController } from '@/global/base/ListController'
+import { onReturn } from '@/global/base/while-open'
 import { readRows } from '@/global/base/list-page'
 import { once, type Query } from '@/global/base/paging'
 import { readText } from '@/global/base/values'
@@ -38,10 +39,9 @@ export class ChatListCtrl extends ListController<Partner> {
       paging: once,
       order: sortRule(client),
       noMoreText: '',
-      stays: true,
     })
     this.search = search
-    if (this.open()) void this.update()
+    onReturn(this.update)
     repeat(30_000, this.update)
     watch(() => [...client.unreadIds], this.sort)
     watch(() => search.sSearch, this.readSearch, { immediate: true })

@@ -1,5 +1,6 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/BaseController'
+import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/model/team'
@@ -15,10 +16,10 @@ export class FooterMenuCtrl extends BaseController {
   constructor(readonly isInMenu = false) {
     super()
     if (isInMenu) return
-    screenFooter.value = this
     onBackKey(50, () => this.isOpen && !$menu.opened, this.toggle)
-    onScopeDispose(() => {
-      if (screenFooter.value === this) screenFooter.value = undefined
+    whileOpen(() => {
+      screenFooter.value = this
+      return () => void (screenFooter.value === this && (screenFooter.value = undefined))
     })
   }
 

@@ -21,7 +21,6 @@ export class TopicCtrl extends ItemController<Topic> {
     super(loader.item)
     this.board = board
     this.loader = loader
-    loader.openTab()
     this.posts = new ListController({
       apiService: `${prefix}/view_topic`,
       itemModel: Post,

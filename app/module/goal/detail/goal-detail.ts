@@ -34,8 +34,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     this.iGoalId = iGoalId
     this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
-    // A task may have been completed in the week, or added here, just before.
-    void this.loader.renew()
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
     // Once: whoever comes back to the goal has answered.

@@ -25,7 +25,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
     super()
     this.iGoalId = iGoalId
     const take = (reply: Record<string, unknown>) => void (this.fields = readList<Question>(reply.fields))
-    this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, take })
+    this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, once: true, take })
   }
 
   get question(): Question | undefined {

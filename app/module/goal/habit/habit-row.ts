@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
-import { itemDeleted } from '@/global/base/item-deleted'
+import { itemDeleted } from '@/global/base/item-events'
 import { afresh } from '@/global/base/toggle'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'

@@ -1,9 +1,8 @@
-import { nextTick, onScopeDispose } from 'vue'
+import { nextTick } from 'vue'
 import { ItemController } from '@/global/base/ItemController'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { toAddress } from '@/global/navigation/address'
-import { useKept } from '@/global/navigation/kept'
 import type { Reply } from '@/global/request/reply'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { orElse } from '../parts/or-else'
@@ -21,20 +20,16 @@ export class ArticleScreenCtrl extends ItemController<Article> {
     private readonly iInsightId: string,
     private readonly scrollToEnd: () => void,
   ) {
-    const kept = useKept()
-    const known: Article | undefined = kept?.get('article')
-    super(known ?? Article.from({ id: iInsightId }))
+    super(Article.from({ id: iInsightId }))
     this.thread = new CommentThread(this.item)
     this.loader = new Loader(
       'goal/insightItem',
       { iInsightId },
       {
-        isKnown: !!known,
         take: this.takeOver,
         ...orElse(toAddress('goal', 'clipboard', iInsightId)),
       },
     )
-    onScopeDispose(() => kept?.set('article', this.loader.isReady ? this.item : undefined), true)
   }
 
   private takeOver(reply: object): void {

@@ -1,4 +1,3 @@
-import { onScopeDispose } from 'vue'
 import { BrowseController } from '@/global/base/BrowseController'
 import type { Choice } from '@/global/base/FormSettings'
 import type { ListController } from '@/global/base/ListController'
@@ -6,7 +5,6 @@ import { readRows } from '@/global/base/list-page'
 import { Loader } from '@/global/base/Loader'
 import { isSet } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { useKept } from '@/global/navigation/kept'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { quotes } from '../board/boards'
@@ -25,18 +23,8 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
   private known: Reply = {}
 
   constructor() {
-    const kept = useKept()
     super(listArticles('goal/insightSearch', query), query)
-    // The tabs may change what it asks for before it's drawn.
-    this.list.open()
-    this.known = kept?.get('known') ?? {}
-    this.loader = new Loader('goal/postCategoriesGet', undefined, {
-      isKnown: !!this.known.categories,
-      take: reply => (this.known = reply),
-    })
-    // Topics that were chosen a moment ago may still be on their way.
-    void this.loader.renew()
-    onScopeDispose(() => kept?.set('known', this.known), true)
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: reply => (this.known = reply) })
   }
 
   get categories(): Choice[] {

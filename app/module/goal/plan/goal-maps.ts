@@ -1,10 +1,8 @@
-import { onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/BaseController'
 import { ListController } from '@/global/base/ListController'
 import { Loader } from '@/global/base/Loader'
 import { type Id, isSameId, readList, readText, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { useKept } from '@/global/navigation/kept'
 import { plainText } from '@/global/text/markup'
 import { Adoption } from './adoption'
 import { Plan } from './plan'
@@ -19,7 +17,7 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 
 /** The ready-made goals that members adopt: one's own from the menu, or those of one kind. */
 export class GoalMapsCtrl extends BaseController {
-  tab: Id
+  tab: Id = 'all'
   readonly list: ListController<Plan>
   readonly adoption: Adoption
   readonly categories: Loader<object[]> = new Loader(
@@ -40,9 +38,6 @@ export class GoalMapsCtrl extends BaseController {
       noMoreText: '',
       onLoadMoreEnd: this.sort,
     })
-    const kept = useKept()
-    this.tab = kept?.get('tab') ?? 'all'
-    onScopeDispose(() => kept?.set('tab', this.tab), true)
   }
 
   get tabs(): { id: string | number; label: string }[] {

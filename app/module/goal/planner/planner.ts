@@ -1,6 +1,5 @@
 import { ListController } from '@/global/base/ListController'
 import { device, getNow } from '@/global/device/state'
-import { allAnswered, isChanging } from '@/global/request/changes'
 import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
 import { sendDraft, shareDraft } from '../parts/quick-draft'
@@ -23,8 +22,6 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   form = shareDraft('new to-do', { title: '' })
 
   private readOn = getDate()
-  /** What left the list: a page that was asked for before may still bring it. */
-  private readonly gone = new Set<string>()
 
   constructor() {
     super({
@@ -34,31 +31,19 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
       noMoreText: '',
     })
-    // What was done just before, here or on a goal, may be missing in the first answer.
-    if (isChanging()) void allAnswered().then(() => this.takeChange())
-  }
-
-  override prepareItems(rows: object[]): PlannerItem[] {
-    return super.prepareItems(rows).filter(item => !this.gone.has(item.cacheKey()))
   }
 
   /** What the site lists anew is to be done again, as a habit is on the next day. */
   override async refresh(): Promise<void> {
-    this.gone.clear()
-    const { round } = this
+    const { listData } = this
     const date = getDate()
     await super.refresh()
-    if (this.round !== round) this.readOn = date
+    if (this.listData !== listData) this.readOn = date
   }
 
   /** Another day has another list. */
   wake(): void {
     if (device.isOnline && !device.isInBackground && this.readOn !== getDate()) void this.refresh()
-  }
-
-  override remove(id: unknown, type = ''): boolean {
-    this.gone.add(type + id)
-    return super.remove(id, type)
   }
 
   /** Answers whether the site has taken it. */
@@ -101,7 +86,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     const find = (row: PlannerItem) => this.items.findIndex(other => other.cacheKey() === row.cacheKey())
     const isHere = (row: PlannerItem) => find(row) >= 0
     if (isHere(item)) return
-    this.gone.delete(item.cacheKey())
+    this.removed.delete(item.cacheKey())
     const place = items.indexOf(item)
     const before = items.slice(0, place).findLast(isHere)
     const after = items.slice(place).find(isHere)

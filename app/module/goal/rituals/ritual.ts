@@ -72,6 +72,7 @@ export class RitualCtrl extends BaseController {
     return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readRows(reply) ?? []) })
   }
   private takeQuestions(rows: Pick<Group, 'id' | 'title'>[]): void {
+    if (this.groups.length) return
     this.groups = rows.map(({ id, title }) => ({
       id,
       title: unescapeHTML(title),

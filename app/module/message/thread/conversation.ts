@@ -1,5 +1,5 @@
 import { ItemController } from '@/global/base/ItemController'
-import { itemDeleted } from '@/global/base/item-deleted'
+import { itemDeleted } from '@/global/base/item-events'
 import { ItemLoader } from '@/global/base/ItemLoader'
 import type { ListController } from '@/global/base/ListController'
 import { t } from '@/global/language/language'
@@ -17,7 +17,6 @@ export class ConversationCtrl extends ItemController<Conversation> {
     super(loader.item)
     this.loader = loader
     this.messages = listMessages(id)
-    loader.openTab()
     void this.messages.loadMore()
   }
 

@@ -1,6 +1,7 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { Controller } from '@/global/base/Controller'
 import type { Id, Text } from '@/global/base/values'
+import { whileOpen } from '@/global/base/while-open'
 import { readAddress } from '@/global/device/browser'
 
 export interface Song {
@@ -49,6 +50,7 @@ export class Player extends Controller {
     audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
     // `play` also fails when the next tap comes soon, and `paused` stays false.
     audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
+    whileOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
       // An empty source would count as a broken one.

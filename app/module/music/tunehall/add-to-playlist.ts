@@ -30,7 +30,7 @@ export class AddToPlaylistCtrl extends Controller {
   constructor(iItemId: string, sType: string) {
     super()
     this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
-    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.take })
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', once: true, take: this.take })
   }
 
   private take(reply: unknown): void {

@@ -53,6 +53,7 @@ export class PhotoViewerCtrl extends PhotoItemCtrl {
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
+      once: true,
       failText: t('can not get data from server'),
       refused: leave,
       take: this.begin,

@@ -19,6 +19,5 @@ export class UserDiscoverAllCtrl extends Loader {
         },
       },
     )
-    void this.renew()
   }
 }

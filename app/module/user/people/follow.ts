@@ -2,7 +2,7 @@ import { afresh, type Toggle } from '@/global/base/toggle'
 import { t } from '@/global/language/language'
 import type { Member, User } from '../model/user'
 
-const options = { ...afresh, isListed: true, failText: t('Cannot load data from server') }
+const options = { ...afresh, failText: t('Cannot load data from server') }
 
 export const follow: Toggle<User> = {
   on: 'user/follow',

@@ -1,7 +1,6 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { readText } from '@/global/base/values'
 import { t } from '@/global/language/language'
-import { useKept } from '@/global/navigation/kept'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
 import Activity from './activity.vue'
 import type { Profile } from './member'
@@ -10,13 +9,8 @@ import { getParts } from './parts'
 
 /** The tabs of a profile: what the member has posted, and what the packages bring. Mentors begin with an overview. */
 export function useTabs(member: Profile) {
-  const kept = useKept()
-  const chosen = ref<string | undefined>(kept?.get('tab'))
-  const found: Record<string, boolean> = reactive(kept?.get('found') ?? {})
-  onScopeDispose(() => {
-    kept?.set('tab', chosen.value)
-    kept?.set('found', found)
-  })
+  const chosen = ref<string>()
+  const found: Record<string, boolean> = reactive({})
   const tab = computed({
     get: () => chosen.value ?? (member.isMentor() ? 'overview' : 'activity'),
     set: id => (chosen.value = id),
@@ -35,16 +29,13 @@ export function useTabs(member: Profile) {
     }
     const iUserId = readText(member.iUserId)
     return [
-      ...(isMentor
-        ? [{ id: 'overview', label: t('Overview'), component: Overview, props: overview, stays: true }]
-        : []),
+      ...(isMentor ? [{ id: 'overview', label: t('Overview'), component: Overview, props: overview }] : []),
       ...shown.map(({ id, label, component }) => ({ id, label: t(label), component, props: { iUserId } })),
       {
         id: 'activity',
         label: t('Activity'),
         component: Activity,
         props: { iUserId, isMine: member.isOwner(), box },
-        stays: !isMentor,
       },
     ]
   }

@@ -1,0 +1,22 @@
+/**
+ * Lays a page that was read again over what it had brought `before`: what's new stands between the others, what's gone has
+ * gone. All other rows stay.
+ */
+export function layPage<T>(items: T[], before: T[], fresh: T[]): T[] {
+  const isFresh = has(fresh)
+  const wasHere = has(before)
+  const last = before.findLastIndex(isFresh)
+  const end = last < 0 ? fresh.length : fresh.indexOf(before[last]!)
+  // New rows push as many on to the next page, unless others have made room.
+  const come = fresh.slice(0, end).filter(item => !wasHere(item)).length
+  const gone = before.slice(0, last + 1).filter(item => !isFresh(item)).length
+  const isPushed = has(before.slice(last + 1).slice(0, Math.max(come - gone, 0)))
+  const stays = (item: T) => !isFresh(item) && (!wasHere(item) || isPushed(item))
+  const start = Math.max(items.findIndex(wasHere), 0)
+  return [...items.slice(0, start).filter(stays), ...fresh, ...items.slice(start).filter(stays)]
+}
+
+function has<T>(items: T[]) {
+  const set = new Set(items)
+  return (item: T) => set.has(item)
+}

@@ -1,0 +1,60 @@
+import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { trackChange } from '@/global/request/changes'
+import { $http2 } from '@/global/request/http2'
+import { ListController } from './ListController'
+import { Model } from './Model'
+import { whileOpen } from './while-open'
+
+/** Two screens; the first one stays while the second is open. */
+function openScreens(setup: () => void) {
+  const isAway = ref(false)
+  const First = defineComponent(() => {
+    setup()
+    return () => h('p')
+  })
+  const app = createApp(() => h(KeepAlive, () => (isAway.value ? h('i') : h(First))))
+  app.mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  return async (away: boolean) => {
+    isAway.value = away
+    await nextTick()
+  }
+}
+
+it('runs what belongs to a screen only while that is open', async () => {
+  const log: string[] = []
+  const leave = openScreens(() =>
+    whileOpen(() => {
+      log.push('open')
+      return () => log.push('left')
+    }),
+  )
+  for (const away of [true, false, true]) await leave(away)
+  expect(log).toEqual(['open', 'left', 'open', 'left'])
+})
+
+it('leaves the rows of a list where they are, and reads those in sight again after a change', async () => {
+  const asked: number[] = []
+  vi.spyOn($http2, 'get').mockImplementation(async (_api, data: any) => {
+    asked.push(data.iPage)
+    return [1, 2].map(i => ({ id: data.iPage * 10 + i, sTitle: `read ${asked.length}` }))
+  })
+  let list!: ListController
+  const leave = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
+  for (let i = 0; i < 4; i++) await list.loadMore()
+  const rows = [...list.items]
+  list.isSeenBy(() => rows.slice(4, 6))
+  await leave(true)
+  await leave(false)
+  expect(asked).toEqual([1, 2, 3, 4])
+
+  await leave(true)
+  await trackChange(Promise.resolve())
+  await leave(false)
+  expect(list.items).toEqual(rows)
+  await vi.waitFor(() => expect(list.items[4]!.sTitle).toBe('read 6'))
+  expect(asked.slice(4)).toEqual([1, 3])
+  expect(list.items.every((item, i) => item === rows[i])).toBe(true)
+  vi.restoreAllMocks()
+})

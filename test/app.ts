@@ -131,14 +131,14 @@ export async function openApp({
   page.setDefaultTimeout(10_000)
   tapCalmly(page)
   await page.goto(url + at)
-  await page.waitForSelector('.ion-page')
+  await page.waitForSelector(SCREEN)
   return {
     page,
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
       // The page of an item stays while its tabs change. Asked in one go: the first screen may just be coming.
-      const last = await page.$(`${SCREEN} ion-content, ${SCREEN}:not(:has(ion-content))`)
+      const last = await page.$(`${SCREEN} ion-content > :last-child, ${SCREEN}:not(:has(ion-content))`)
       await step()
       await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
       await page.waitForFunction(

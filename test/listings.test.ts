@@ -99,7 +99,7 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
   expect(await card.count()).toBe(0)
 })
 
-it('turns the photos of a listing, and begins with the first one again on the way back', async () => {
+it('turns the photos of a listing, and shows the same one on the way back', async () => {
   const { page, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
   const strip = page.locator('.slides .strip')
   // The last one stands before the first.
@@ -109,5 +109,5 @@ it('turns the photos of a listing, and begins with the first one again on the wa
   await expect.poll(place).toBe(2)
   await go('#/app/vtlistings_listing/801/aboutus', () => page.getByRole('tab', { name: 'About Us' }).tap())
   await go('#/app/vtlistings_listing/801', () => page.getByRole('button', { name: 'Back' }).tap())
-  await expect.poll(place).toBe(1)
+  await expect.poll(place).toBe(2)
 })

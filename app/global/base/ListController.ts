@@ -307,7 +307,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
     this.isWaiting &&= isRefresh
-    const asked = { ...query }
+    const asked = markRaw({ ...query })
     const version = getVersion()
     const read = () => fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     try {

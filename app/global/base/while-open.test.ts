@@ -56,5 +56,13 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   await vi.waitFor(() => expect(list.items[4]!.sTitle).toBe('read 6'))
   expect(asked.slice(4)).toEqual([1, 3])
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
+
+  // One of the first page has gone.
+  list.isSeenBy(() => [])
+  vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
+  await leave(true)
+  await trackChange(Promise.resolve())
+  await leave(false)
+  await vi.waitFor(() => expect(list.items.slice(0, 2)).toEqual([rows[1], rows[2]]))
   vi.restoreAllMocks()
 })

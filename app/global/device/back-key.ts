@@ -9,19 +9,20 @@ export const getOverlays = () => [
   ),
 ]
 
-/** Gives the key to something else for as long as it is on. The kit's overlays take it with a priority of 100. */
-export function onBackKey(priority: number, isOn: () => unknown, run = () => {}): void {
+function listen(priority: number, isOn: () => unknown, run: () => void) {
   const listener = (event: Event) => {
     if (isOn()) (event as CustomEvent).detail.register(priority, run)
   }
-  whileOpen(() => {
-    document.addEventListener('ionBackButton', listener)
-    return () => document.removeEventListener('ionBackButton', listener)
-  })
+  document.addEventListener('ionBackButton', listener)
+  return () => document.removeEventListener('ionBackButton', listener)
 }
 
+/** Gives the key to something else for as long as it is on. The kit's overlays take it with a priority of 100. */
+export const onBackKey = (priority: number, isOn: () => unknown, run = () => {}): void =>
+  whileOpen(() => listen(priority, isOn, run))
+
 /** The phone's back key closes what lies on top, and goes back when nothing does. */
-export const startBackKey = (): void => onBackKey(0, () => true, press)
+export const startBackKey = (): unknown => listen(0, () => true, press)
 
 function press() {
   // A video fills the screen.

@@ -66,7 +66,8 @@ async function request(
 /** For what may change something on the site: nothing is kept that may be older than the answer. */
 async function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
   if (settings.isPoll) return parseReply(await request(url, init, { ...settings, isLoad: true }))
-  if (!settings.isLoad) return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.isSilent)
+  if (!settings.isLoad)
+    return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.isSilent)
   emptyReplyCache()
   return parseReply(await request(url, init, settings).finally(emptyReplyCache))
 }

@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
-import { type Id, readList } from '@/global/base/values'
+import { type Id, isSameId, readList } from '@/global/base/values'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, type Reply } from '@/global/request/reply'
+import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -11,6 +12,8 @@ import { leaveQuestions } from './adoption'
 /** Makes a plan the goal of a team: of one that the member has, or of a new one. */
 export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   const data = reactive({ teams: [] as object[], iTeamId: undefined as Id, sTeamName: '' })
+  /** Who has come from a team needn't look for it again. */
+  const { team } = router.currentRoute.value.query
 
   async function adopt(): Promise<Reply> {
     if (!data.iTeamId) {
@@ -36,7 +39,10 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     text: 'Apply this plan to an existing team, or create a new team for this plan.',
     load: { api: 'goal/teamGoalFetch', data: {} },
     data,
-    fill: teams => ({ teams: readList(teams).map(({ iId, sTitle }) => ({ id: iId, title: sTitle })) }),
+    fill(reply) {
+      const teams = readList(reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
+      return { teams, iTeamId: teams.find(({ id }) => isSameId(id, team))?.id }
+    },
     fields: ({ teams, iTeamId }) => [
       {
         name: 'iTeamId',

@@ -32,6 +32,11 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
   expect(site.asked('goal/addGoalAdopt')).toEqual(next === own ? [{ iId: 501, sType: 'individual' }] : [])
 })
 
+it('asks nobody who has come from a team whose goal a plan becomes', async () => {
+  await new Adoption(false, 5).adoptPlan(Plan.from({ id: 501, aCategoryId: { group: [2], individual: [3] } }))
+  expect(open).toHaveBeenLastCalledWith(`${team}/2?team=5`)
+})
+
 it('makes one team for a plan, however often something is refused', async () => {
   const site = useSite()
   const { alert } = useDialogs()

@@ -13,21 +13,25 @@ export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
   for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
 }
 
-function findQuestion(plan: Plan): string | undefined {
+function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
   if (!plan.getCategories('group').length) return
-  const question = plan.getCategories('individual').length ? 'choose-plan' : 'create-team'
-  return toQuestion(question, plan.getId(), plan.getTeamCategory())
+  const question = plan.getCategories('individual').length && !iTeamId ? 'choose-plan' : 'create-team'
+  const address = toQuestion(question, plan.getId(), plan.getTeamCategory())
+  return iTeamId ? `${address}?team=${iTeamId}` : address
 }
 
 /** Makes goals of plans. It serves all cards of a screen, so that two quick taps don't make two. */
 export class Adoption extends BaseController {
-  /** `isOwn`: every plan becomes the member's own goal, also one for teams. */
-  constructor(private readonly isOwn = false) {
+  /** `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: one is looked for, for this team. */
+  constructor(
+    private readonly isOwn = false,
+    private readonly iTeamId?: Id,
+  ) {
     super()
   }
 
   async adoptPlan(plan: Plan): Promise<void> {
-    const question = this.isOwn ? undefined : findQuestion(plan)
+    const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)
     const goal = await this.adopt(plan.getId())
     // Where it asks whether to share it.

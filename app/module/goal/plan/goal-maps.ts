@@ -27,10 +27,13 @@ export class GoalMapsCtrl extends BaseController {
     { method: 'post', refused: () => (this.categories.isReady = true) },
   )
 
-  constructor(private readonly sType?: string) {
+  constructor(
+    private readonly sType?: string,
+    iTeamId?: Id,
+  ) {
     super()
     const sGoalType = (sType ?? 'individual') === 'individual' ? 'individual' : ''
-    this.adoption = new Adoption(!!sGoalType)
+    this.adoption = new Adoption(!!sGoalType, iTeamId)
     this.list = new ListController({
       itemModel: Plan,
       apiService: 'goal/goalTemplate',

@@ -151,6 +151,27 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   expect(alert).toHaveBeenCalledWith('Message was not delivered')
 })
 
+it('takes back a text that has arrived, though its answer got lost', async () => {
+  useDialogs()
+  const client = getClient('chat')
+  const screen = effectScope()
+  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  await thread.loadMore()
+  for (const text of ['OK', 'Never mind']) await thread.onSendMessage(text)
+  // The site has only the first of them.
+  const arrived = { iMessageId: 99999, iSenderId: 1, iTimestamp: 9 }
+  for (const text of ['At <b>8</b>', 'OK']) {
+    site.next('chat/sendmessage', 'refuse')
+    await thread.onSendMessage(text)
+  }
+  screen.stop()
+  expect(client.drafts[2]).toBe('At <b>8</b>\nOK')
+  client.setDraft(2, client.drafts[2] + '\nBye')
+  site.next('chat/getmessages', { reply: [{ ...arrived, sMessage: 'At &lt;b&gt;8&lt;/b&gt;' }] })
+  await open(() => new ChatMessageListCtrl(client, 2)).loadMore()
+  expect(client.drafts[2]).toBe('OK\nBye')
+})
+
 it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!

@@ -18,6 +18,14 @@ import { $viewer } from '@/global/session/viewer'
 import type { Partner } from '../home/partner'
 import type { ChatKind } from './kinds'
 
+/** A text that got no answer. The site may have it all the same: behind the message that was the last one by then. */
+export interface Lost {
+  text: string
+  after: number
+  /** Back in the box, to be sent once more. */
+  isInBox?: boolean
+}
+
 /** Runs it again and again, as long as what asks for it is open. */
 export const repeat = (period: number, run: () => unknown): void =>
   whileOpen(() => {
@@ -39,6 +47,8 @@ export class ChatClient extends Controller {
   isStatusAsked = false
   /** What is being written, by the partners' ids. */
   readonly drafts: Record<string, string> = {}
+  /** Texts that got no answer, by the partners' ids. */
+  readonly lost: Record<string, Lost[]> = {}
   /** Those that the list has shown, by their ids. */
   readonly partners = new Map<string, Partner>()
   /** Messages that have come, in their order. One's own say in `sentTo` whom they're for, where the server doesn't. */
@@ -98,6 +108,12 @@ export class ChatClient extends Controller {
   /** What couldn't be sent stands in the box again, before what has been typed since. */
   returnText(partner: unknown, text: string): void {
     this.setDraft(partner, [text, this.drafts[String(partner)]].filter(Boolean).join('\n'))
+  }
+
+  /** What the site has after all leaves the box. */
+  takeText(partner: unknown, text: string): void {
+    const lines = `\n${this.drafts[String(partner)] ?? ''}\n`
+    this.setDraft(partner, lines.replace(`\n${text}\n`, '\n').slice(1, -1))
   }
 
   setMuteNotification(isMuted: boolean): void {

@@ -4,16 +4,13 @@ import { type Id, isSameId, whole } from '@/global/base/values'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { $viewer } from '@/global/session/viewer'
-import { escapeHTML } from '@/global/text/markup'
+import { escapeHTML, plainLines } from '@/global/text/markup'
 import { Thread } from '@/global/ui/thread/thread'
-import type { ChatClient } from '../client/chat-client'
+import type { ChatClient, Lost } from '../client/chat-client'
 import { ChatMessage } from './message'
 
 /** What two members have said to one another. One's own text stands there at once, with what becomes of it. */
 export class ChatMessageListCtrl extends Thread<ChatMessage> {
-  /** Texts that stand here as not delivered. */
-  private undelivered: string[] = []
-
   constructor(
     private readonly client: ChatClient,
     private readonly partnerId: Id,
@@ -27,7 +24,30 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     // Their rows go with the screen.
-    onScopeDispose(() => this.undelivered.length && client.returnText(partnerId, this.undelivered.join('\n')))
+    onScopeDispose(() => {
+      const rows = this.lost.filter(({ isInBox }) => !isInBox)
+      for (const row of rows) row.isInBox = true
+      if (rows.length) client.returnText(partnerId, rows.map(({ text }) => text).join('\n'))
+    })
+  }
+
+  private get lost(): Lost[] {
+    return this.client.lost[String(this.partnerId)] ?? []
+  }
+  private set lost(lost: Lost[]) {
+    this.client.lost[String(this.partnerId)] = lost
+  }
+
+  /** Nobody needs to send again what turns out to have arrived. */
+  private noteArrived(rows: Record<string, any>[]): void {
+    const ours = rows.filter(({ iSenderId }) => isSameId(iSenderId, $viewer.get('iUserId')))
+    this.lost = this.lost.filter(({ text, after, isInBox }) => {
+      const isSame = ({ sMessage }: { sMessage?: unknown }) => plainLines(sMessage) === plainLines(escapeHTML(text))
+      if (!ours.some(row => whole(row.iMessageId) > after && isSame(row))) return true
+      if (isInBox) this.client.takeText(this.partnerId, text)
+      this.items = this.items.filter(message => message.sStatus !== 'error' || !isSame(message))
+      return false
+    })
   }
 
   private takePage(reply: unknown): unknown {
@@ -36,17 +56,21 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const last = whole(rows?.at(-1)?.iMessageId)
     if (this.isFirstLoad) for (const message of this.items) if (message.place) message.place += last
     this.client.noteSeen(rows ?? [])
+    this.noteArrived(rows ?? [])
     return reply
   }
 
   private addNewMessage(messages: Record<string, any>[]): void {
     const ours = messages.filter(({ iSenderId, sentTo }) => isSameId(sentTo ?? iSenderId, this.partnerId))
-    if (ours.length) this.addNews(ours)
+    if (!ours.length) return
+    this.noteArrived(ours)
+    this.addNews(ours)
   }
 
   async onSendMessage(text: string): Promise<void> {
     const user_id = $viewer.get('iUserId')
     const sMessage = escapeHTML(text)
+    const after = this.isFirstLoad ? Infinity : Math.max(0, ...this.items.map(item => whole(item.getId())))
     const message = this.addSendingMessage({ iSenderId: user_id, sMessage })
     const data = { sMessage, iItemId: this.partnerId, sItemType: this.client.kind.name, user_id }
     const reply = await this.client.ask('chat/sendmessage', data, { quiet: true })
@@ -56,18 +80,15 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const id = message.getId()
     const isTwin = (other: ChatMessage) => other !== message && isSameId(other.getId(), id)
     if (id && this.items.some(isTwin)) this.items = this.items.filter(other => other !== message)
-    if (!this.closed) return this.noteFate(text, !!reply)
     if (this.client.closed) return
+    // What has been sent once more needn't return.
+    this.lost = this.lost.filter(other => other.text !== text)
+    if (!reply) this.lost.push({ text, after, isInBox: this.closed })
+    if (!this.closed) return
     // Nobody sees it there any more. The conversation may be open again, from before it was stored.
     if (reply) return this.client.arrived.emit([{ ...reply, sentTo: this.partnerId }])
     this.client.returnText(this.partnerId, text)
     void $modal.alert(t('Message was not delivered'))
-  }
-
-  /** What has been sent once more needn't return. */
-  private noteFate(text: string, isDelivered: boolean): void {
-    const others = this.undelivered.filter(other => other !== text)
-    this.undelivered = isDelivered ? others : [...others, text]
   }
 
   private addSendingMessage(fields: object): ChatMessage {

@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import type { Reply } from '@/global/request/reply'
 import { type SendOptions, send } from '@/global/request/send'
 import { onClose, whileOpen } from './while-open'
 
@@ -35,6 +36,17 @@ export class Controller {
    */
   async send<T = any>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
     return send<T>(api, data, { on: this, isClosed: () => this.closed, reopened: this.reopened, ...options })
+  }
+
+  /** The same for what was entered. Answers whether the site has it, also where another screen is open by then. */
+  async submit(api: string, data?: object, options: SendOptions = {}): Promise<boolean> {
+    let isTaken = false
+    const keep = (reply: Reply) => {
+      isTaken = true
+      options.keep?.(reply)
+    }
+    await this.send(api, data, { ...options, keep })
+    return isTaken
   }
 
   private reopened(): Promise<void> {

@@ -1,13 +1,15 @@
-import { createApp, effectScope } from 'vue'
-import { matchedRouteKey } from 'vue-router'
+import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
+import type { Fault } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
-import { $history, step } from '@/global/navigation/router'
-import { endSession, startSession } from '@/global/session/session'
+import { $history, router } from '@/global/navigation/router'
 import { addPick } from '@/global/ui/field/picks'
 import { Form } from './Form'
 import { ListController } from './ListController'
 import { Model } from './Model'
+import { visits } from './while-open'
+
+for (const path of ['/', '/job']) router.addRoute({ path, component: {}, meta: { history: false } })
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
 const levels = [
@@ -79,60 +81,24 @@ it('sends back whatever came', async () => {
   expect(site.asked('job/edit')).toEqual([{ ...rest, iJobId: '7', sLevelId: 2, bNegotiable: 1 }])
 })
 
-it('gives back the texts that the site refused after the form was left, or that were interrupted, to the same member', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
-  const app = createApp({}).provide(matchedRouteKey, {} as never)
-  const write = () =>
-    new Form({
-      fields: [
-        { name: 'sTitle', label: 'Title' },
-        { name: 'sText', label: 'Text', kind: 'long' },
-        { name: 'sBody', label: 'Body', kind: 'markup' },
-        { name: 'sPassword', label: 'Password', kind: 'password' },
-        { name: 'aAnswers', label: 'Answers', kind: {}, isTyped: true, start: ['', ''] },
-      ],
-      api: 'message/compose',
-    })
-  const visit = () => {
-    const scope = effectScope()
-    const form = app.runWithContext(() => scope.run(write))!
-    return { form, scope }
-  }
-  const typed = { sTitle: 'Hi', sText: 'Ho', sBody: '<b>Hey</b>', aAnswers: ['Yes', 'No'] }
-  const empty = { aAnswers: ['', ''] }
-  const send = async (fault?: 'refuse') => {
-    const { form, scope } = visit()
-    Object.assign(form.data, typed, { sPassword: 'secret' })
-    site.next('message/compose', fault ?? { reply: {} })
-    const saving = form.save()
+it.each([
+  ['nothing was changed', false, () => {}],
+  ['a choice was changed', true, form => (form.data.sLevelId = 1)],
+  ['the site has refused it', true, form => ((form.data.sTitle = 'Nurse'), form.save()), 'refuse'],
+  ['the site has it', false, form => ((form.data.sTitle = 'Nurse'), form.save())],
+] as [string, boolean, (form: ReturnType<typeof makeJob>) => unknown, Fault?][])(
+  'knows whether it holds something unsaved when %s',
+  async (_what, isUnsaved, change, fault) => {
+    await router.push('/job')
+    const { site, form, scope } = await open('7')
+    site.next('job/edit', fault ?? { reply: {} })
+    await change(form)
+    const [visit] = visits.value
+    await router.push('/')
+    expect(visits.value.includes(visit!)).toBe(isUnsaved)
     scope.stop()
-    await saving
-  }
-
-  startSession({ ...site.members[0], token: 'sample-token' })
-  await send('refuse')
-  expect(visit().form.data).toEqual(typed)
-  expect(visit().form.data).toEqual(empty)
-  await send()
-  expect(visit().form.data).toEqual(empty)
-  for (const [way, found] of [
-    ['forward', typed],
-    ['back', empty],
-  ] as const) {
-    const { form, scope } = visit()
-    Object.assign(form.data, typed)
-    step.value = way
-    scope.stop()
-    expect(visit().form.data).toEqual(found)
-  }
-  await send('refuse')
-  endSession()
-  startSession({ ...site.members[1], token: 'sample-token' })
-  expect(visit().form.data).toEqual(empty)
-  expect(alert).not.toHaveBeenCalled()
-  endSession()
-})
+  },
+)
 
 it('sends a photo that was just picked, though it takes a moment to be ready', async () => {
   const { site, form } = await open()

@@ -1,21 +1,13 @@
-import { markRaw, nextTick, onScopeDispose } from 'vue'
+import { markRaw, nextTick } from 'vue'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
-import { step } from '@/global/navigation/router'
-import { useUnsent } from '@/global/navigation/unsent'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { isPicking, takePicks } from '@/global/ui/field/picks'
 import { BaseController } from './BaseController'
+import { stayWith } from './entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './FormSettings'
 import { Loader } from './Loader'
-
-/** A text that was typed, and what stood in its place. */
-interface Typed {
-  name: string
-  before: unknown
-  text: unknown
-}
 
 /**
  * Everything that a form does: it loads, holds what is entered, checks it in order, sends it once, and leads on. What
@@ -51,8 +43,11 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that held up the last save. */
   private wrong = ''
   private isDone = false
-  private begun: Values = {}
-  private readonly unsent = useUnsent<Typed[]>()
+  /** From here on, whatever changes is unsaved. */
+  private readonly rest = stayWith(
+    () => this.isReady && this.data,
+    () => this.isProcessing,
+  )
   readonly settings: FormSettings<N>
 
   constructor(settings: FormSettings<N>) {
@@ -71,7 +66,6 @@ export class Form<const N extends string = string> extends BaseController {
         take: this.begin,
       })
     } else this.begin({})
-    onScopeDispose(this.leave, true)
   }
 
   get isLost(): boolean {
@@ -90,10 +84,8 @@ export class Form<const N extends string = string> extends BaseController {
       const unset = getFields(settings.fields, data, reply).filter(({ name }) => !(name in data))
       for (const field of unset) data[field.name] = getStart(field)
     }
-    this.begun = { ...data }
-    for (const { name, before, text } of this.unsent.typed ?? [])
-      if (String(data[name as N]) === String(before)) data[name as N] = text
     this.isReady = true
+    this.rest()
   }
 
   get fields(): Field<N>[] {
@@ -119,20 +111,6 @@ export class Form<const N extends string = string> extends BaseController {
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
-  /** Whatever else a form holds is quickly chosen again, and would pass for what the site has. */
-  private getTyped(): Typed[] {
-    const isText = ({ name, kind, options, locked, isTyped }: Field<N>) =>
-      !locked && (isTyped || kind === 'long' || kind === 'markup' || !(kind || options || this.begun[name]))
-    return this.fields.filter(isText).map(({ name }) => ({ name, before: this.begun[name], text: this.data[name] }))
-  }
-
-  /** "Cancel" leads back and drops what was typed. A link or a notification only interrupts: the next visit goes on. */
-  private leave(): void {
-    if (!this.isReady || this.isProcessing || this.isDone || step.value !== 'forward') return
-    const typed = this.getTyped().filter(({ before, text }) => text !== before)
-    if (typed.length) this.unsent.keep(typed)
-  }
-
   private async refuse(field: Field<N>): Promise<void> {
     const fault = this.judge(field)
     if (typeof fault !== 'string') return
@@ -153,25 +131,26 @@ export class Form<const N extends string = string> extends BaseController {
     before?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
-    let isTaken = false
     const options = {
       ...sending,
       ...(toast && { toast: false as const }),
-      keep(reply: Reply) {
-        isTaken = true
+      keep: (reply: Reply) => {
+        this.rest()
         keep?.(reply, data)
       },
     }
     const path = file && data[file]
     const request = typeof api === 'string' ? api : api(data)
     const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
-    if (!reply) return void (this.closed && !isTaken && this.unsent.keep(this.getTyped()))
+    if (!reply) return
     if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
     // The next screen may take a moment to come.
     this.isDone = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address === false) Object.assign(this, { isDone: false, begun: { ...this.data } })
-    else if (address) this.goToPage(address)
+    if (address) this.goToPage(address)
+    if (address !== false) return
+    this.rest()
+    this.isDone = false
   }
 }
 

@@ -57,8 +57,6 @@ export interface Field<N extends string = string> {
   /** What a new form begins with. A choice begins with its first one. */
   start?: unknown
   placeholder?: string
-  /** A component of the screen's own in which one types: a late refusal gives its texts back as well. */
-  isTyped?: true
   /** Below the field. */
   note?: string
   /** Above it, where a group of fields begins. */

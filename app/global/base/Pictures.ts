@@ -66,6 +66,11 @@ export class Pictures {
     return self
   }
 
+  /** What a form that holds them has to lose. */
+  toJSON(): unknown {
+    return [this.items, this.removal.ids]
+  }
+
   /** The site has taken the form. */
   get isTaken(): boolean {
     return !!this.taken

@@ -1,11 +1,14 @@
+import type { Component } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { actionSheetController, modalController } from '@ionic/vue'
+import { mayDrop } from '@/global/base/entered'
 import { isSet } from '@/global/base/values'
 import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
 import { $modal } from './modal'
 import { closeOverlays, present } from './present'
+import { isShown, makePlace, makeWindow, showWindow } from './windows'
 
 /** What a row of an action sheet says and does. */
 export interface Action {
@@ -38,9 +41,6 @@ router.afterEach((_to, _from, failure) => {
   coverTap()
   closeOverlays()
 })
-
-/** What `openModal` holds open. */
-const components = new Set<unknown>()
 
 /**
  * Opens an action sheet from a table; one without rows doesn't open.
@@ -92,26 +92,31 @@ export async function openModal<C extends Closable>(
   props: Omit<Props<C>, 'close'>,
   kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
 ): Promise<Result<C> | undefined> {
-  let component: C | undefined
-  try {
-    return await present<Result<C>>(async close => {
-      const loaded = (await load()).default
-      if (components.has(loaded)) return
-      components.add((component = loaded))
+  let close = (_result?: Result<C>) => {}
+  const mayClose = async (result?: Result<C>) => {
+    if (result !== undefined || (await mayDrop(window))) close(result)
+  }
+  const window = makeWindow({ ...props, close: mayClose })
+  const open = () =>
+    present<Result<C>>(async answer => {
+      close = answer
+      const component = (await load()).default as unknown as Component
+      if (!window.component && isShown(component)) return
+      window.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: component as never,
-        componentProps: { ...props, close },
+        component: makePlace(window) as never,
         cssClass: `modal-${kind}`,
+        canDismiss: async (_data, role) => role !== 'backdrop' || mayDrop(window),
       })
       // Without the kit's own setting for this, so that the back key still closes it.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
       return modal
     })
+  try {
+    return await showWindow(window, open)
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))
-  } finally {
-    components.delete(component)
   }
 }

@@ -32,9 +32,9 @@ export class BackStack {
 
   constructor(private readonly place: Place) {}
 
-  /** For a screen that is opened anew. */
-  startVisit(): void {
-    this.visit = ++this.visits
+  /** For a screen that is opened anew, or one that was interrupted and goes on. */
+  startVisit(visit = ++this.visits): void {
+    this.visit = visit
   }
 
   /** For one that is come back to: what was opened since goes, and its visit goes on. */

@@ -1,3 +1,4 @@
+import { dropEntered } from '@/global/base/entered'
 import { goBack } from './navigation'
 import { $history, getScreenKey, router } from './router'
 
@@ -7,5 +8,6 @@ const getKey = (path: string) => getScreenKey(router.resolve(path))
 export function leaveDeleted(): void {
   const deleted = getKey(router.currentRoute.value.path)
   for (const { path } of $history.splice()) if (getKey(path) === deleted) $history.splice(path)
+  dropEntered()
   void goBack()
 }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
 import { App } from '@capacitor/app'
+import { changeScreen, dropAll, getInterrupted, mayDrop } from '@/global/base/entered'
 import { screenCloses, visits } from '@/global/base/while-open'
 import { $modal } from '@/global/dialog/modal'
 import { allPackages, packages, type Package, type Screen } from '@/global/screens'
@@ -51,6 +52,7 @@ const { home } = $site
 // What was open before the sign-in would end the session again.
 const forget = () => {
   $history.reset()
+  dropAll()
   visits.value = $history.getVisits()
 }
 sessionBegins.add(forget)
@@ -109,6 +111,13 @@ export function getStartPath(address: string): string {
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 router.beforeEach(async (to, from) => {
+  const target = isBrowserBack ? router.resolve($history.getPrev().path) : to
+  if (isBack && getScreenKey(target) !== getScreenKey(from)) {
+    // What is opened meanwhile doesn't lead back.
+    isBack = false
+    if (!(await mayDrop())) return false
+    isBack = true
+  }
   if (isBrowserBack) {
     isBrowserBack = false
     const { path } = $history.getPrev()
@@ -134,11 +143,13 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
+  const [last, next] = [getScreenKey(from), getScreenKey(to)]
+  const interrupted = last === next ? undefined : changeScreen(last, next, isReturn)
   if (isReturn) $history.returnTo(to.path)
-  else if (getScreenKey(to) !== getScreenKey(from)) $history.startVisit()
+  else if (last !== next) $history.startVisit(interrupted)
   const { history } = to.meta
   if (history !== false) $history.push(history?.title, history?.isRoot)
-  visits.value = $history.getVisits()
+  visits.value = [...$history.getVisits(), ...getInterrupted()]
 })
 
 // Phones have every screen with them. In a browser a screen's file may be out of reach, and a tap must not stay without

@@ -84,6 +84,11 @@ export class Attachments extends Controller {
     super()
   }
 
+  /** What a form that holds it has to lose. */
+  toJSON(): unknown {
+    return this.attachmentItem
+  }
+
   /** Says so when there is one already. */
   isAttached(): boolean {
     if (this.attachmentItem)

@@ -1,7 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/Model'
-import { endSession, startSession } from '@/global/session/session'
 import { useDialogs, useSite } from '../../../site/testing.ts'
 import { CommentThread } from './comment-thread'
 
@@ -65,7 +64,6 @@ it.each([
   ['keeps the text of one', 'refuse', 1, 'Well done'],
 ] as const)('%s whose thread closes before the site has answered', async (_what, fault, count, draft) => {
   const site = useSite()
-  startSession({ ...site.members[0], token: 'sample-token' })
   const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1, draft: 'Well done' })
   const scope = effectScope()
   const thread = scope.run(() => new CommentThread(item))!
@@ -74,7 +72,4 @@ it.each([
   scope.stop()
   await posting
   expect(item).toMatchObject({ iTotalComment: count, draft })
-  const visit = (fields?: object) => new CommentThread(Model.from({ id: 3, sModelType: 'photo' }), fields).item.draft
-  expect([visit({ iNote: 1 }), visit()]).toEqual([undefined, draft || undefined])
-  endSession()
 })

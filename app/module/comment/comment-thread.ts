@@ -4,7 +4,6 @@ import { ListController } from '@/global/base/ListController'
 import type { Model } from '@/global/base/Model'
 import { byLastId } from '@/global/base/paging'
 import { t } from '@/global/language/language'
-import { useUnsent } from '@/global/navigation/unsent'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { Comment } from './comment'
@@ -22,7 +21,6 @@ export class CommentThread extends ListController<Comment> {
   item: Model
   protected readonly postedText: string | false = t('Comment posted successfully')
   private fields: object
-  private readonly unsent: ReturnType<typeof useUnsent<string>>
 
   constructor(item: Model, fields: object = {}) {
     super({
@@ -51,8 +49,6 @@ export class CommentThread extends ListController<Comment> {
     })
     this.item = item
     this.fields = fields
-    this.unsent = useUnsent(item.cacheKey() + JSON.stringify(fields))
-    item.draft ||= this.unsent.typed
   }
 
   /** True when the site has taken it. It's there as well for who has left meanwhile and comes back. */
@@ -64,9 +60,7 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
-    let isTaken = false
     const keep = (reply: Reply) => {
-      isTaken = true
       // A page may have brought it already.
       this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       this.noItems = false
@@ -75,7 +69,6 @@ export class CommentThread extends ListController<Comment> {
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
     }
     const reply = await this.send('comment/add', data, { toast: this.postedText, keep })
-    if (this.closed && !isTaken) this.unsent.keep(sText)
     return !!reply
   }
 

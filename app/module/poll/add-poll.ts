@@ -24,7 +24,6 @@ export default formScreen(() => ({
       name: 'aOptions',
       label: 'Possible Answers',
       kind: AnswerFields,
-      isTyped: true,
       start: ['', ''],
       input: { max: whole(iMaxOptions) || undefined },
       check: (answers: string[]) => answers.some(isEmpty) && 'Answer could not be empty!',

@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
+import { stayWith } from '@/global/base/entered'
 import { isSameId, isSet } from '@/global/base/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -6,21 +7,15 @@ import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { getVersion } from '@/global/request/changes'
 import type { SendOptions } from '@/global/request/send'
-import { useUnsent } from '@/global/navigation/unsent'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
-import type { Attachment, Attachments } from '@/module/attachment/attachments'
+import type { Attachments } from '@/module/attachment/attachments'
 import type { Location } from '@/module/location/location'
 import type { User } from '@/module/user/model/user'
 import { NEW_POST } from '../model/post'
 import { type Audience, toLists } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, write, type Written } from './written'
-
-/** All that a member has entered. */
-interface Draft extends Pick<Composer, 'statusText' | 'tagFriendsList' | 'privacyList' | 'location'> {
-  attached?: Attachment
-}
 
 /**
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
@@ -35,7 +30,6 @@ export class Composer extends BaseController {
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
-  protected readonly unsent = useUnsent<Draft>()
   statusText: Written = write()
   tagFriendsList: User[] = []
   privacyList: Audience[] = []
@@ -44,7 +38,11 @@ export class Composer extends BaseController {
   /** What can be had by now, for `Loaded`. */
   isReady = false
   isLost = false
-  private isTaken = false
+  /** From here on, whatever changes is unsaved. */
+  protected readonly rest = stayWith(
+    () => [this.getStatus(), this.attachments?.attachmentItem],
+    () => this.isProcessing,
+  )
   /** On whose wall it stands; "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }
 
@@ -55,17 +53,6 @@ export class Composer extends BaseController {
   }
 
   async load(): Promise<void> {}
-
-  /** Brings back what the site refused after the last visit, all of it: without its audience, everybody would see it. */
-  protected resume(): void {
-    const { attached, ...draft } = this.unsent.typed ?? {}
-    Object.assign(this, draft)
-    if (this.attachments) this.attachments.attachmentItem = attached
-  }
-  private keepDraft(): void {
-    const { statusText, tagFriendsList, privacyList, location, attachments } = this
-    this.unsent.keep({ statusText, tagFriendsList, privacyList, location, attached: attachments?.attachmentItem })
-  }
 
   protected isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject
@@ -119,12 +106,10 @@ export class Composer extends BaseController {
   async onSave(): Promise<void> {
     if (this.isProcessing || !this.isValidData()) return
     this.isProcessing = true
-    this.isTaken = false
     const reply = await this.save()
     // The next screen may take a moment to come: until then nothing goes out twice.
     if (reply) return this.finish(reply)
     this.isProcessing = false
-    if (this.closed && !this.isTaken) this.keepDraft()
   }
 
   /** Answers nothing where the site hasn't taken it; why not has been said by then. */
@@ -135,7 +120,7 @@ export class Composer extends BaseController {
 
   /** For every request that saves it: the site has it, also when this screen is gone by then. */
   protected take(): void {
-    this.isTaken = true
+    this.rest()
   }
 
   /** Feeds that are opened later show it. */

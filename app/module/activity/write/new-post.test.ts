@@ -1,11 +1,8 @@
-import { createApp, effectScope } from 'vue'
-import { matchedRouteKey } from 'vue-router'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import * as camera from '@/global/device/camera'
 import { startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
-import { User } from '@/module/user/model/user'
 import { NewPostCtrl } from './new-post'
 import { write } from './written'
 
@@ -88,40 +85,4 @@ it.each([
     expect(site.asked(api)).toHaveLength(path ? 1 : 0)
   }
   expect(vm.goBack).toHaveBeenCalledOnce()
-})
-
-it('gives back all of a post whose screen was left before the site had it', async () => {
-  const site = useSite()
-  useDialogs()
-  startSession({ token: 'sample-token', iUserId: 1 })
-  const app = createApp({}).provide(matchedRouteKey, {} as never)
-  const visit = () => {
-    const scope = effectScope()
-    return { scope, vm: app.runWithContext(() => scope.run(() => new NewPostCtrl('default')))! }
-  }
-  const { scope, vm } = visit()
-  Object.assign(vm, {
-    statusText: write('For three'),
-    privacyList: [{ type: 'friendlist', id: 5, label: 'Three' }],
-    tagFriendsList: [User.from({ iUserId: 3 })],
-    location: cafe,
-  })
-  vm.attachments.attachmentItem = { sType: 'core_link', sLink: 'https://example.com' }
-  const saving = vm.onSave()
-  scope.stop()
-  await saving
-
-  const next = visit().vm
-  vi.spyOn(next, 'goBack').mockReturnValue()
-  await next.onSave()
-  expect(site.asked('feed/post')).toMatchObject([
-    {
-      sContent: 'For three',
-      SPRI_FL: [5],
-      friendValues: [3],
-      checkinValue: 'Café',
-      aAttachment: { uri: 'https://example.com' },
-    },
-  ])
-  expect(visit().vm.statusText.text).toBe('')
 })

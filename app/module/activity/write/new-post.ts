@@ -23,10 +23,9 @@ export class NewPostCtrl extends Composer {
     itemId?: string,
   ) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
-    this.resume()
+    this.rest()
     this.isReady = true
     void this.load()
-    if (this.unsent.typed) return
     if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
     if (action === 'location') void this.onAddLocation()
   }

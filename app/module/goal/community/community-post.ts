@@ -16,7 +16,7 @@ export class CommunityPostCtrl extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
-    this.resume()
+    this.rest()
   }
 
   protected override getText(): string {
@@ -33,9 +33,13 @@ export class CommunityPostCtrl extends Composer {
     return super.post(api, data, { toast: false })
   }
 
-  protected override finish(reply: Reply): void {
+  protected override take(): void {
     this.statusText = write()
     this.attachments.removeAttachment()
+    super.take()
+  }
+
+  protected override finish(reply: Reply): void {
     this.isOpen = false
     this.isProcessing = false
     // The site may only have said that it's there.

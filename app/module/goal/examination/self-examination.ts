@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/BaseController'
+import { stayWith } from '@/global/base/entered'
 import { Loader } from '@/global/base/Loader'
 import { readList, type Text } from '@/global/base/values'
 import { $modal } from '@/global/dialog/modal'
@@ -20,11 +21,19 @@ export class GoalSelfExaminationCtrl extends BaseController {
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
+  /** From here on, whatever changes is unsaved. */
+  private readonly rest = stayWith(
+    () => this.fields,
+    () => this.isProcessing,
+  )
 
   constructor(iGoalId: string) {
     super()
     this.iGoalId = iGoalId
-    const take = (reply: Record<string, unknown>) => void (this.fields = readList<Question>(reply.fields))
+    const take = (reply: Record<string, unknown>) => {
+      this.fields = readList<Question>(reply.fields)
+      this.rest()
+    }
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, once: true, take })
   }
 
@@ -54,7 +63,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = { isSilent: true, failText: t('Cannot save self-examination') }
+    const options = { isSilent: true, failText: t('Cannot save self-examination'), keep: this.rest }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }
 }

@@ -93,16 +93,15 @@ export class HabitRowCtrl extends BaseController {
     const { note } = this.list
     const { title } = note
     const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
-    const reply = await this.send('goal/noteSave', data, { ...afresh, ...sendDraft(note, ['title']) })
-    if (!reply) return false
-    this.habit.addNote(day, title)
-    return true
+    const isTaken = await this.submit('goal/noteSave', data, { ...afresh, ...sendDraft(note, ['title']) })
+    if (isTaken) this.habit.addNote(day, title)
+    return isTaken
   }
 
   async rename(title: string): Promise<boolean> {
-    const reply = await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, afresh)
-    if (reply) this.habit.title = title
-    return !!reply
+    const isTaken = await this.submit('goal/habitEditSave', { id: this.habit.getId(), title }, afresh)
+    if (isTaken) this.habit.title = title
+    return isTaken
   }
 
   async remove(): Promise<void> {

@@ -1,3 +1,4 @@
+import { stayWith } from '@/global/base/entered'
 import { isSameId, readText } from '@/global/base/values'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
@@ -19,6 +20,10 @@ export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
     super()
     this.iGoalId = iGoalId
     void this.initData()
+    stayWith(
+      () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
+      () => this.isInvite,
+    )
   }
 
   async initData(): Promise<void> {

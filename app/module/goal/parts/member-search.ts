@@ -18,7 +18,7 @@ export abstract class MemberSearchCtrl extends BaseController {
   /** The last search found nobody. */
   noItems = false
   isSearching = false
-  private isInvited = false
+  protected isInvited = false
 
   abstract searchMember(): Promise<void>
 
@@ -45,9 +45,10 @@ export abstract class MemberSearchCtrl extends BaseController {
       const reply = await $http2.post(api, data)
       return isRefused(reply) ? { error_code: 1 } : reply
     }
-    if (this.isInvited || !(await this.send(api, data, { busy, failText: t('Cannot invite member'), via }))) return
+    if (this.isInvited) return
     // The goal may take a moment to open: until then nobody is asked twice.
-    this.isInvited = true
-    this.goToPage(`#/app/goal/${data.iGoalId}`)
+    const keep = () => (this.isInvited = true)
+    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, keep }))
+      this.goToPage(`#/app/goal/${data.iGoalId}`)
   }
 }

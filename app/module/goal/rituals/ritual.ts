@@ -132,30 +132,25 @@ export class RitualCtrl extends BaseController {
       this.boxes[box] = [description, this.boxes[box]].filter(Boolean).join(' ')
       this.opened[box] = true
     }
-    let isTaken = false
     const keep = (reply: Reply) => {
-      isTaken = true
       entry.merge({ ...reply.data, isProcessing: false })
       // The list may have brought it meanwhile.
       const isAgain = (other: Entry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
     }
     const { sending } = this.written
-    const sent = this.send(requests.save, data, { busy: false, undo, keep }).then(() => {
-      sending.delete(sent)
-      return isTaken
-    })
+    const sent = this.submit(requests.save, data, { busy: false, undo, keep })
     sending.add(sent)
+    void sent.then(() => sending.delete(sent))
     return sent
   }
 
   /** Answers whether the site has taken the new text. */
-  async change(entry: Entry, description: string): Promise<boolean> {
+  change(entry: Entry, description: string): Promise<boolean> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
-    const reply = await this.send(requests.save, data, { on: entry })
-    if (reply) entry.merge({ description, ...reply.data })
-    return !!reply
+    const keep = (reply: Reply) => entry.merge({ description, ...reply.data })
+    return this.submit(requests.save, data, { on: entry, keep })
   }
 
   async remove(entry: Entry): Promise<void> {

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { mayDrop } from '@/global/base/entered'
+import { visits } from '@/global/base/while-open'
 import { headers } from '@/global/request/http2'
 import { addPick } from '@/global/ui/field/picks'
 import { User } from '@/module/user/model/user'
@@ -214,15 +216,17 @@ it("sends no photo in somebody else's session", async () => {
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
 })
 
-it('says what leaving means while a new team is on its way to the site', async () => {
+it('asks before a goal is left that is begun, unless it is on its way to the site', async () => {
   useSite()
   const { ask } = useDialogs()
-  ask.mockResolvedValue(false)
+  visits.value = [1]
   const vm = new GoalAddCtrl()
-  vm.createData.sTeamName = 'Harriers'
-  await vm.cancelCreate()
-  expect(ask).toHaveBeenLastCalledWith(expect.stringContaining('will be lost'))
-  vm.teamMaker.isProcessing = true
-  await vm.cancelCreate()
-  expect(ask).toHaveBeenLastCalledWith(expect.stringContaining('still being sent'))
+  await mayDrop()
+  vm.own.goals[0]!.title = 'Run'
+  vm.ownMaker.isProcessing = true
+  await mayDrop()
+  expect(ask).not.toHaveBeenCalled()
+  vm.ownMaker.isProcessing = false
+  await mayDrop()
+  expect(ask).toHaveBeenCalledOnce()
 })

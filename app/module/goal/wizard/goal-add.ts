@@ -1,9 +1,11 @@
 import { BaseController } from '@/global/base/BaseController'
+import { stayWith } from '@/global/base/entered'
 import { Loader } from '@/global/base/Loader'
 import { type Id, isSet, readList } from '@/global/base/values'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
+import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/ui/field/picks'
@@ -54,24 +56,28 @@ export class GoalAddCtrl extends BaseController {
     },
   })
 
+  constructor() {
+    super()
+    const { own, team, ownMaker, teamMaker } = this
+    stayWith(
+      // Even a short title has some steps behind it.
+      () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
+      () => ownMaker.isProcessing || teamMaker.isProcessing,
+    )
+  }
+
   choose(step: Step, iCategoryId: Id): void {
     Object.assign(this, { step, iCategoryId })
   }
 
-  /** Something was entered that leaving would lose. */
-  get isBegun(): boolean {
+  private get isBegun(): boolean {
     const { own, team, createData, ownMaker, teamMaker } = this
     const isMade = !!ownMaker.made || !!teamMaker.made
     return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
   }
 
-  async cancelCreate(): Promise<void> {
-    const isOnItsWay = this.ownMaker.isProcessing || this.teamMaker.isProcessing
-    const ask = isOnItsWay
-      ? t('This is still being sent. Leave all the same?')
-      : t('Leave without saving? What you have entered will be lost.')
-    if (this.isBegun && !(await $modal.ask(ask))) return
-    this.goToPage('#/app/goals')
+  cancelCreate(): void {
+    $history.backTo('/app/goals')
   }
 
   /** Ready-made plans for a goal of the chosen category. */

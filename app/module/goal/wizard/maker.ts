@@ -28,7 +28,10 @@ export class Maker extends Controller {
 
   /** What to say while only photos are missing. */
   get missing(): string {
-    return this.made && !this.isDone && !this.isProcessing ? t(this.settings.text) : ''
+    return this.isProcessing ? '' : this.rest
+  }
+  get rest(): string {
+    return this.made && !this.isDone ? t(this.settings.text) : ''
   }
 
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */

@@ -30,7 +30,7 @@ export const composeMessage = (start: Start, attachments: Attachments) =>
   new Form({
     title: 'Compose',
     button: 'Send',
-    data: { to: getRecipients(start), sSubject: '', sText: '' },
+    data: { to: getRecipients(start), sSubject: '', sText: '', attachments },
     fields: ({ to }) => [
       {
         name: 'to',

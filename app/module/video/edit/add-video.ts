@@ -20,7 +20,6 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
       label: 'Select Video URL',
       kind: VideoSource,
       input: { icon: linkOutline, pick: askForLink },
-      isTyped: true,
       check: link => !link && 'Please select video',
       show: !sPath,
     },

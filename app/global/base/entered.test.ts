@@ -1,0 +1,93 @@
+import { effectScope } from 'vue'
+import { expect, it, onTestFinished } from 'vitest'
+import { useDialogs } from '../../../site/testing'
+import { $history, router } from '@/global/navigation/router'
+import { sessionEnds } from '@/global/session/session'
+import { stayWith } from './entered'
+import { visits } from './while-open'
+
+const screen = { render: () => '' }
+router.addRoute({ path: '/list', component: screen })
+for (const path of ['/item/1', '/item/2']) router.addRoute({ path, component: screen, meta: { history: false } })
+
+const LONG = 'Everything that happened on the way to the top'
+const open = (path: string) => router.push(path)
+
+async function goBack() {
+  const moved = new Promise(done => {
+    const stop = router.afterEach(() => {
+      stop()
+      done(undefined)
+    })
+  })
+  $history.back()
+  await moved
+}
+
+/** Opens an item whose box the member writes in. */
+async function write(entered: unknown) {
+  await open('/list')
+  await open('/item/1')
+  const box = { entered, isSending: false }
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  scope.run(() =>
+    stayWith(
+      () => box.entered,
+      () => box.isSending,
+    ),
+  )
+  return { box, visit: visits.value[0] }
+}
+const isBack = async (visit?: number) => {
+  await open('/item/1')
+  return visits.value[0] === visit
+}
+
+it.each([
+  ['a text', 'Hi', true],
+  ['one of several', ['', 'Hi'], true],
+  ['an empty box', ['', undefined], false],
+])('goes on with %s after something has led away', async (_what, entered, stays) => {
+  const { visit } = await write(entered)
+  await open('/item/2')
+  expect(visits.value[0]).not.toBe(visit)
+  expect(visits.value.includes(visit!)).toBe(stays)
+  expect(await isBack(visit)).toBe(stays)
+})
+
+it('drops it on the way back, a longer text only after a question', async () => {
+  const { ask } = useDialogs()
+  const short = await write('Hi')
+  await goBack()
+  expect(await isBack(short.visit)).toBe(false)
+  expect(ask).not.toHaveBeenCalled()
+
+  const { visit } = await write(['Hi', LONG])
+  ask.mockResolvedValueOnce(false)
+  await goBack()
+  expect([router.currentRoute.value.path, visits.value[0]]).toEqual(['/item/1', visit])
+  await goBack()
+  expect([router.currentRoute.value.path, ask.mock.calls.length]).toEqual(['/list', 2])
+  expect(await isBack(visit)).toBe(false)
+})
+
+it('keeps what is on its way until the site has taken it', async () => {
+  const { ask } = useDialogs()
+  const { box, visit } = await write(LONG)
+  box.isSending = true
+  await goBack()
+  box.isSending = false
+  expect(await isBack(visit)).toBe(true)
+  await open('/list')
+  box.entered = ''
+  expect(await isBack(visit)).toBe(false)
+  expect(ask).not.toHaveBeenCalled()
+})
+
+it('ends with the session', async () => {
+  const { visit } = await write(LONG)
+  await open('/list')
+  sessionEnds.emit()
+  expect(await isBack(visit)).toBe(false)
+})

@@ -1,0 +1,141 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { type Journey, openApp } from './app.ts'
+
+/** So many pages go through the screens at once. */
+const PAGES = 4
+
+/** What stands in a field or a box, and whether a button can be pressed. */
+type State = string[]
+
+it('brings back all that was entered on a screen, after a link has led away', { timeout: 400_000 }, async () => {
+  const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
+  const addresses = await apps[0]!.page.evaluate(() =>
+    (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
+      .getRoutes()
+      .filter(({ meta }: any) => !meta.endsSession)
+      .map(({ path, meta }: any) => `#${meta.sample ? `/app${meta.sample}` : path}`),
+  )
+  const lost: string[] = []
+  const filled: string[] = []
+  await Promise.all(
+    apps.map(async app => {
+      for (let address; (address = addresses.shift());) {
+        const [before, after] = await interrupt(app, address)
+        if (before.length) filled.push(address)
+        if (String(after) !== String(before)) lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
+      }
+    }),
+  )
+  expect(lost.join('\n')).toBe('')
+  expect(filled.length).toBeGreaterThan(80)
+})
+
+it('goes on where a link has led away, and drops a goal that is begun only after a question', async () => {
+  const { page, go } = await openApp({ at: '#/app/goals' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const answer = (name: string) =>
+    page.locator('ion-alert', { hasText: 'will be lost' }).getByRole('button', { name }).tap()
+  await go('#/app/goal/habits')
+  await page.getByText('Ten minutes of stretching').tap()
+  await press('Actions')
+  await press('Edit')
+  const habit = page.locator('ion-modal').getByRole('textbox')
+  await habit.fill('Ten minutes of stretching, and twenty on Sundays')
+
+  await go('#/app/goal/add')
+  await press('Personal Goal')
+  await press('Career')
+  await page.getByLabel('Goal', { exact: true }).fill('Teach yoga')
+  await go('#/app/friends')
+  await go('#/app/goal/add')
+  await expect.poll(() => page.getByLabel('Goal', { exact: true }).inputValue()).toBe('Teach yoga')
+  await press('Back')
+  await answer('Cancel')
+  await press('Back')
+  await go('#/app/goals', () => answer('OK'))
+  await go('#/app/goal/add')
+  await page.getByRole('button', { name: 'Personal Goal' }).waitFor()
+
+  await go('#/app/goal/habits')
+  await expect.poll(() => habit.inputValue()).toContain('Sundays')
+  await press('Cancel')
+  await answer('OK')
+  await habit.waitFor({ state: 'detached' })
+})
+
+async function interrupt({ page }: Journey, address: string): Promise<[State, State]> {
+  const open = async (to: string) => {
+    await page.evaluate(
+      to => (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router.push(to.slice(1)),
+      to,
+    )
+    await settle(page)
+  }
+  await open(address)
+  await page.evaluate(fill)
+  await settle(page)
+  const before = await page.evaluate(read)
+  if (!before.length) return [[], []]
+  await open('#/app/goal/welcomes')
+  await open(address)
+  return [before, await page.evaluate(read)]
+}
+
+async function settle(page: Page) {
+  await page.waitForTimeout(150)
+  await page
+    .waitForFunction(
+      () =>
+        document.querySelectorAll('.screen > .ion-page').length === 1 &&
+        ![...document.querySelectorAll('.screen :is(.grey-shape, ion-spinner)')].some(
+          shape => shape.checkVisibility() && shape.getBoundingClientRect().top < innerHeight,
+        ),
+      undefined,
+      { timeout: 8000 },
+    )
+    .catch(() => {})
+  await page.waitForTimeout(150)
+}
+
+/** Runs in the page, as the next one: enters something everywhere but in a search. */
+async function fill() {
+  const screen = document.querySelector('.screen > .ion-page')!
+  const find = (fields: string) =>
+    [...screen.querySelectorAll<any>(fields)].filter(
+      field => !field.closest('[role=search]') && field.checkVisibility(),
+    )
+  const tell = (field: Element, ...events: string[]) => {
+    for (const event of events) field.dispatchEvent(new Event(event, { bubbles: true }))
+  }
+  for (const box of find(
+    'textarea, input:not([type=search], [type=radio], [type=checkbox], [type=range], [type=file], [readonly])',
+  )) {
+    box.value = box.type === 'number' || box.inputMode === 'numeric' ? '7' : 'Ana 7'
+    tell(box, 'input')
+  }
+  for (const box of find('[contenteditable]')) {
+    box.append('Ana 7')
+    tell(box, 'input')
+  }
+  for (const list of find('.field select')) {
+    list.selectedIndex = list.options.length - 1
+    tell(list, 'input', 'change')
+  }
+  for (const box of find('form input[type=radio], form input[type=checkbox], form ion-toggle')) box.click()
+}
+
+function read(): string[] {
+  const screen = document.querySelector('.screen > .ion-page')!
+  const fields = [
+    ...screen.querySelectorAll<any>(
+      'textarea, input:not([type=file], [type=range]), [contenteditable], select, ion-toggle',
+    ),
+  ].filter(field => !field.closest('[role=search]'))
+  if (!fields.length) return []
+  const buttons = [...screen.querySelectorAll<HTMLButtonElement>('button[type=submit], form button:not([type])')]
+  return [
+    ...fields.map(field => String(field.isContentEditable ? field.textContent : `${field.value} ${field.checked}`)),
+    ...buttons.map(button => `${button.textContent!.trim()} ${!button.disabled}`),
+  ]
+}

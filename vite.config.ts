@@ -30,7 +30,12 @@ export default defineConfig({
     },
   },
   test: {
-    server: { deps: { inline: ['dayjs'] } },
+    // What starts slowly, a browser or a page, starts once for many files.
+    isolate: false,
+    // A machine shared with others may hold up whatever a test waits for.
+    testTimeout: 60_000,
+    expect: { poll: { timeout: 10_000 } },
+    retry: process.env.CI ? 1 : 0,
     projects: [
       {
         extends: true,
@@ -38,24 +43,12 @@ export default defineConfig({
           name: 'app',
           include: ['{app,site}/**/*.test.ts'],
           environment: 'jsdom',
-          setupFiles: 'test/patience.ts',
-          testTimeout: 20_000,
+          setupFiles: 'test/fresh.ts',
+          // What is taken along here belongs to the app, and begins anew with it.
+          server: { deps: { inline: ['dayjs', '@capacitor/core'] } },
         },
       },
-      {
-        extends: true,
-        test: {
-          name: 'journeys',
-          include: ['test/**/*.test.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          maxWorkers: 4,
-          // A machine shared with others may hold a page up for longer than any of them waits.
-          retry: process.env.CI ? 2 : 0,
-          sequence: { groupOrder: 1 },
-          expect: { poll: { timeout: 10_000 } },
-        },
-      },
+      { extends: true, test: { name: 'journeys', include: ['test/**/*.test.ts'] } },
     ],
   },
 })

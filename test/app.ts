@@ -38,28 +38,8 @@ function isProgram(path: string) {
 
 let browser: Promise<Browser> | undefined
 
-/** A browser for this test file, closed with it. */
+/** A browser for all test files of this worker, which closes it. */
 const getBrowser = () => (browser ??= chromium.launch({ executablePath: findBrowser() }))
-
-/** The app takes two quick taps at one place for one, so whoever taps there again waits as a person would. */
-function tapCalmly(page: Page) {
-  const locators = Object.getPrototypeOf(page.locator('*')) as Locator & { isCalm?: true }
-  if (locators.isCalm) return
-  locators.isCalm = true
-  let last = { x: 0, y: 0 }
-  for (const name of ['click', 'dblclick', 'tap'] as const) {
-    const act = locators[name]
-    locators[name] = async function (this: Locator, options) {
-      // Until it can be reached: what lies over it may still be leaving.
-      await act.call(this, { ...options, trial: true })
-      const { x, y, width, height } = (await this.boundingBox())!
-      const place = { x: x + width / 2, y: y + height / 2 }
-      if (Math.hypot(place.x - last.x, place.y - last.y) < 40) await this.page().waitForTimeout(400)
-      last = place
-      await act.call(this, options)
-    }
-  }
-}
 
 const SCREEN = '.screen > .ion-page'
 
@@ -105,7 +85,12 @@ export async function openApp({
   })
   const context = await (
     await getBrowser()
-  ).newContext({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, deviceScaleFactor: 2 })
+  ).newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+    deviceScaleFactor: 2,
+  })
   onTestFinished(async () => {
     await context.close()
     await server.close()
@@ -129,7 +114,6 @@ export async function openApp({
   }
   const page = await context.newPage()
   page.setDefaultTimeout(10_000)
-  tapCalmly(page)
   await page.goto(url + at)
   await page.waitForSelector(SCREEN)
   return {

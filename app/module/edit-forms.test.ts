@@ -32,7 +32,7 @@ const SIGN = '¶'
 
 /** Draws a form, and finds where one can write in it. */
 async function draw(form: Form) {
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const place = document.createElement('div')
   const app = createApp(() => h(FormBody, { form }))
   app.mount(place)
@@ -90,7 +90,7 @@ it.each(forms)(
         await form.save()
         expect(alert.mock.calls).toEqual([])
         const next = open()
-        await vi.waitUntil(() => next.isReady)
+        await expect.poll(() => next.isReady).toBe(true)
         expect(next.reply, `${name}, ${kind}`).not.toEqual(form.reply)
         expect(flatten(next.reply), `${name}, ${kind}`).toEqual(before)
       }

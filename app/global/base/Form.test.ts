@@ -43,7 +43,7 @@ async function open(iJobId?: string) {
   const form = scope.run(() => makeJob(iJobId))!
   await form.save()
   expect(form.isReady).toBe(false)
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
   return { site, alert, back, scope, form, answer }
 }
@@ -130,7 +130,7 @@ it('has the list behind it show what was saved after it was left', async () => {
   await list.loadMore()
   expect(list.items[0]!.getTitle()).not.toBe('Tea?')
   await saving
-  await vi.waitFor(() => expect(list.items[0]!.getTitle()).toBe('Tea?'))
+  await expect.poll(() => list.items[0]!.getTitle()).toBe('Tea?')
 })
 
 it('opens with what was saved a moment ago, also when that is still on its way', async () => {
@@ -147,11 +147,11 @@ it('opens with what was saved a moment ago, also when that is still on its way',
       api: 'goal/journalEdit',
     })
   const form = open()
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   form.data.sDescription = 'Later'
   site.next('goal/journalEdit', 'slow')
   void form.save()
   const again = open()
-  await vi.waitUntil(() => again.isReady, 5000)
+  await expect.poll(() => again.isReady).toBe(true)
   expect(again.data.sDescription).toContain('Later')
 })

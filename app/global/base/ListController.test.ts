@@ -220,7 +220,7 @@ describe('a site whose rows come and go', () => {
     const change = row.change({ api: 'a/delete', next: () => list.remove(3) })
     await list[reload]()
     scope.stop()
-    await vi.waitFor(() => expect(ids(list)).toContain(3))
+    await expect.poll(() => ids(list)).toContain(3)
     drop(3)
     answer({})
     await change
@@ -264,7 +264,7 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   expect(refused.alert.mock.calls).toEqual([['No']])
   expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false, isWaiting: true })
   await refused.list.retry()
-  await vi.waitFor(() => expect(ids(refused.list)).toEqual([1]))
+  await expect.poll(() => ids(refused.list)).toEqual([1])
 
   const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
   for (const isWaiting of [true, true, false]) {
@@ -287,7 +287,7 @@ it('drops what a search or the end of the screen has overtaken', async () => {
   answers[1]!(rows(2))
   answers[0]!(rows(1))
   await first
-  await vi.waitFor(() => expect(ids(list)).toEqual([2]))
+  await expect.poll(() => ids(list)).toEqual([2])
   expect(asked.at(-1)).toEqual({ sSearch: 'b', iPage: 1 })
 
   const scope = effectScope()

@@ -16,7 +16,7 @@ it('offers another try after a lost reply, and keeps what is shown when a refres
   site.next(api, 'lose')
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
-  await vi.waitFor(() => expect(loader.isLost).toBe(true))
+  await expect.poll(() => loader.isLost).toBe(true)
 
   await loader.load()
   expect(loader).toMatchObject({ isReady: true, isLost: false })
@@ -41,7 +41,7 @@ it.each([
   const scope = effectScope()
   const loader = scope.run(() => new Loader(api))!
   if (isLeft) scope.stop()
-  await vi.waitUntil(() => !loader.isAsking)
+  await expect.poll(() => loader.isAsking).toBe(false)
   await Promise.resolve()
   expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
   vi.restoreAllMocks()
@@ -52,7 +52,7 @@ it('is read again after a change, but never undoes one', async () => {
   useDialogs()
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
-  await vi.waitUntil(() => loader.isReady)
+  await expect.poll(() => loader.isReady).toBe(true)
   await loader.renew()
   expect(take).toHaveBeenCalledTimes(1)
 
@@ -81,7 +81,7 @@ it('is read again after a change, but never undoes one', async () => {
   const early = vi.fn()
   const asked = site.asked(api).length
   void new Loader(api, {}, { take: early })
-  await vi.waitFor(() => expect(early).toHaveBeenCalledTimes(2))
+  await expect.poll(() => early).toHaveBeenCalledTimes(2)
   expect(site.asked(api)).toHaveLength(asked + 2)
 })
 
@@ -89,7 +89,7 @@ it('asks once where the site refuses a refresh', async () => {
   const site = useSite()
   useDialogs()
   const loader = new Loader(api, {}, { stays: true })
-  await vi.waitUntil(() => loader.isReady)
+  await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
   site.next(api, 'refuse')
   await loader.refresh()
@@ -101,7 +101,7 @@ it('reads an item again once something of it is deleted, but not when it is gone
   const site = useSite()
   useDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
-  await vi.waitUntil(() => loader.isReady)
+  await expect.poll(() => loader.isReady).toBe(true)
   await loader.send('photo/delete', { iPhotoId: 1 })
   const countAsked = async () => {
     await new Promise(done => setTimeout(done, 20))

@@ -98,6 +98,6 @@ test('who leaves without the rest has what arrived announced, but nothing where 
     await form.save()
     expect(announce).not.toHaveBeenCalled()
     leave()
-    await vi.waitFor(() => expect(announce).toHaveBeenCalledTimes(times))
+    await expect.poll(() => announce).toHaveBeenCalledTimes(times)
   }
 })

@@ -40,7 +40,7 @@ it('ends as the site does after three quick taps, whatever became of the first',
 
   const taps = [1, 2, 3].map(() => toggle(item, like, { busy: false }))
   for (const reply of [{ error_code: 1 }, {}, {}]) {
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
     answers.pop()!(reply)
   }

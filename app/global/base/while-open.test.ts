@@ -53,7 +53,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   await trackChange(Promise.resolve())
   await leave(false)
   expect(list.items).toEqual(rows)
-  await vi.waitFor(() => expect(list.items[4]!.sTitle).toBe('read 6'))
+  await expect.poll(() => list.items[4]!.sTitle).toBe('read 6')
   expect(asked.slice(4)).toEqual([1, 3])
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
 
@@ -63,6 +63,6 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   await leave(true)
   await trackChange(Promise.resolve())
   await leave(false)
-  await vi.waitFor(() => expect(list.items.slice(0, 2)).toEqual([rows[1], rows[2]]))
+  await expect.poll(() => list.items.slice(0, 2)).toEqual([rows[1], rows[2]])
   vi.restoreAllMocks()
 })

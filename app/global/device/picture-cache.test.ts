@@ -34,14 +34,14 @@ test('the oldest copies make room for new ones', async () => {
   $site.imgCacheSize = 40
   for (const url of ['1', '2', '3', '4', '5', '6']) {
     await findPicture(url)
-    await vi.waitFor(() => expect(kept()).toContain(url))
+    await expect.poll(() => kept()).toContain(url)
   }
   expect(kept().sort()).toEqual(['3', '4', '5', '6'])
 })
 
 test('nothing stays when the session ends', async () => {
   await findPicture('seen')
-  await vi.waitFor(() => expect(kept()).toContain('seen'))
+  await expect.poll(() => kept()).toContain('seen')
   const late = findPicture('late')
   sessionEnds.emit()
   await late

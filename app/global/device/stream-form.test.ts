@@ -75,6 +75,6 @@ it('sends nothing that was cancelled while it was written', async () => {
   vi.mocked(FileTransfer.uploadFile).mockClear()
   vi.spyOn(Filesystem, 'appendFile').mockImplementationOnce(async () => cancelTransfers())
   await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
-  await vi.waitFor(() => expect(files.size).toBe(0))
+  await expect.poll(() => files.size).toBe(0)
   expect(FileTransfer.uploadFile).not.toHaveBeenCalled()
 })

@@ -35,7 +35,7 @@ it('ends a question with its screen, but no message', async () => {
   void $modal.alert('The site refused this.').then(answer)
   void $modal.ask('Sure?').then(answer)
   closeOverlays()
-  await vi.waitFor(() => expect(answer.mock.calls).toEqual([[false]]))
+  await expect.poll(() => answer.mock.calls).toEqual([[false]])
 })
 
 it('says the same once at a time', async () => {

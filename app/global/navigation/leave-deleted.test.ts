@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { leaveDeleted } from './leave-deleted'
 import { router } from './router'
 
@@ -8,6 +8,6 @@ it('leads past every address that the page of what was deleted had', async () =>
   for (const path of ['/vtevent/:id', '/event/:id']) router.addRoute({ path, component, meta: { page: 'event' } })
   for (const path of ['/events', '/vtevent/5', '/event/5']) await router.push(path)
   leaveDeleted()
-  await vi.waitUntil(() => router.currentRoute.value.path !== '/event/5')
+  await expect.poll(() => router.currentRoute.value.path).not.toBe('/event/5')
   expect(router.currentRoute.value.path).toBe('/events')
 })

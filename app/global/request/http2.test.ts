@@ -39,13 +39,13 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   await expect($http2.upload('photo/upload', 'file:///photo.jpg')).rejects.toMatchObject({ status: 0 })
   site.next('photo/upload', 'slow')
   const slow = $http2.upload('photo/upload', 'file:///photo.jpg')
-  await vi.waitFor(() => expect(site.asked('photo/upload')).toHaveLength(3))
+  await expect.poll(() => site.asked('photo/upload')).toHaveLength(3)
   cancelTransfers()
   await expect(slow).rejects.toThrow(Cancelled)
 
   const steps = ['Uploading 0%, please wait ...', 'Uploading 33%, please wait ...']
   expect(texts).toEqual([...steps, ...steps, ...steps])
-  await vi.waitFor(() => expect(texts.at(-1)).toBeUndefined())
+  await expect.poll(() => texts.at(-1)).toBeUndefined()
   stop()
 })
 

@@ -39,7 +39,7 @@ it.each([
   const { alert } = useDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   const form = blogForm.make(props)
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const { sTitle } = form.data
   form.data.sTitle = ''
   await form.save()

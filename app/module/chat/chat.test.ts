@@ -224,9 +224,7 @@ it('puts what is said meanwhile behind the old messages', async () => {
 
 it('names everybody whose conversation is opened, however quickly', async () => {
   const opened = ['2', '3'].map(id => open(() => new VtchatDetailCtrl(id)))
-  await vi.waitFor(() =>
-    expect(opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini']),
-  )
+  await expect.poll(() => opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini'])
 })
 
 /** Joins the app's sockets to the site, without a network between them. */

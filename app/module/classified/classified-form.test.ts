@@ -31,7 +31,7 @@ it.each([
   const { alert, confirm, toast } = useDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   const vm = classifiedForm.make()
-  await vi.waitUntil(() => vm.isReady)
+  await expect.poll(() => vm.isReady).toBe(true)
   await vm.save()
   expect(alert).toHaveBeenCalledWith("Listing Title is required and can't be empty")
   Object.assign(vm.data, entered)
@@ -50,7 +50,7 @@ it('changes a listing as it reads', async () => {
   useDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const vm = classifiedForm.make({ id: '7' })
-  await vi.waitUntil(() => vm.isReady)
+  await expect.poll(() => vm.isReady).toBe(true)
   await vm.save()
   const sent = { sTitle: 'Tea & cake', sBody: 'Warm <3', custom_13: 'Foz & sea' }
   expect(site.asked('classified/update')).toMatchObject([sent])

@@ -17,7 +17,7 @@ beforeEach(() => void push.mockReset().mockResolvedValue())
 localStorage.setItem('token', 'sample-token')
 
 async function save(form: Form<any>, data: object) {
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   Object.assign(form.data, data)
   await form.save()
 }
@@ -105,7 +105,7 @@ it('puts a new photo only in the place of one that goes', async () => {
   useDialogs()
   site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } })
   const form = editPost.make({ board: forumBoard, iPostId: '42001001' })
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const getNames = () => form.fields.map(({ name }) => name)
   expect(getNames()).toEqual(['sBody', 'iDeletePhoto'])
   form.data.iDeletePhoto = 1

@@ -20,7 +20,7 @@ async function open(props: object, prepare?: (site: ReturnType<typeof useSite>) 
   useDialogs()
   vi.spyOn(router, 'push').mockResolvedValue()
   const form = groupForm.make(props)
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   return { site, form }
 }
 

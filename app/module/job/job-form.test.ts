@@ -6,7 +6,7 @@ import { getDefaultCurrency } from './home'
 import jobForm from './job-form'
 
 async function open(form: ReturnType<typeof jobForm.make | typeof companyForm.make>) {
-  await vi.waitUntil(() => form.isReady || form.isLost)
+  await expect.poll(() => form.isReady || form.isLost).toBeTruthy()
   return form
 }
 

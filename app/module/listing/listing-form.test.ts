@@ -12,7 +12,7 @@ async function open(props: object, reply?: object) {
   vi.spyOn(router, 'push').mockResolvedValue()
   vi.spyOn($history, 'back').mockReturnValue()
   const form = listingForm.make(props)
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   return { site, alert, form }
 }
 
@@ -95,6 +95,6 @@ it('changes nothing of a listing that has not come', async () => {
   site.next('vtlisting/formedit', { reply: { aItem: false } })
   vi.spyOn(console, 'error').mockReturnValue()
   const form = listingForm.make({ id: '802' })
-  await vi.waitUntil(() => form.isLost)
+  await expect.poll(() => form.isLost).toBe(true)
   expect(form.isReady).toBe(false)
 })

@@ -11,7 +11,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const { form, addLink, addFile } = editVideos('801')
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items
   form.data.videos.remove(0)
   vi.spyOn(camera, 'getVideo').mockResolvedValue('blob:clip')

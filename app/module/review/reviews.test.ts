@@ -39,7 +39,7 @@ it('sends back all that the site knows of a changed review, its text as it came'
   const site = useSite()
   useDialogs()
   const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   form.data.iRateValue = 2
   await form.save()
   expect(site.asked('vtlisting/edit_review')).toMatchObject([

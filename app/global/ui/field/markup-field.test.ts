@@ -1,5 +1,5 @@
 import { createApp, h, nextTick, ref } from 'vue'
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import MarkupField from './markup-field.vue'
 import './rich-box.vue' // which loads with the first text that needs it
 
@@ -11,7 +11,7 @@ async function open(came: string) {
   )
   app.mount(place)
   onTestFinished(() => app.unmount())
-  await vi.waitUntil(() => place.querySelector('textarea, .rich-box'))
+  await expect.poll(() => place.querySelector('textarea, .rich-box')).toBeTruthy()
   const write = async (typed: string) => {
     const box = place.querySelector<HTMLTextAreaElement>('textarea, .rich-box')!
     Object.assign(box, box.tagName === 'TEXTAREA' ? { value: typed } : { innerHTML: typed })

@@ -1,5 +1,5 @@
 import { createApp, h, nextTick, ref } from 'vue'
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import RichBox from './rich-box.vue'
 
 async function open(text: string) {
@@ -65,5 +65,5 @@ it('leaves a text alone that is too long for a phone, and shows all of it', asyn
   expect(place.querySelector('[contenteditable]')).toBeNull()
   box.addPicture('/2.png')
   expect(html.value).toBe(text)
-  await vi.waitUntil(() => place.textContent.endsWith('The end'))
+  await expect.poll(() => place.textContent.endsWith('The end')).toBeTruthy()
 })

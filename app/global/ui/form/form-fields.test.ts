@@ -1,5 +1,5 @@
 import { createApp, h, nextTick, reactive } from 'vue'
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import type { Field, Values } from '@/global/base/FormSettings'
 import FormFields from './form-fields.vue'
 
@@ -55,7 +55,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
     place.remove()
   })
   const find = () => place.querySelector('input, select, ion-toggle, .remove')
-  await vi.waitUntil(find)
+  await expect.poll(find).toBeTruthy()
   await step(find())
   expect(data.it).toEqual(after)
 })

@@ -124,7 +124,7 @@ it('draws a long text to its end, with all that is in it', async () => {
   const paragraph = `<p>${'word '.repeat(300)}<b>!</b></p>`
   const picture = `<img src="data:image/png;base64,${'A'.repeat(300_000)}">`
   const text = drawText(`<div class="text">${picture}${paragraph.repeat(400)}<a href="#/app/goals">The end</a></div>`)
-  await vi.waitUntil(() => text.querySelector('a'))
+  await expect.poll(() => text.querySelector('a')).toBeTruthy()
   expect(text.querySelectorAll('img')).toHaveLength(1)
   expect(text.querySelectorAll('b')).toHaveLength(400)
 })

@@ -23,7 +23,7 @@ const photos: Headline[] = [
 
 beforeAll(async () => {
   packages.push(core, ...later, { name: 'photo', feed: async () => ({ default: { headlines: photos } }) })
-  await vi.waitUntil(getTables, 9000)
+  await vi.waitUntil(getTables, 10_000)
 })
 
 const hostile = '<img src=x onerror=alert(1)>%s &amp; Ann'

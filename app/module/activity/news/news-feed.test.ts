@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
 import { Post } from '../model/post'
 import { NewsFeedCtrl } from './news-feed'
@@ -9,11 +9,11 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
   const feed = new NewsFeedCtrl()
   feed.filterHashTag('running', Post.from({ isAdvFeed: 1 }))
   const last = () => site.asked('feed/fetch').at(-1)
-  await vi.waitFor(() => expect(last()).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' }))
+  await expect.poll(() => last()).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })
   const choices = feed.getChoices()
   expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
 
   feed.choose(choices[1]!)
-  await vi.waitFor(() => expect(last()).toMatchObject({ actionFilter: 'all' }))
+  await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.filter).toBeUndefined()
 })

@@ -8,7 +8,7 @@ async function open(props: object) {
   const { alert } = useDialogs()
   vi.spyOn(router, 'push').mockResolvedValue()
   const form = businessForm.make(props)
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   return { site, alert, form }
 }
 

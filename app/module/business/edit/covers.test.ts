@@ -9,7 +9,7 @@ it('sends nothing where no cover was changed, and no new one in the place of one
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const open = async () => {
     const form = covers.make({ iBusinessId: '72' })
-    await vi.waitUntil(() => form.isReady)
+    await expect.poll(() => form.isReady).toBe(true)
     return form
   }
   const changes = () => site.calls.map(({ api }) => api).filter(api => /_cover$/.test(api))

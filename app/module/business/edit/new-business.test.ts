@@ -17,7 +17,7 @@ it.each([
   push.mockClear()
   site.next('vtbusinesspages/form_add_step1', { reply })
   const form = newBusiness.make()
-  await vi.waitUntil(() => form.isReady || alert.mock.calls.length)
+  await expect.poll(() => form.isReady || alert.mock.calls.length).toBeTruthy()
   if (entered) {
     Object.assign(form.data, entered)
     await form.save()

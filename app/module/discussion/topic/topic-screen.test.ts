@@ -18,11 +18,11 @@ it('leaves a topic after its last post, not after the last one that is on the sc
   }
   await posts.loadMore()
   while (posts.items.length) await remove()
-  await vi.waitUntil(() => posts.items.length)
+  await expect.poll(() => posts.items.length).toBeTruthy()
 
   site.next('group/view_topic', 'refuse')
   await remove()
-  await vi.waitUntil(() => alert.mock.calls.length)
+  await expect.poll(() => alert.mock.calls.length).toBeTruthy()
   expect(leave).not.toHaveBeenCalled()
   await posts.retry()
   expect(leave).toHaveBeenCalledOnce()

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
 import { $http2 } from '@/global/request/http2'
 import { GoalDetailCtrl } from './goal-detail'
@@ -8,7 +8,7 @@ const done = 'goal/doCompleteMilestoneGoal'
 it('moves the due days that a completed task moves, also when the list has changed since', async () => {
   const site = useSite()
   const vm = new GoalDetailCtrl('7')
-  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   const [, , , task, second, third] = vm.milestones
   const { iCompletionDegree } = vm.item
   const reply = {
@@ -31,19 +31,19 @@ it('moves the due days that a completed task moves, also when the list has chang
 it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
   const site = useSite()
   const vm = new GoalDetailCtrl('7')
-  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   const { iCompletionShow: shown } = vm.item
   for (const iCompletionShow of ['71%', '57%'])
     site.next(done, { reply: { is_completed: 1, iCompletionShow, miles: false } })
   await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
-  await vi.waitFor(() => expect(vm.item.iCompletionShow).toBe(shown))
+  await expect.poll(() => vm.item.iCompletionShow).toBe(shown)
 })
 
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {
     const vm = new GoalDetailCtrl(id)
-    await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
+    await expect.poll(() => vm.loader.isReady).toBe(true)
     for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
   }
   expect(site.asked(done)).toEqual([])
@@ -54,5 +54,5 @@ it('shows what was done to a task just before the goal was opened', async () => 
   site.next(done, 'slow')
   void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
   const vm = new GoalDetailCtrl('7')
-  await vi.waitFor(() => expect(vm.milestones[3]?.isDone()).toBe(true), 3000)
+  await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
 })

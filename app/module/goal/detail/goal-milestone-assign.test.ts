@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalMilestoneAssignCtrl } from './goal-milestone-assign'
 
@@ -7,7 +7,7 @@ it('shows what the site knows after quick taps that never reached it', async () 
   useDialogs()
   site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
   const vm = new GoalMilestoneAssignCtrl('9', '1')
-  await vi.waitFor(() => expect(vm.loader.isReady).toBe(true))
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   const [marco] = vm.aMembers
 
   site.next('goal/memberAssign', 'lose')

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import editTask from './goal-milestone-edit'
 
@@ -16,7 +16,7 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
   }
   site.next('goal/milestoneGet', { reply: task })
   const form = editTask.make({ iGoalId: '11', iMilestoneId: '5' })
-  await vi.waitFor(() => expect(form.isReady).toBe(true))
+  await expect.poll(() => form.isReady).toBe(true)
 
   await form.save()
   expect(alert).toHaveBeenCalledWith('Please set deadline larger than Mar 7, 2027')

@@ -9,7 +9,7 @@ it('wants an answer or a skip for each question, and an answer for the last one'
   site.next('goal/goalSelf', { reply: { count: 3, fields: questions } })
   const vm = new GoalSelfExaminationCtrl('7')
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
-  await vi.waitUntil(() => vm.loader.isReady)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   const answer = async (text: string) => {
     vm.question!.value = text
     await vm.onSave()

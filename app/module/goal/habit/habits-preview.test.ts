@@ -20,7 +20,7 @@ async function open(id: number, answer?: string) {
   })
   app.mount(place)
   onTestFinished(() => app.unmount())
-  await vi.waitUntil(() => has.value !== undefined)
+  await expect.poll(() => has.value).not.toBeUndefined()
   await nextTick()
   return { site, alert, toast, has, place }
 }
@@ -30,7 +30,7 @@ it('shows two habits of a mentor and adds one to one’s own', async () => {
   const [, second] = place.querySelectorAll('article')
   expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
   second!.querySelector('button')!.click()
-  await vi.waitUntil(() => toast.mock.calls.length)
+  await expect.poll(() => toast.mock.calls.length).toBeTruthy()
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
 })
 

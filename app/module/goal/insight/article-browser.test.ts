@@ -20,7 +20,7 @@ it('lists articles by tab, category and text', async () => {
   const getLast = () => site.asked('goal/articleListFetch').at(-1)
   const tap = (name: string) =>
     [...place.querySelectorAll('button')].find(button => button.textContent.trim() === name)!.click()
-  await vi.waitFor(() => expect(countRows()).toBe(55))
+  await expect.poll(() => countRows()).toBe(55)
   expect(site.asked('goal/articleListFetch')[0]).toEqual({
     featured: '1',
     order: 'featured',
@@ -40,12 +40,12 @@ it('lists articles by tab, category and text', async () => {
   search.value = 'orchard'
   search.dispatchEvent(new Event('input'))
   tap('Popular')
-  await vi.waitFor(() => expect(countRows()).toBe(1))
+  await expect.poll(() => countRows()).toBe(1)
   expect(getLast()).toMatchObject({ order: 'view_count', sSearch: 'orchard', sType: 'article_popular', page: '1' })
 
   const category = place.querySelector('select')!
   category.selectedIndex = [...category.options].findIndex(({ text }) => text === 'Career')
   category.dispatchEvent(new Event('change'))
-  await vi.waitFor(() => expect(place.textContent).toContain('No channel found'))
+  await expect.poll(() => place.textContent).toContain('No channel found')
   expect(getLast()).toMatchObject({ owner_id: 'creation_date', enabled: '1', iCategoryId: '102' })
 })

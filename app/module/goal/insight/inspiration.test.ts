@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
 import { InspirationCtrl } from './inspiration'
@@ -12,7 +12,7 @@ it('asks nobody for topics again who has just chosen some', async () => {
   site.next('goal/saveChannel', 'slow')
   void picker.save()
   const vm = new InspirationCtrl()
-  await vi.waitUntil(() => vm.loader.isReady)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   expect(vm.isAsking).toBe(true)
-  await vi.waitFor(() => expect(vm.isAsking).toBe(false), 3000)
+  await expect.poll(() => vm.isAsking).toBe(false)
 })

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { HabitsCtrl } from '../habit/habits'
 
@@ -19,6 +19,6 @@ it('sends what was typed once, also when its screen is left and opened again bef
   await second.addHabit()
   await adding
   expect(second.form).toMatchObject({ title: '', isSending: false })
-  await vi.waitFor(() => expect(second.items[0]!.getTitle()).toBe('Sing'))
+  await expect.poll(() => second.items[0]!.getTitle()).toBe('Sing')
   expect(site.asked('goal/habitAdd')).toHaveLength(1)
 })

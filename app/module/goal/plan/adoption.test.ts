@@ -41,7 +41,7 @@ it('makes one team for a plan, however often something is refused', async () => 
   const site = useSite()
   const { alert } = useDialogs()
   const form = adoptForTeam.make({ iGoalId: '504', iCategoryId: '2' })
-  await vi.waitFor(() => expect(form.isReady).toBe(true))
+  await expect.poll(() => form.isReady).toBe(true)
   await form.save()
   expect(alert).toHaveBeenLastCalledWith('Please input your team name')
 

@@ -1,5 +1,5 @@
 import { createApp, h, ref } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import MentorMapsPreview from './mentor-maps-preview.vue'
@@ -20,7 +20,7 @@ it.each<[string, Fault, shown: boolean, alerts: number]>([
   )
 
   expect(place.textContent).toBe('')
-  await vi.waitFor(() => expect([hasMaps.value, alert.mock.calls.length]).toEqual([isShown, alerts]))
-  await vi.waitFor(() => expect(place.textContent.includes('Learn to swim')).toBe(isShown))
+  await expect.poll(() => [hasMaps.value, alert.mock.calls.length]).toEqual([isShown, alerts])
+  await expect.poll(() => place.textContent.includes('Learn to swim')).toBe(isShown)
   expect(site.calls).toMatchObject([{ method: 'POST', data: { iLimit: 2, iPage: 1, iUserId: 6 } }])
 })

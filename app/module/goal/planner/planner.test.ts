@@ -90,7 +90,7 @@ it('drops what was completed just before it opened, once the site has it', async
   const vm = new PlannerCtrl()
   await vm.loadMore()
   expect(vm.items[0]!.iId).toBe(todo!.iId)
-  await vi.waitFor(() => expect(vm.items[0]!.iId).not.toBe(todo!.iId), 3000)
+  await expect.poll(() => vm.items[0]!.iId).not.toBe(todo!.iId)
 })
 
 it('asks for the list of a new day until it has come', async () => {
@@ -104,8 +104,8 @@ it('asks for the list of a new day until it has come', async () => {
   vi.setSystemTime(new Date(2027, 2, 28, 0, 1))
   post.mockRejectedValueOnce(new HttpError(0))
   vm.wake()
-  await vi.waitFor(() => expect(vm.isLoading).toBe(false))
+  await expect.poll(() => vm.isLoading).toBe(false)
   post.mockResolvedValueOnce([row('habit', 2)]).mockResolvedValue([])
   vm.wake()
-  await vi.waitFor(() => expect(titles()).toEqual(['habit 2']))
+  await expect.poll(() => titles()).toEqual(['habit 2'])
 })

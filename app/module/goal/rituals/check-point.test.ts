@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { CheckpointsCtrl } from './check-point'
 import { RitualCtrl } from './ritual'
@@ -8,7 +8,7 @@ import { roadMap } from './road-map'
 async function visit() {
   const scope = effectScope()
   const vm = scope.run(() => new CheckpointsCtrl())!
-  await vi.waitUntil(() => vm.groups.length && vm.loader.isReady)
+  await expect.poll(() => vm.groups.length && vm.loader.isReady).toBeTruthy()
   const question = vm.groups[2]!
   return {
     vm,
@@ -28,7 +28,7 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   leave()
   const next = await visit()
   expect(next.getTexts()).toEqual(['Ana'])
-  await vi.waitUntil(() => !next.vm.written.sending.size, 3000)
+  await expect.poll(() => next.vm.written.sending.size).toBe(0)
   expect(next.getTexts()).toEqual(['Ana'])
   expect((await visit()).getTexts()).toEqual(['Ana'])
 })
@@ -60,6 +60,6 @@ it('gives back what the site refused after the road map was left', async () => {
   vm.enter(group!)
   const { sending } = vm.written
   scope.stop()
-  await vi.waitUntil(() => !sending.size)
+  await expect.poll(() => sending.size).toBe(0)
   expect(new RitualCtrl(roadMap)).toMatchObject({ boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } })
 })

@@ -50,7 +50,7 @@ it.each(orders)('holds everything once and in order, whether the %s, the %s or t
     const running = []
     for (const step of sent) {
       running.push(run[step]())
-      await vi.waitFor(() => expect(waiting).toHaveLength(running.length), { interval: 1 })
+      await expect.poll(() => waiting, { interval: 1 }).toHaveLength(running.length)
     }
     for (const step of answered) {
       waiting[sent.indexOf(step)]!()

@@ -9,7 +9,7 @@ it('asks nobody twice before it says that all invitations went out', async () =>
   const vm = new TeamInviteCtrl('1')
   vm.emails[0] = 'ana@example.com'
   void vm.sendInvite()
-  await vi.waitFor(() => expect(popup).toHaveBeenCalled(), 5000)
+  await expect.poll(() => popup).toHaveBeenCalled()
   await vm.sendInvite()
   expect(site.asked('goal/sendInvite')).toHaveLength(1)
 })

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { mailOf } from '../../../../site/content/messages'
 import { useSite } from '../../../../site/testing'
 import { ConversationCtrl } from './conversation'
@@ -9,7 +9,7 @@ it('reads a conversation once, and again when it is pulled down', async () => {
   const screen = effectScope()
   onTestFinished(() => screen.stop())
   const vm = screen.run(() => new ConversationCtrl('62'))!
-  await vi.waitFor(() => expect(vm.messages.items).toHaveLength(3))
+  await expect.poll(() => vm.messages.items).toHaveLength(3)
   await vm.messages.loadMore()
   expect(site.asked('message/detail')).toEqual([{ iItemId: '62' }])
 

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { HistoryCtrl } from './history'
 
@@ -11,7 +11,7 @@ it.each([
   if (fault) site.next('vtmusic/totalhistory', fault)
   const history = new HistoryCtrl(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
   await history.loadMore()
-  await vi.waitUntil(() => !history['counter'].isProcessing)
+  await expect.poll(() => history['counter'].isProcessing).toBe(false)
   history.remove(history.items[0]!.getId())
   expect(history.total).toBe(total)
 })

@@ -61,6 +61,6 @@ it('says that a photo is gone, and leaves when the site refuses to show it', asy
   site.next('photo/slider', 'refuse')
   const leave = vi.fn()
   new PhotoViewerCtrl({ iPhotoId: 900 }, leave)
-  await vi.waitUntil(() => leave.mock.calls.length)
+  await expect.poll(() => leave.mock.calls.length).toBeTruthy()
   expect(alert).toHaveBeenCalledOnce()
 })

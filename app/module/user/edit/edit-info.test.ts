@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -14,7 +14,7 @@ it.each([
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
   const form = scope.run(() => editInfo.make({ iUserId: '1' }))!
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   form.data.first_name = 'Jo'
   const saved = form.save()
   scope.stop()

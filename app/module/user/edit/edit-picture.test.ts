@@ -12,7 +12,7 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   startSession({ token: 'sample-token', iUserId: 1, imgIcon: 'old' })
   const scope = effectScope()
   const vm = scope.run(() => new EditPictureCtrl('1', false))!
-  await vi.waitUntil(() => vm.imgSrc)
+  await expect.poll(() => vm.imgSrc).toBeTruthy()
   const saved = vm.save()
   scope.stop()
   await saved

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
@@ -20,7 +20,7 @@ it.each([
   scope.stop()
   meanwhile()
   await account
-  await vi.waitUntil(() => $viewer.get('sTitle'))
+  await expect.poll(() => $viewer.get('sTitle')).toBeTruthy()
   expect($viewer.get('sTitle')).toBe(name)
   expect(storage.get('token')).toBeTruthy()
   expect(site.asked('user/signup_account')).toHaveLength(1)

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import inviteFriends from './invite-friends'
 
@@ -14,7 +14,7 @@ it.each([
   const site = useSite()
   const { alert } = useDialogs()
   const form = inviteFriends.make()
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const { sMessage } = form.data
   expect(sMessage).toBeTruthy()
   form.data.sRecipients = typed

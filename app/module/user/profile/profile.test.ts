@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { PeopleListCtrl } from '../people/lists'
 import { ProfileCtrl } from './profile'
@@ -12,15 +12,15 @@ it.each([
   useDialogs()
   const scope = effectScope()
   const vm = scope.run(() => new ProfileCtrl('4'))!
-  await vi.waitUntil(() => vm.loader.isReady)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(api, 'slow')
   const acting = act(vm)
-  await vi.waitUntil(() => site.asked(api).length)
+  await expect.poll(() => site.asked(api).length).toBeTruthy()
   scope.stop()
   const list = new PeopleListCtrl('people')
   const shows = () => list.items.find(member => member.getId() === 4)?.[flag]
   await list.loadMore()
   expect(shows()).toBe(false)
   await acting
-  await vi.waitFor(() => expect(shows()).toBe(true))
+  await expect.poll(() => shows()).toBe(true)
 })

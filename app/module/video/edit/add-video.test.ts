@@ -30,7 +30,7 @@ it('sends a link, or a file that has taken its place, with the item it belongs t
   const { alert } = useDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const form = addVideo.make({ sParentType: 'vtlistings_listing', iParentId: '7' })
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   await form.save()
   form.data.title = 'Tea'
   await form.save()

@@ -13,7 +13,7 @@ it('sends a text back as it came unless somebody has changed it', async () => {
   for (const text of [undefined, 'Four <b>']) {
     site.next('video/detail', { reply: video })
     const form = editVideo.make({ iVideoId: '701' })
-    await vi.waitUntil(() => form.isReady)
+    await expect.poll(() => form.isReady).toBe(true)
     form.data.description = text ?? form.data.description
     await form.save()
     sent.push(site.asked('video/edit').at(-1))

@@ -1,0 +1,6 @@
+import { vi } from 'vitest'
+
+// One page serves many files, each of which starts an app of its own in it.
+vi.resetModules()
+localStorage.clear()
+document.body.replaceChildren()

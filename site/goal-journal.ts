@@ -19,7 +19,7 @@ const journal: SitePart = site => {
       })),
       'goal/journalItemEdit': withEntry(entry => ({ ...entry, is_self: entry.type === 'self_examination' })),
       'goal/journalAdd': ({ data: { sType: type, sTitle, sDescription } }) => {
-        writeEntry(site, { type, title: toMarkup(sTitle), description: readBody(sDescription) })
+        writeEntry(site, { type, title: toMarkup(sTitle), description: toMarkup(sDescription) })
       },
       'goal/journalEdit': withEntry((entry, { data: { sTitle, sDescription } }) => {
         Object.assign(entry, { title: toMarkup(sTitle), description: readBody(sDescription) })

@@ -39,6 +39,35 @@ it('publishes a draft from its row, and writes, changes and deletes an entry', a
   expect(path()).toBe('#/app/blogs/my')
 })
 
+it('changes a word of an entry, deletes its map like a letter, and leaves all else as it was', async () => {
+  const map = '<iframe src="https://www.google.com/maps/embed" width="600"></iframe>'
+  const sBody =
+    '<p class="lead" style="color: #c00">One</p>\n<p>Film: <video controls src="/song/1.wav"></video></p>\n' +
+    `<!-- pagebreak -->${map}\n<p>Two <a href="/x" rel="y">links</a></p>`
+  const { page, site, go } = await openApp({
+    at: '#/app/blog/902/edit',
+    prepare: site => void Object.assign(blogsOf(site)[1]!, { sBody }),
+  })
+  const box = page.getByRole('textbox', { name: 'Write Content' })
+  await expect.poll(() => box.innerText()).toMatch(/One\s+Film: Video\s+Page break\s+Map\s+Two links/)
+  await box.getByText('One').click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' & a half')
+  // Behind the map, and behind the video.
+  await box.getByText('Two').click()
+  await page.keyboard.press('Home')
+  await page.keyboard.press('Backspace')
+  await box.getByText('Video').click()
+  await page.keyboard.type('!')
+  await go('#/app/blogs/my', () => page.getByRole('button', { name: 'Save' }).tap())
+  expect(site.asked('blog/edit')[0]!.sBody).toBe(
+    sBody.replace('One', 'One &amp; a half').replace(map, '').replace('</video>', '</video>!'),
+  )
+
+  await go('#/app/blog/902')
+  await page.locator('video').waitFor()
+})
+
 it('shows Hebrew as it is read, between words that are read the other way', async () => {
   const { page } = await openApp({
     at: '#/app/blog/901',

@@ -17,7 +17,7 @@ it('answers the question of a notification, changes the entry and deletes it', a
 
   const row = page.getByRole('listitem').first()
   await go(/journal\/detail/, () => row.getByText('Sing <b>loud</b>').tap())
-  await expect.poll(() => text.innerText()).toBe('Sing <b>loud</b>')
+  await expect.poll(() => text.inputValue()).toBe('Sing <b>loud</b>')
   await text.fill('Dance')
   site.next('goal/journalEdit', 'refuse')
   await tap('Save')

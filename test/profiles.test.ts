@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { mentors } from '../site/content/profiles.ts'
 import { openApp } from './app.ts'
 
 it('opens a member, follows and blocks them from a menu that stays open, and shows who follows them', async () => {
@@ -75,24 +76,25 @@ it('shows what a mentor offers, who edits the overview without losing its links'
   const box = page.getByLabel('Overview', { exact: true }).and(page.getByRole('textbox'))
   const save = page.locator('ion-modal').getByRole('button', { name: 'Save' })
   await edit()
-  expect(await box.inputValue()).toMatch(/left behind\.\nWrite to me before your first race, or read how others began/)
+  expect(await box.innerText()).toMatch(/left behind\.\s+Write to me before your first race, or read how others began/)
   await save.click()
   await box.waitFor({ state: 'detached' })
   expect(site.asked('user/edit_overview')).toEqual([])
 
   await edit()
-  await box.fill('Slow <b>first\nthen slower')
+  await box.press('Control+End')
+  await box.pressSequentially(' Slow <first')
   site.next('user/edit_overview', 'refuse')
   await save.click()
   await page.getByRole('button', { name: 'OK' }).click()
   await save.click()
-  const overview = page.getByText('Slow <b>first')
-  await overview.waitFor()
-  expect(await overview.innerText()).toBe('Slow <b>first\nthen slower')
-  expect(site.asked('user/edit_overview').at(-1)).toEqual({ id: 6, sOverview: 'Slow <b>first\nthen slower' })
+  const sOverview = mentors[6]!.sOverview.replace('Sundays.', 'Sundays. Slow &lt;first')
+  await expect.poll(() => site.asked('user/edit_overview').at(-1)).toEqual({ id: 6, sOverview })
   await go('#/app/user_about/6')
   await go('#/app/user/6', () => page.getByRole('button', { name: 'Back' }).click())
-  expect(await overview.innerText()).toBe('Slow <b>first\nthen slower')
+  await page.getByRole('button', { name: 'Read more' }).click()
+  await page.getByText('Slow <first').waitFor()
+  await page.getByRole('link', { name: 'how others began' }).waitFor()
 })
 
 it('changes one’s own cover and deletes an article, and finds a friend of a member', async () => {

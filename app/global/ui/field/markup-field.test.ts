@@ -28,6 +28,8 @@ it('shows what was typed in lines, and changes it only where somebody does', asy
   await write('Tea & cake\nat <6')
   expect(text.value).toBe('Tea & cake\nat <6')
   expect(box.value).toBe('Tea & cake\nat <6')
+  await write('Tea <b>&</b> cake')
+  expect(text.value).toBe('Tea &lt;b&gt;&amp;&lt;/b&gt; cake')
   await write('Tea & cake\nat <5')
   expect(text.value).toBe('Tea &amp; cake<br />\nat &lt;5')
 })

@@ -26,20 +26,17 @@ export function coverTap(): void {
   clock.onfinish = () => cover.remove()
 }
 
-/** The same where something else may stand in the place of what was tapped. */
-export function coverGone(): void {
-  if (finger && !(finger.target as Node).isConnected) coverTap()
+/** The same only where something else lies there by now. */
+export function coverOther(): void {
+  if (finger && document.elementFromPoint(finger.clientX, finger.clientY) !== finger.target) coverTap()
 }
 
 /** What a second tap would turn back. */
 const TURNS = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
+// Once the screen has been drawn anew.
 addEventListener(
   'click',
-  ({ target }) => {
-    if ((target as Element).closest?.(TURNS)) coverTap()
-    // Once it has been drawn anew.
-    else setTimeout(coverGone)
-  },
+  ({ target }) => setTimeout(() => ((target as Element).closest?.(TURNS) ? coverTap() : coverOther())),
   true,
 )

@@ -1,3 +1,5 @@
+import { threadsOf } from './content/comments.ts'
+import { reactionsOf } from './content/likes.ts'
 import { emoticons, toPost } from './content/markup.ts'
 import { toPerson } from './content/members.ts'
 import { photosOf, toTile } from './content/photos.ts'
@@ -82,6 +84,10 @@ const write: SitePart = site => {
       ...(oObject && { sActionType: 'post', oObject }),
     })
     posts.unshift(post)
+    // Nobody has seen it yet.
+    const reference = { iItemId: id, sItemType: 'activity_action' }
+    reactionsOf(site)(reference, 'like').clear()
+    threadsOf(site).find(reference).length = 0
     return showPost(site, post)
   }
 

@@ -47,6 +47,11 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     void closeKeyboard()
   }
 
+  showAll(): void {
+    this.draft = { ...this.start }
+    this.onSearch()
+  }
+
   /** What is sent of what the panel holds. */
   protected toQuery({ aLocation, ...fields }: Query): Query {
     return { ...fields, ...sendPlace(aLocation, this.address) }

@@ -29,6 +29,18 @@ function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {
 
 afterEach(() => void vi.restoreAllMocks())
 
+it('reads nothing of the last search again once another one has begun', async () => {
+  const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
+  await list.loadMore()
+  await trackChange(Promise.resolve())
+  const renewal = list.renew()
+  list.onSearch({ sSearch: 'x' })
+  await renewal
+  await vi.waitFor(() => expect(ids(list)).toContain(7))
+  expect(ids(list)).toEqual([7])
+  expect(asked.slice(1).every(({ sSearch }) => sSearch === 'x')).toBe(true)
+})
+
 describe('the ways of paging', () => {
   it.each([
     {

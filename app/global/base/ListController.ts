@@ -187,7 +187,9 @@ export class ListController<T extends Model = Model> extends BaseController {
       this.lay(query, page.rows)
       Object.assign(this, { version, readAt: Date.now() })
     }
-    await Promise.all([...new Set([this.first, ...inSight])].map(read))
+    // A search may have begun meanwhile: it brings the whole list afresh.
+    const queries = this.first ? [this.first, ...inSight] : []
+    await Promise.all([...new Set(queries)].map(read))
     this.isRenewing = false
     if (!this.closed && isOutdated(version)) await this.renew()
   }
@@ -221,6 +223,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     this.load?.abort()
     Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true, drawn: PORTION })
     this.isLoading = false
+    this.first = undefined
     this.round++
     this.listData = this.makeQuery()
     void this.loadMore()

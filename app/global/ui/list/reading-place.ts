@@ -55,7 +55,6 @@ export function keepReadingPlace(
   onScopeDispose(() => sizes.disconnect())
   return async () => {
     await nextTick()
-    // At once: what comes meanwhile would end a slower way in the middle.
-    area?.scrollTo({ top: area.scrollHeight })
+    area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })
   }
 }

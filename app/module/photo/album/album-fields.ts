@@ -16,16 +16,13 @@ interface Choices {
 }
 
 /** What a new album and a changed one ask for. */
-export const getAlbumFields = (
-  { categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices,
-  comment = 'Comment',
-) =>
+export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices) =>
   [
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description', kind: 'markup' },
     { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
     { name: 'sAuthView', label: 'Privacy', options: viewOptions },
-    { name: 'sAuthComment', label: comment, options: commentOptions },
+    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions },
     {
       name: 'photos',
       label: 'Photos',

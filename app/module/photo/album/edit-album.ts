@@ -44,7 +44,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
       }
     },
     // The site chooses these for the albums of listings.
-    fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices, 'Comment Privacy'),
+    fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
     sending: { via: photos.save },

@@ -25,10 +25,13 @@ function showDue(day: string): string {
   return near ?? (days > 0 ? `in ${days} days` : `${-days} days ago`)
 }
 
+const showTime = (time: string) =>
+  new Date(time).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' }).replace(/\s/, ' ')
+
 const showReminder = (reminder?: string) =>
   reminder
     ? {
-        remindTime: `${showDue(reminder.slice(0, 10))} ${reminder.slice(11, 16)}`.replace(/^./, c => c.toUpperCase()),
+        remindTime: `${showDue(reminder.slice(0, 10))} ${showTime(reminder)}`.replace(/^./, c => c.toUpperCase()),
         bExpired: new Date(reminder) < new Date(),
       }
     : { remindTime: false, bExpired: false }

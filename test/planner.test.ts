@@ -77,7 +77,7 @@ it('reminds of a to-do', async () => {
   await page.getByRole('radio', { name: 'Tomorrow' }).click()
   await page.getByRole('radio', { name: 'Evening' }).click()
   await page.locator('header').getByRole('button', { name: 'Done' }).click()
-  await row.getByText('Tomorrow 17:00').waitFor()
+  await row.getByText('Tomorrow 5:00 PM').waitFor()
   const date = new Date()
   date.setDate(date.getDate() + 1)
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0'))

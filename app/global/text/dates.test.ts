@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { limitDay, readDay, readTime, showDay, showTime } from './dates'
+import { CLOCK, limitDay, readDay, readTime, showDay, showTime } from './dates'
 
 test.each([
   ['03-07-2025', '2025-03-07'],
@@ -38,5 +38,7 @@ test.each(['12-30-2026', '2026-12-30', '12/30/2026', 'Dec 30, 2026'])('shows the
   expect([showDay(day), showDay('soon'), showDay(undefined)]).toEqual(['Dec 30, 2026', 'soon', '']),
 )
 
-test('shows times with 12 hours where the phone has 12', () =>
-  expect(['17:05:00', '0:05', 'late'].map(showTime)).toEqual(['5:05 PM', '12:05 AM', 'late']))
+test('shows times with 12 hours or 24, as this machine does', () =>
+  expect(['17:05:00', '0:05', 'late'].map(showTime)).toEqual(
+    CLOCK === 'HH:mm' ? ['17:05', '00:05', 'late'] : ['5:05 PM', '12:05 AM', 'late'],
+  ))

@@ -52,3 +52,22 @@ it('does once what was tapped twice', async () => {
   expect(once.at(-1)).toEqual({ name: 'Back', path: '#/app/blogs', open: 0, sent: changes })
   expect(twice).toEqual(once)
 })
+
+it('sends what was chosen although the screen closes, and ends with it what was still being asked', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtbusinesspages' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const address = '#/app/vtbusinesspages/business/72'
+  await go(address)
+  await press('Actions')
+  await press('Follow Business')
+  await go('#/app/vtbusinesspages', () => page.goBack())
+  await expect.poll(() => site.asked('vtbusinesspages/follow')).toHaveLength(1)
+
+  await go(address)
+  await press('Actions')
+  await press('Check-in Here')
+  await page.getByRole('alertdialog').waitFor()
+  await go('#/app/vtbusinesspages', () => page.goBack())
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  expect(site.asked('vtbusinesspages/checkin')).toEqual([])
+})

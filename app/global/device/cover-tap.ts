@@ -9,6 +9,10 @@ const cover = document.createElement('div')
 cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60px; margin: -30px'
 // What is being typed goes on.
 cover.addEventListener('mousedown', event => event.preventDefault())
+// A flick moves what lies below. Whether it's a tap is known at its end.
+const letThrough = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+for (const type of ['touchstart', 'touchend', 'touchcancel'])
+  cover.addEventListener(type, letThrough, { passive: true })
 let clock: Animation | undefined
 
 /**

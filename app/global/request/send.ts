@@ -107,6 +107,7 @@ async function run<T>(
     // The question ends with its screen. What was answered before goes out.
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isChange(options)) coverTap()
+    else if (isClosed()) return
     const { via = () => $http2[method](api, data, options) } = options
     const { token } = headers
     if (last) await last

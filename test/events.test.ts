@@ -138,7 +138,7 @@ it('sends photos for an event, and only what is missing once more, and leads the
   const { page, site, go } = await openApp({ at: '#/app/event/502/photos' })
   const picture = await page.screenshot({ type: 'jpeg' })
   const save = page.getByRole('button', { name: 'Save' })
-  await go('#/app/event/502/add_photos', () => page.getByRole('link', { name: 'Add' }).tap())
+  await go('#/app/event/502/add_photos', () => page.getByRole('link', { name: 'Add Photos' }).tap())
   await save.tap()
   await page.getByText('Please add photo(s) to upload.').waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()

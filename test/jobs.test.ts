@@ -28,7 +28,6 @@ it('finds a job, saves it and follows its company', async () => {
   })
 
   await go('#/app/vtjobposting_job/1201', () => page.getByText('Night nurse').tap())
-  await open()
   await choose('Save')
   await page.getByText('Job successfully saved').waitFor()
   expect(site.asked('vtjobposting/save_job')).toEqual([{ iJobId: 1201 }])
@@ -38,7 +37,6 @@ it('finds a job, saves it and follows its company', async () => {
   await choose('Cancel')
 
   await go('#/app/vtjobposting_company/1101', () => page.getByRole('link', { name: 'Northern Valley Hospital' }).tap())
-  await open()
   await choose('Follow')
   await page.getByText('Followed successfully').waitFor()
   await open()

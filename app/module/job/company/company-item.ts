@@ -22,7 +22,7 @@ export class CompanyItemCtrl extends ItemController<Company> {
   }
 
   /** By anybody else. */
-  private getActions(): ItemAction[] {
+  getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const email = readText(item.aContact?.email)

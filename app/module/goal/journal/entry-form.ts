@@ -15,8 +15,8 @@ export const getEntryText = (kind: string): Field<'sDescription'> => ({
   kind: 'markup',
   bare: true,
   start: '',
-  // At least all that the screen has left.
-  input: { style: { minHeight: 'max(40vh, 100vh - 210px)' } },
+  // At least all that the screen has left, and as much more as the text needs.
+  input: { style: { minHeight: 'max(40vh, 100vh - 210px)', fieldSizing: 'content' } },
   check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && `Please enter ${kind} Description.`,
 })
 

@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
-import { unescapeHTML } from '@/global/text/markup'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
 import type { Group, Ritual } from './settings'
 
 let count = 0
@@ -19,7 +19,7 @@ export class Entry extends Model {
   declare description?: Text
 
   getText(): string {
-    return unescapeHTML(this.description)
+    return readWritten(this.description)
   }
 }
 

@@ -73,13 +73,12 @@ async function interrupt({ page }: Journey, address: string): Promise<[State, St
     await settle(page)
   }
   await open(address)
-  await page.evaluate(fill)
+  if (!(await page.evaluate(look, true)).length) return [[], []]
   await settle(page)
-  const before = await page.evaluate(read)
-  if (!before.length) return [[], []]
+  const before = await page.evaluate(look, false)
   await open('#/app/goal/welcomes')
   await open(address)
-  return [before, await page.evaluate(read)]
+  return [before, await page.evaluate(look, false)]
 }
 
 async function settle(page: Page) {
@@ -98,44 +97,25 @@ async function settle(page: Page) {
   await page.waitForTimeout(150)
 }
 
-/** Runs in the page, as the next one: enters something everywhere but in a search. */
-async function fill() {
+/** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */
+function look(fills: boolean): State {
   const screen = document.querySelector('.screen > .ion-page')!
-  const find = (fields: string) =>
-    [...screen.querySelectorAll<any>(fields)].filter(
-      field => !field.closest('[role=search]') && field.checkVisibility(),
-    )
-  const tell = (field: Element, ...events: string[]) => {
-    for (const event of events) field.dispatchEvent(new Event(event, { bubbles: true }))
-  }
-  for (const box of find(
-    'textarea, input:not([type=search], [type=radio], [type=checkbox], [type=range], [type=file], [readonly])',
-  )) {
-    box.value = box.type === 'number' || box.inputMode === 'numeric' ? '7' : 'Ana 7'
-    tell(box, 'input')
-  }
-  for (const box of find('[contenteditable]')) {
-    box.append('Ana 7')
-    tell(box, 'input')
-  }
-  for (const list of find('.field select')) {
-    list.selectedIndex = list.options.length - 1
-    tell(list, 'input', 'change')
-  }
-  for (const box of find('form input[type=radio], form input[type=checkbox], form ion-toggle')) box.click()
-}
-
-function read(): string[] {
-  const screen = document.querySelector('.screen > .ion-page')!
+  const texts = 'textarea, [contenteditable], input:not([type=file], [type=range], [type=checkbox], [type=radio])'
+  const ticks = 'form :is([type=checkbox], [type=radio], ion-toggle)'
   const fields = [
-    ...screen.querySelectorAll<any>(
-      'textarea, input:not([type=file], [type=range]), [contenteditable], select, ion-toggle',
-    ),
-  ].filter(field => !field.closest('[role=search]'))
-  if (!fields.length) return []
-  const buttons = [...screen.querySelectorAll<HTMLButtonElement>('button[type=submit], form button:not([type])')]
+    ...screen.querySelectorAll<any>(`:is(${texts}, .field select, ${ticks}):not([role=search] *, [readonly])`),
+  ]
+  for (const field of fills ? fields.filter(field => field.checkVisibility()) : []) {
+    if (field.matches(ticks)) field.click()
+    else if (field.matches('select')) field.selectedIndex = field.options.length - 1
+    else if (field.isContentEditable) field.append('Ana 7')
+    else field.value = field.type === 'number' || field.inputMode === 'numeric' ? '7' : 'Ana 7'
+    if (!field.matches(ticks))
+      for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
+  }
+  const buttons = fields.length ? screen.querySelectorAll<any>('button[type=submit], form button:not([type])') : []
   return [
-    ...fields.map(field => String(field.isContentEditable ? field.textContent : `${field.value} ${field.checked}`)),
-    ...buttons.map(button => `${button.textContent!.trim()} ${!button.disabled}`),
+    ...fields.map(field => (field.isContentEditable ? field.textContent : `${field.value} ${field.checked}`)),
+    ...[...buttons].map(button => `${button.textContent.trim()} ${!button.disabled}`),
   ]
 }

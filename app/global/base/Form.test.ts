@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { Fault } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
+import { outdate } from '@/global/request/changes'
 import { addPick } from '@/global/ui/field/picks'
 import { Form } from './Form'
 import { ListController } from './ListController'
@@ -99,6 +100,26 @@ it.each([
     scope.stop()
   },
 )
+
+it('shows what was changed elsewhere to who comes back, unless something was entered', async () => {
+  const site = useSite()
+  visits.value = [1]
+  const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
+  read('Run')
+  const form = makeJob('7')
+  await vi.waitUntil(() => form.isReady)
+  const comeBack = async (sTitle: string) => {
+    visits.value = [2, 1]
+    outdate()
+    read(sTitle)
+    visits.value = [1]
+    await new Promise(done => setTimeout(done, 50))
+    return form.data.sTitle
+  }
+  expect(await comeBack('Walk')).toBe('Walk')
+  form.data.sLevelId = 1
+  expect(await comeBack('Swim')).toBe('Walk')
+})
 
 it('sends a photo that was just picked, though it takes a moment to be ready', async () => {
   const { site, form } = await open()

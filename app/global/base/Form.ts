@@ -43,8 +43,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that held up the last save. */
   private wrong = ''
   private isDone = false
-  /** From here on, whatever changes is unsaved. */
-  private readonly rest = stayWith(
+  private readonly entered = stayWith(
     () => this.isReady && this.data,
     () => this.isProcessing,
   )
@@ -60,7 +59,7 @@ export class Form<const N extends string = string> extends BaseController {
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
-        once: true,
+        once: this.entered.isUnsaved,
         ...refused,
         ...load,
         take: this.begin,
@@ -77,6 +76,8 @@ export class Form<const N extends string = string> extends BaseController {
 
   private begin(reply: any): void {
     const { data, settings } = this
+    // Something was entered while it was read again.
+    if (this.isReady && this.entered.isUnsaved()) return
     this.reply = reply
     const filled = settings.fill?.(reply)
     if (filled) Object.assign(data, filled)
@@ -85,7 +86,7 @@ export class Form<const N extends string = string> extends BaseController {
       for (const field of unset) data[field.name] = getStart(field)
     }
     this.isReady = true
-    this.rest()
+    this.entered.rest()
   }
 
   get fields(): Field<N>[] {
@@ -135,7 +136,7 @@ export class Form<const N extends string = string> extends BaseController {
       ...sending,
       ...(toast && { toast: false as const }),
       keep: (reply: Reply) => {
-        this.rest()
+        this.entered.rest()
         keep?.(reply, data)
       },
     }
@@ -149,7 +150,7 @@ export class Form<const N extends string = string> extends BaseController {
     const address = typeof next === 'string' ? next : await next(reply, this)
     if (address) this.goToPage(address)
     if (address !== false) return
-    this.rest()
+    this.entered.rest()
     this.isDone = false
   }
 }

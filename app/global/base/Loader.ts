@@ -12,8 +12,11 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
   refused?: () => void
   /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
   stays?: boolean
-  /** For what goes on from its first reply, as a form does: that one holds what the member has just done. */
-  once?: boolean
+  /**
+   * For what goes on from its first reply, as a form does: that one holds what the member has just done. A function tells
+   * whether it has gone on by now.
+   */
+  once?: boolean | (() => boolean)
 }
 
 /**
@@ -53,7 +56,8 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Reads again what the member has changed since. */
   async renew(): Promise<void> {
-    if (this.settings.once || !isOutdated(this.version)) return
+    const { once } = this.settings
+    if ((typeof once === 'function' ? once() : once) || !isOutdated(this.version)) return
     await allAnswered()
     if (this.isReady && !this.closed && isOutdated(this.version)) await this.ask({ quiet: true })
   }

@@ -19,6 +19,12 @@ interface Holder {
   begun?: string
 }
 
+export interface Entered {
+  /** From here on, only what differs counts: for what doesn't begin empty, and once the site has taken it. */
+  rest: () => void
+  isUnsaved: () => boolean
+}
+
 export const windowKey: InjectionKey<object> = Symbol()
 
 const holders = new Set<Holder>()
@@ -32,16 +38,16 @@ let agreed: number[] | undefined
  * outlasts the way back, because it's on its way to the site:
  *
  *     stayWith(() => text.value, () => vm.isProcessing)
- *
- * What doesn't begin empty calls the answer once it's ready, and whenever the site has taken it: from then on, only what
- * differs counts.
  */
-export function stayWith(read: () => unknown, outlasts = () => false): () => void {
+export function stayWith(read: () => unknown, outlasts = () => false): Entered {
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const holder: Holder = { visit: visits.value[0]!, window, read, outlasts }
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
-  return () => void (holder.begun = write(read()))
+  return {
+    rest: () => void (holder.begun = write(read())),
+    isUnsaved: () => isEntered(holder),
+  }
 }
 
 const write = (value: unknown) => JSON.stringify([value])

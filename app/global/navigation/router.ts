@@ -43,7 +43,9 @@ export const $history = new BackStack({
     void router.push(path)
   },
   home: () => ($session.isOpen() ? $site.home : 'app/signup'),
-  exit: () => void App.exitApp().catch(() => {}),
+  exit: async () => {
+    if (await mayDrop()) await App.exitApp().catch(() => {})
+  },
   translate: t,
 })
 

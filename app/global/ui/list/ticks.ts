@@ -5,7 +5,7 @@ import { stayWith } from '@/global/base/entered'
 export function useTicks<T>(chosen: T[], getKey: (item: T) => string) {
   const ticked = shallowRef(chosen)
   const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
-  stayWith(() => Object.fromEntries(ticked.value.map(item => [getKey(item), true])))()
+  stayWith(() => Object.fromEntries(ticked.value.map(item => [getKey(item), true]))).rest()
   return {
     ticked,
     isTicked: (item: T) => others(item).length < ticked.value.length,

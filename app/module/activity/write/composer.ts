@@ -38,8 +38,7 @@ export class Composer extends BaseController {
   /** What can be had by now, for `Loaded`. */
   isReady = false
   isLost = false
-  /** From here on, whatever changes is unsaved. */
-  protected readonly rest = stayWith(
+  protected readonly entered = stayWith(
     () => [this.getStatus(), this.attachments?.attachmentItem],
     () => this.isProcessing,
   )
@@ -120,7 +119,7 @@ export class Composer extends BaseController {
 
   /** For every request that saves it: the site has it, also when this screen is gone by then. */
   protected take(): void {
-    this.rest()
+    this.entered.rest()
   }
 
   /** Feeds that are opened later show it. */

@@ -16,7 +16,7 @@ export class CommunityPostCtrl extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
-    this.rest()
+    this.entered.rest()
   }
 
   protected override getText(): string {

@@ -21,8 +21,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
-  /** From here on, whatever changes is unsaved. */
-  private readonly rest = stayWith(
+  private readonly entered = stayWith(
     () => this.fields,
     () => this.isProcessing,
   )
@@ -32,7 +31,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
     this.iGoalId = iGoalId
     const take = (reply: Record<string, unknown>) => {
       this.fields = readList<Question>(reply.fields)
-      this.rest()
+      this.entered.rest()
     }
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, once: true, take })
   }
@@ -63,7 +62,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = { isSilent: true, failText: t('Cannot save self-examination'), keep: this.rest }
+    const options = { isSilent: true, failText: t('Cannot save self-examination'), keep: this.entered.rest }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }
 }

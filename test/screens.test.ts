@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
-import type { Page, Request } from 'playwright-core'
 import { expect, it } from 'vitest'
-import type { Router } from 'vue-router'
 import type { Fault } from '../site/site.ts'
+import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from './app.ts'
 import { spoil } from './odd-values.ts'
 
@@ -12,18 +11,15 @@ const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 
 /** So many pages go through the screens at once. */
 const PAGES = 4
-const LONGEST_LOAD = 8000
 /** Where the app leads when the site doesn't allow a screen. */
 const PRIVATE_PAGE = '/app/core/private-page'
 
 declare global {
   interface Window {
-    router: Router
     axe: { run: (options: RunOptions) => Promise<AxeResults> }
   }
 }
 
-/** A new screen comes along by itself; `sample` in its declaration says where it has something to show. */
 it.each<[string, Fault | undefined]>([
   ['as it is', undefined],
   ['with every request refused', 'refuse'],
@@ -32,15 +28,9 @@ it.each<[string, Fault | undefined]>([
 ])('opens every screen %s', { timeout: 400_000 }, async (_how, fault) => {
   // One without a session, for the screens that would end it.
   const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
-  const screens = await apps[0]!.page.evaluate(() =>
-    window.router.getRoutes().map(({ name, path, meta: { sample, endsSession } }) => ({
-      name: String(name).replace('app.', ''),
-      address: sample ? `/app${sample}` : path,
-      endsSession,
-    })),
-  )
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const groups = apps.map((_app, group) =>
-    screens.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
+    screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
   )
   const faults = await Promise.all(apps.map((app, i) => visit(app, groups[i]!, fault)))
   expect(faults.flat().join('\n')).toBe('')
@@ -49,9 +39,6 @@ it.each<[string, Fault | undefined]>([
 async function open(signedIn: boolean) {
   const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn })
   await app.page.evaluate(axe)
-  await app.page.evaluate(() => {
-    window.router = (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
-  })
   return app
 }
 
@@ -92,22 +79,6 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
   return faults
 }
 
-/** Waits until everything has come and stands still, and tells what doesn't. */
-function watchLoading(page: Page): () => Promise<string | undefined> {
-  const waiting = new Set<Request>()
-  page.on('request', request => waiting.add(request))
-  page.on('requestfinished', request => waiting.delete(request))
-  page.on('requestfailed', request => waiting.delete(request))
-  return async () => {
-    const start = Date.now()
-    for (let still = 0; still < 4; still++) {
-      const state = (await page.evaluate(findMovement)) ?? (waiting.size ? 'waits for an answer' : undefined)
-      if (state) still = -1
-      if (Date.now() - start > LONGEST_LOAD) return state
-    }
-  }
-}
-
 /** Runs in the page, as all below. */
 async function openScreen(address: string): Promise<string> {
   for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''
@@ -118,18 +89,6 @@ async function openScreen(address: string): Promise<string> {
 async function closeAlerts(): Promise<void> {
   const alerts = [...document.querySelectorAll<HTMLIonAlertElement>('ion-alert')]
   await Promise.all(alerts.map(alert => alert.dismiss()))
-}
-
-/** Whatever moves without end, such as grey shapes, stands for something that is loading. */
-async function findMovement(): Promise<string | undefined> {
-  await new Promise(done => requestAnimationFrame(done))
-  const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
-  const animations = document.getAnimations()
-  for (const animation of animations) if (!isEndless(animation)) animation.finish()
-  const spinners = [...document.querySelectorAll('ion-spinner')]
-  if (animations.some(isEndless) || spinners.some(spinner => spinner.checkVisibility({ visibilityProperty: true })))
-    return 'goes on loading'
-  if (document.querySelector('[data-left]')) return 'shows a dialog of the screen before'
 }
 
 async function findFaults(isSpoilt: boolean): Promise<string[]> {

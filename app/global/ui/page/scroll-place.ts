@@ -1,5 +1,5 @@
 import { onActivated, onMounted } from 'vue'
-import { onClose, screenCloses } from '@/global/base/while-open'
+import { screenCloses, whileOpen } from '@/global/base/while-open'
 
 /** A scrolling area stands where it stood when one comes back to its screen, or tab: the browser forgets that. */
 export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement | undefined): void {
@@ -10,10 +10,7 @@ export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement |
     area = await find()
     restore()
   })
-  onClose(
-    screenCloses.add(() => {
-      if (area?.isConnected) place = area.scrollTop
-    }),
-  )
+  // Other tabs scroll the same area.
+  whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
   onActivated(restore)
 }

@@ -11,6 +11,7 @@ import { Model } from './Model'
 import { layPage } from './lay-page'
 import { isSameId } from './values'
 import { byPage, once, type Paging, type Query } from './paging'
+import { Skipped } from './skipped'
 import { onClose, onReturn, whileOpen } from './while-open'
 
 /** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
@@ -56,15 +57,7 @@ export class ListController<T extends Model = Model> extends BaseController {
   private isRenewing = false
   private getInSight: () => T[] = () => []
 
-  private pages = 0
-  /** What the member had changed when the last one came. */
-  private pageVersion = 0
-  /**
-   * When a row goes, the site's later rows move up, and the next page would skip as many. Counted are the rows that went
-   * since the last page, and the last pages that came while the member was changing something: a row may go for that.
-   */
-  private gone = 0
-  private unsure = 0
+  private skipped = new Skipped()
   /** Goes up each time that the list is read again. */
   private round = 0
   /** What was taken off, and in which round: until the next one, a page may still bring it. */
@@ -128,9 +121,8 @@ export class ListController<T extends Model = Model> extends BaseController {
     let lastKey = ''
     while (this.canLoadMore) {
       const query = (this.listData ??= this.makeQuery())
-      const missed = this.gone && Math.ceil((this.gone * this.pages) / this.items.length) + this.unsure
+      const missed = this.skipped.take(this.items.length)
       if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
-      this.gone = 0
       const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
       if (!page || this.add(page)) return
       // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
@@ -166,7 +158,8 @@ export class ListController<T extends Model = Model> extends BaseController {
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
     const { items } = this
-    Object.assign(this, { items: [], pages: 0, gone: 0, canLoadMore: true, isWaiting: false, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
+    this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }
 
@@ -200,7 +193,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
     this.noteOrigin(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
-    this.gone += Math.max(items.length - laid.length, 0)
+    this.skipped.gone += Math.max(items.length - laid.length, 0)
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
     this.noItems = !this.items.length && !this.canLoadMore
     this.growth++
@@ -273,9 +266,9 @@ export class ListController<T extends Model = Model> extends BaseController {
    */
   noteDropped(): void {
     if (!this.paging.afterRemoval) return
-    this.gone++
+    this.skipped.gone++
     // The page that ended the list may have been a row short already.
-    if (this.canLoadMore || this.isWaiting || !this.unsure) return
+    if (this.canLoadMore || this.isWaiting || !this.skipped.unsure) return
     this.canLoadMore = true
     this.growth++
   }
@@ -329,9 +322,7 @@ export class ListController<T extends Model = Model> extends BaseController {
 
   /** Answers whether they brought anything new. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
-    this.pages++
-    this.unsure = this.gone || isOutdated(this.pageVersion) ? this.unsure + 1 : 0
-    this.pageVersion = getVersion()
+    this.skipped.addPage()
     if (!this.items.length) Object.assign(this, { first: query, version, readAt: Date.now() })
     else this.version = Math.min(this.version, version)
     const added = this.prepareItems(rows, last)
@@ -342,7 +333,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     }
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
     // A short page doesn't end a list, only an empty one does, unless a row went while it was on its way.
-    if (this.paging.isLast?.(reply) || (!rows.length && !this.gone)) this.end()
+    if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.end()
     this.isFirstLoad = false
     void this.renew()
     this.settings.onLoadMoreEnd?.(reply)

@@ -61,6 +61,8 @@ it('shows quotes by tab, category and text', async () => {
   await page.getByRole('searchbox').fill('slowly')
   await page.keyboard.press('Enter')
   await expect.poll(() => posts.count()).toBe(6)
+  await posts.last().hover()
+  await page.mouse.wheel(0, 3000)
   await tab('New').tap()
   await expect.poll(asked).toEqual(['new', '0', 'slowly'])
 })

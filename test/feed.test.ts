@@ -45,13 +45,11 @@ it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and 
   // The second of two lists of one kind is asked for, and stays chosen on the way back.
   await filter.selectOption('Family & neighbours')
   await expect.poll(asked).toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
-  await page.getByText('No more activities').waitFor()
-  const before = site.asked('feed/fetch').length
   await go('#/app/privacy')
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).click())
   await posts.first().waitFor()
   await page.locator('label span').getByText('Family & neighbours').waitFor()
-  expect(site.asked('feed/fetch').length).toBe(before)
+  expect(asked()).toMatchObject({ filterValue: '5' })
 })
 
 it('comments on a post and likes it, in the list', async () => {

@@ -50,7 +50,7 @@ it('asks for nothing of a member who hides, nor shows an error as one', async ()
   expect(site.asked('user/articleUserList')).toEqual([])
 
   site.next('user/detail', 'refuse')
-  await go('#/app/user/2')
+  await page.evaluate(() => void (location.hash = '#/app/user/2'))
   await page.getByText('The site refused this.').waitFor()
   await expect.poll(path).toBe('#/app/user/profile/article/14')
 })

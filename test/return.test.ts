@@ -9,6 +9,13 @@ const getPlace = (page: Page) =>
     return Math.round((await content.getScrollElement()).scrollTop)
   })
 
+/** What one reads in the middle of the screen, and where it stands. */
+const getReading = (page: Page) =>
+  page.evaluate(() => {
+    const row = document.elementFromPoint(195, 422)?.closest('li')
+    return row && [row.textContent, Math.round(row.getBoundingClientRect().top)]
+  })
+
 it('comes back to the place that one left in a list, with rows that are up to date', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/user_discover/people',
@@ -27,15 +34,15 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await expect.poll(readOn).toBeGreaterThan(3)
   await page.mouse.wheel(0, -150)
   await page.waitForTimeout(300)
-  const place = await getPlace(page)
+  const reading = await getReading(page)
   const before = pages()
-  expect(place).toBeGreaterThan(700)
+  expect(await getPlace(page)).toBeGreaterThan(700)
 
   await go('#/app/privacy')
   await heading.waitFor({ state: 'detached' })
   await page.getByRole('button', { name: 'Back' }).click()
   await heading.waitFor()
-  await expect.poll(() => getPlace(page)).toBe(place)
+  await expect.poll(() => getReading(page)).toEqual(reading)
   expect(pages()).toBe(before)
 
   // A change elsewhere: the rows are read again, as many as it takes.
@@ -45,7 +52,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await expect.poll(() => site.asked('user/follow').length).toBe(1)
   await page.getByRole('button', { name: 'Back' }).click()
   await heading.waitFor()
-  await expect.poll(() => getPlace(page)).toBe(place)
+  await expect.poll(() => getReading(page)).toEqual(reading)
   expect(pages()).toBeGreaterThan(before)
 
   // Whoever opens the list afresh begins at its top.

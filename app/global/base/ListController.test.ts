@@ -36,7 +36,7 @@ it('reads nothing of the last search again once another one has begun', async ()
   const renewal = list.renew()
   list.onSearch({ sSearch: 'x' })
   await renewal
-  await vi.waitFor(() => expect(ids(list)).toContain(7))
+  await expect.poll(() => ids(list)).toContain(7)
   expect(ids(list)).toEqual([7])
   expect(asked.slice(1).every(({ sSearch }) => sSearch === 'x')).toBe(true)
 })

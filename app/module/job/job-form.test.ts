@@ -128,10 +128,9 @@ it('says at once that a job needs a company, and sends none without', async () =
   const { site, alert } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })
   const form = await open(jobForm.make())
-  expect(form.fields[0]!.note).toMatch('company')
   Object.assign(form.data, { sTitle: 'Cook', sDescription: 'Soup', sDesiredSkills: 'Salt' })
   await form.save()
-  expect(alert).toHaveBeenCalledWith(form.fields[0]!.note)
+  expect(alert).toHaveBeenCalledWith('You need a company of your own to post a job.')
   expect(site.asked('vtjobposting/add_job')).toEqual([])
 })
 

@@ -5,7 +5,7 @@ import HabitsPreview from './habits-preview.vue'
 
 async function open(id: number, answer?: string) {
   const site = useSite()
-  const { alert, toast } = useDialogs()
+  const { alert } = useDialogs()
   vi.stubGlobal('IntersectionObserver', vi.fn())
   if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
   const has = ref<boolean>()
@@ -22,15 +22,15 @@ async function open(id: number, answer?: string) {
   onTestFinished(() => app.unmount())
   await expect.poll(() => has.value).not.toBeUndefined()
   await nextTick()
-  return { site, alert, toast, has, place }
+  return { site, alert, has, place }
 }
 
 it('shows two habits of a mentor and adds one to one’s own', async () => {
-  const { site, toast, has, place } = await open(2)
+  const { site, has, place } = await open(2)
   const [, second] = place.querySelectorAll('article')
   expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
   second!.querySelector('button')!.click()
-  await expect.poll(() => toast.mock.calls.length).toBeTruthy()
+  await expect.poll(() => second!.textContent).toContain('Added to your habits')
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
 })
 

@@ -107,7 +107,7 @@ it('shows what was changed elsewhere to who comes back, unless something was ent
   const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
   read('Run')
   const form = makeJob('7')
-  await vi.waitUntil(() => form.isReady)
+  await expect.poll(() => form.isReady).toBe(true)
   const comeBack = async (sTitle: string) => {
     visits.value = [2, 1]
     outdate()

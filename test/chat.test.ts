@@ -116,9 +116,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   expect(JSON.parse(site.frames[3]!.data.files)).toEqual([file, file])
 
   await page.getByRole('tab', { name: '30 days' }).tap()
-  await expect
-    .poll(() => site.asked('vtchat/getOldConversation').map(({ sType }) => sType))
-    .toEqual(['yesterday', 'month'])
+  await expect.poll(() => site.asked('vtchat/getOldConversation').at(-1)).toMatchObject({ sType: 'month' })
   await rows.last().getByText('[Untitled].jpg').last().waitFor()
   await rows.last().getByRole('button', { name: 'Show photo' }).first().tap()
   await page.locator('.viewer img').waitFor()

@@ -81,6 +81,14 @@ it('keeps what was searched for while one looks at a result', async () => {
   expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
 })
 
+/** The site does what it's asked next, but answers only once it's told to, however slow this machine is. */
+function hold(site: Site, api: string) {
+  let answer = () => {}
+  const isDue = new Promise<void>(done => (answer = done))
+  site.next(api, { change: reply => isDue.then(() => reply) })
+  return answer
+}
+
 it.each([
   ['#/app/newsfeed', 'Too late', 'Delete Feed', 'feed/delete'],
   ['#/app/blogs/my', 'Soup & patience', 'Delete Blog', 'blog/delete'],
@@ -90,12 +98,13 @@ it.each([
   const row = page.locator('li').filter({ hasText: name })
   await row.getByRole('button', { name: 'Actions' }).click()
   await page.getByRole('button', { name: entry }).click()
-  site.next(api, 'slow')
+  const answer = hold(site, api)
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   await expect.poll(() => site.asked(api)).toHaveLength(1)
   await go('#/app/privacy')
   await go(at, () => page.getByRole('button', { name: 'Back' }).click())
   await row.waitFor()
+  answer()
   await row.waitFor({ state: 'detached' })
 })
 
@@ -110,11 +119,12 @@ it.each([
     await go(new RegExp(place), () => row.getByText(name).first().tap())
     await page.getByRole('button', { name: 'Actions' }).tap()
     await page.getByRole('button', { name: entry, exact: true }).tap()
-    site.next(api, 'slow')
+    const answer = hold(site, api)
     await page.getByRole('button', { name: 'OK', exact: true }).tap()
     await expect.poll(() => site.asked(api)).toHaveLength(1)
     await go(at, () => page.getByRole('button', { name: 'Back' }).tap())
     await row.waitFor()
+    answer()
     await row.waitFor({ state: 'detached' })
   },
 )

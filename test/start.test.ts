@@ -65,8 +65,11 @@ it('shows the planner after 130 kB of script at most', async () => {
   })
   // Past the browser's cache.
   await page.route('**/*.js', route => route.continue())
+  const address = page.url()
+  // What the first page still loads doesn't count.
+  await page.goto('about:blank')
   const weigh = weighScripts(page)
-  await page.reload()
+  await page.goto(address)
   await page.locator('.swipe-row').first().waitFor()
   const { sum, scripts } = await weigh()
   expect(sum, scripts).toBeLessThan(130)

@@ -7,7 +7,10 @@ import { createEvent } from '@/global/events'
  * inside a tap belongs to the screen that was open then.
  */
 
-/** Each visit of a screen has a number. Those that a way back leads to, the open one first. */
+/**
+ * Each visit of a screen has a number. These stay: the open one first, then those that a way back leads to, and those in which
+ * something was entered (`entered.ts`).
+ */
 export const visits = shallowRef([0])
 
 /** Another screen is about to take the place of the open one. */

@@ -131,7 +131,7 @@ const scroll = () =>
     })
     await page.goto(`${origin}/#/app/goals`)
     await page.getByText('Thing 9', { exact: true }).waitFor()
-    return fling(page, tools, '1000 rows')
+    return { ...(await fling(page, tools, '1000 rows')), ...(await comeBack(page, '1000 rows', 1000)) }
   })
 
 const scrollFeed = () =>
@@ -146,8 +146,34 @@ const scrollFeed = () =>
     })
     await page.goto(`${origin}/#/app/newsfeed`)
     await page.getByText('Post 2', { exact: true }).waitFor()
-    return fling(page, tools, '300 posts')
+    return { ...(await fling(page, tools, '300 posts')), ...(await comeBack(page, '300 posts', 300)) }
   })
+
+/** From a tap on "Back" until the rows stand there again, all of which had been drawn. */
+async function comeBack(page: Page, what: string, count: number) {
+  await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement, count) => {
+    const scroller = await content.getScrollElement()
+    while (content.querySelectorAll('.list > li').length < count) {
+      scroller.scrollTop = scroller.scrollHeight
+      await new Promise(done => setTimeout(done, 50))
+    }
+  }, count)
+  await page.waitForTimeout(1000)
+  await page.evaluate(() => void (location.hash = '#/app/privacy'))
+  await page.getByRole('button', { name: 'Back' }).waitFor()
+  await page.waitForTimeout(1000)
+  const time = await page.evaluate(async () => {
+    const nextFrame = () => new Promise(done => requestAnimationFrame(done))
+    const start = performance.now()
+    document.querySelector<HTMLElement>('[aria-label="Back"]')!.click()
+    while (!document.querySelector('.list > li')) await nextFrame()
+    // What is drawn by now shows with the next frame.
+    await nextFrame()
+    await nextFrame()
+    return performance.now() - start
+  })
+  return { [`time back to ${what}, ms`]: time }
+}
 
 const visit = () =>
   withPhone(async (page, tools) => {

@@ -1,9 +1,12 @@
-const style = `<style>
+const style = `
   :host { display: inline-block; width: 1em; height: 1em; contain: strict; fill: currentcolor }
   svg { display: block; width: 100%; height: 100%; stroke: currentcolor }
   .ionicon-fill-none { fill: none }
   .ionicon-stroke-width { stroke-width: 32px }
-</style>`
+`
+/** One for all icons: a screen may have thousands. Older iPhones know no such thing. */
+const sheet = 'replaceSync' in CSSStyleSheet.prototype ? new CSSStyleSheet() : undefined
+sheet?.replaceSync(style)
 
 const drawings = new Map<string, DocumentFragment>()
 
@@ -11,7 +14,7 @@ function draw(icon: string): Node {
   let drawing = drawings.get(icon)
   if (!drawing) {
     const template = document.createElement('template')
-    template.innerHTML = style + icon.slice(icon.indexOf('<svg'))
+    template.innerHTML = (sheet ? '' : `<style>${style}</style>`) + icon.slice(icon.indexOf('<svg'))
     drawing = template.content
     drawings.set(icon, drawing)
   }
@@ -24,6 +27,11 @@ function draw(icon: string): Node {
  */
 class IconElement extends HTMLElement {
   private readonly root = this.attachShadow({ mode: 'open' })
+
+  constructor() {
+    super()
+    if (sheet) this.root.adoptedStyleSheets = [sheet]
+  }
 
   set icon(icon: string) {
     this.root.replaceChildren(draw(icon))

@@ -58,6 +58,7 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
   })
 
   const settle = watchLoading(page)
+  const looks = new Set<string>()
   const faults: string[] = []
   for (const { name, address } of screens) {
     const route = await page.evaluate(openScreen, address)
@@ -70,8 +71,11 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
       ...(await page.evaluate(findFaults, isSpoilt)),
       ...(await page.evaluate(findCrowdedTexts)),
     ]
-    seen.push(...(state ? [state] : await find()))
-    // A refusal may lead back to another screen, whose faults are seen again.
+    // A refusal may lead back to another screen: it looks the same as before.
+    const look = await page.evaluate(() => document.querySelector('.screen > .ion-page')?.innerHTML ?? '')
+    if (state) seen.push(state)
+    else if (!look || !looks.has(look)) seen.push(...(await find()))
+    looks.add(look)
     const shown = new URL(page.url()).hash.slice(1)
     const place = shown === address ? address : `${address} → ${shown}`
     faults.push(...seen.splice(0).map(what => `${name} (${place}) ${what}`))

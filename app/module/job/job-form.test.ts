@@ -4,6 +4,7 @@ import { router } from '@/global/navigation/router'
 import companyForm from './company/company-form'
 import { getDefaultCurrency } from './home'
 import jobForm from './job-form'
+import NoCompany from './no-company.vue'
 
 async function open(form: ReturnType<typeof jobForm.make | typeof companyForm.make>) {
   await expect.poll(() => form.isReady || form.isLost).toBeTruthy()
@@ -128,6 +129,7 @@ it('says at once that a job needs a company, and sends none without', async () =
   const { site, alert } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })
   const form = await open(jobForm.make())
+  expect(form.fields[0]!.kind).toBe(NoCompany)
   Object.assign(form.data, { sTitle: 'Cook', sDescription: 'Soup', sDesiredSkills: 'Salt' })
   await form.save()
   expect(alert).toHaveBeenCalledWith('You need a company of your own to post a job.')

@@ -1,12 +1,24 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from '@/global/base/ListController'
 import { addPackage } from '@/global/navigation/router'
 import goal from '../goal/main'
 import { Notification, NotificationItemCtrl } from './notification'
 
+addPackage(goal)
+
+it('keeps one that the app has no screen for, and says so', async () => {
+  useSite()
+  const { toast } = useDialogs()
+  const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
+  await list.loadMore()
+  const [item] = list.items
+  await new NotificationItemCtrl(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list).makeRead()
+  expect(toast).toHaveBeenCalledWith('This can not be opened in the app.')
+  expect(list.items[0]).toBe(item)
+})
+
 it('opens and marks as read only the first of two that are tapped in a row', async () => {
-  addPackage(goal)
   const site = useSite()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()

@@ -4,6 +4,7 @@ import { Model } from '@/global/base/Model'
 import { readText, type Text } from '@/global/base/values'
 import { $http2 } from '@/global/request/http2'
 import { $menu } from '@/global/navigation/menu'
+import { allPackages } from '@/global/screens'
 import { findScreen } from '@/global/navigation/navigation'
 import { getNotificationAddress } from '@/global/navigation/notification-routes'
 import { sayNoScreen } from '@/global/navigation/router'
@@ -45,6 +46,7 @@ export class NotificationItemCtrl extends ItemController<Notification> {
     }
     // One at a time: the list closes with the first that opens, and what is read isn't listed again.
     if (!(await this.send('notification/makeread', data, { quiet: true, via, on: this.list }))) return
+    await allPackages()
     const address = findScreen(this.item.getUrl())
     if (!address) return sayNoScreen()
     this.list.remove(this.item.getId())

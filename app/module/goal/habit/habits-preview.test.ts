@@ -31,6 +31,7 @@ it('shows two habits of a mentor and adds one to one’s own', async () => {
   expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
   second!.querySelector('button')!.click()
   await expect.poll(() => second!.textContent).toContain('Added to your habits')
+  expect(second!.querySelector('button')).toBeNull()
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
 })
 

@@ -55,6 +55,8 @@ export class ListController<T extends Model = Model> extends BaseController {
   private version = 0
   private readAt = 0
   private isRenewing = false
+  /** Some rows are no longer on the site's list. */
+  private isAnswered = false
   private getInSight: () => T[] = () => []
 
   private skipped = new Skipped()
@@ -99,7 +101,7 @@ export class ListController<T extends Model = Model> extends BaseController {
       for (const field of (item && this.origins.get(toRaw(item))?.fields) ?? [])
         if (!(field in record)) delete item![field as keyof T]
       const taken = item ? Object.assign(item, toRaw(record)) : record
-      this.origins.set(toRaw(taken), { fields })
+      this.origins.set(toRaw(taken), { query: this.origins.get(toRaw(taken))?.query, fields })
       return taken
     })
   }
@@ -158,7 +160,7 @@ export class ListController<T extends Model = Model> extends BaseController {
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, isAnswered: false, listData: query })
     this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }
@@ -191,6 +193,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const items = this.getLoaded()
     const before = items.filter(item => this.origins.get(toRaw(item))?.query === query)
     const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
+    if (this.isAnswered) return
     this.noteOrigin(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
@@ -234,7 +237,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
     this.removed.set(item.cacheKey(), this.round)
-    this.noteDropped()
+    this.noteGone()
     this.noItems = !this.items.length && !this.canLoadMore
     return true
   }
@@ -257,14 +260,19 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (this.remove(item.getId(), item.getType())) return
     // It may be on its way here.
     this.removed.set(item.cacheKey(), this.round)
-    this.noteDropped()
+    this.noteGone()
   }
 
   /**
    * For a row that stays here although the site lists it no longer, such as a friend request that was answered. Without
-   * this the next page would skip a row for it.
+   * this the next page would skip a row for it, and reading again would take it off.
    */
   noteDropped(): void {
+    this.isAnswered = true
+    this.noteGone()
+  }
+
+  private noteGone(): void {
     if (!this.paging.afterRemoval) return
     this.skipped.gone++
     // The page that ended the list may have been a row short already.

@@ -5,26 +5,25 @@ import { startBackKey } from '@/global/device/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
 import { addPackage, getStartPath, router } from '@/global/navigation/router'
-import { $viewer } from '@/global/session/viewer'
 import { resumeSession } from '@/global/session/session'
 import { allPackages, comeLater } from '@/global/screens'
 import { startNextKey } from '@/global/ui/form/next-field'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
 import planner from '@/module/goal/planner/main'
+import entry from '@/module/user/entry/main'
 
 async function start() {
   await startLanguage()
-  for (const first of [core, planner]) addPackage(first)
+  for (const first of [core, entry, planner]) addPackage(first)
   comeLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
-  const isHome = $viewer.isKnown() && /^#?\/?(app\/goals)?$/.test(location.hash)
-  if (isHome) setTimeout(allPackages, 1000)
-  else await allPackages()
+  const path = await getStartPath(location.hash)
+  setTimeout(allPackages, 1000)
   startDevice()
   startBackKey()
   startNextKey()
   resumeSession()
-  router.options.history.replace(getStartPath(location.hash))
+  router.options.history.replace(path)
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')
   hideSplash()
 }

@@ -11,8 +11,10 @@ const LONGEST_LOAD = 8000
 
 /** What the packages declare: a new screen comes along by itself, and `sample` says where it has something to show. */
 export async function listScreens(page: Page) {
-  await page.evaluate(() => {
+  await page.evaluate(async () => {
     window.router = (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
+    // Only the first screen comes before all packages.
+    await window.router.push('/app/privacy')
   })
   return page.evaluate(() =>
     window.router.getRoutes().map(({ name, path, meta: { sample, history, signedOut, endsSession } }) => ({

@@ -56,11 +56,14 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
-it('shows the planner after 130 kB of script at most', async () => {
-  const { page } = await openApp({ at: '#/app/goals' })
+it.each([
+  ['planner', true, '.swipe-row'],
+  ['entry', false, 'button[type=submit]'],
+])('shows the %s after 130 kB of script at most', async (_name, signedIn, first) => {
+  const { page } = await openApp({ signedIn })
   await page.addInitScript(() => {
     const start = window.setTimeout
-    // What waits for half a second comes after the rows, however slow this machine is.
+    // What waits for half a second comes after the first screen, however slow this machine is.
     window.setTimeout = ((run: () => void, delay = 0) => (delay < 500 ? start(run, delay) : 0)) as typeof setTimeout
   })
   // Past the browser's cache.
@@ -70,7 +73,7 @@ it('shows the planner after 130 kB of script at most', async () => {
   await page.goto('about:blank')
   const weigh = weighScripts(page)
   await page.goto(address)
-  await page.locator('.swipe-row').first().waitFor()
+  await page.locator(first).first().waitFor()
   const { sum, scripts } = await weigh()
   expect(sum, scripts).toBeLessThan(130)
 })

@@ -4,8 +4,9 @@ import core from './core/main'
 import { getSections } from './core/menu-lines'
 import planner from './goal/planner/main'
 import later from './packages'
+import entry from './user/entry/main'
 
-const packages = [core, planner, ...later]
+const packages = [core, entry, planner, ...later]
 
 packages.forEach(addPackage)
 const screens = packages.flatMap(({ screens = [] }) => screens)

@@ -98,9 +98,11 @@ export function getScreenKey(route: Place): string {
  * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
  * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
  */
-export function getStartPath(address: string): string {
+export async function getStartPath(address: string): Promise<string> {
   const path = address.replace(/^#?\/*/, '/')
-  const start = router.resolve(path === '/' ? '/' + $site.home : path)
+  const find = () => router.resolve(path === '/' ? '/' + $site.home : path)
+  if (!find().matched.length) await allPackages()
+  const start = find()
   const [screen] = start.matched
   if (screen?.meta.signedOut) return start.fullPath
   if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)

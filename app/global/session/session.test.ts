@@ -35,14 +35,14 @@ it.each([
   ['#app/signup/code-1', '/app/signup/code-1', '/app/signup/code-1', 'app/goals'],
   ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],
   ['#/app/nowhere', '/app/signup', '/app/goals', 'app/goals'],
-])('a start at "%s" leads to %s, with a member to %s, and home is %s', (address, signedOut, signedIn, home) => {
+])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
   useSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  expect(getStartPath(address)).toBe(signedOut)
+  expect(await getStartPath(address)).toBe(signedOut)
   startSession({ token: 'sample-token' })
-  if (signedIn !== signedOut) expect(getStartPath(address)).toBe('/app/signin')
+  if (signedIn !== signedOut) expect(await getStartPath(address)).toBe('/app/signin')
   $viewer.update({ iUserId: 1 })
-  expect(getStartPath(address)).toBe(signedIn)
+  expect(await getStartPath(address)).toBe(signedIn)
   expect($site.home).toBe(home)
   endSession()
   expect($site.home).toBe('app/goals')

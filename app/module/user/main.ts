@@ -1,7 +1,6 @@
 import { readerOutline, shieldCheckmarkOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import edit from './edit/screens'
-import entry from './entry/screens'
 import info from './info/screens'
 import people from './people/screens'
 import profile from './profile/screens'
@@ -13,6 +12,5 @@ export default definePackage({
     { label: 'Privacy', icon: shieldCheckmarkOutline, address: '#/app/privacy', isLast: true },
     { label: 'Terms of Service', icon: readerOutline, address: '#/app/term-service', isLast: true },
   ],
-  // "/user/landing" stands before the profiles, whose address would fit as well.
-  screens: [...entry, ...edit, ...info, ...people, ...profile],
+  screens: [...edit, ...info, ...people, ...profile],
 })

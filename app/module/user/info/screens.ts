@@ -1,9 +1,6 @@
 import type { Screen } from '@/global/screens'
+import { policies } from './policies'
 
-export const policies = {
-  privacy: { title: 'Privacy', api: 'goal/privacyPolicy' },
-  terms: { title: 'Terms of Service', api: 'goal/termOfService' },
-}
 const policy = () => import('./policy-page.vue')
 
 export default [

@@ -33,7 +33,10 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await page.locator('ion-content').hover()
   await expect.poll(readOn).toBeGreaterThan(3)
   await page.mouse.wheel(0, -150)
-  await page.waitForTimeout(300)
+  const places: number[] = []
+  const countLast = async () => places.push(await getPlace(page)) > 4 && new Set(places.slice(-4)).size
+  // It scrolls on for a while.
+  await expect.poll(countLast).toBe(1)
   const reading = await getReading(page)
   const before = pages()
   expect(await getPlace(page)).toBeGreaterThan(700)

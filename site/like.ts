@@ -9,20 +9,18 @@ const like: SitePart = site => {
     ({ data }) =>
       [...find(data, reaction)].map(id => ({ user: toPerson(site.member(id)!) }))
   const react =
-    (reaction?: Reaction): Handler =>
+    (isLiked: boolean): Handler =>
     ({ data, me }) => {
       for (const kind of ['like', 'dislike'] as const) find(data, kind).delete(me.iUserId)
-      if (reaction) find(data, reaction).add(me.iUserId)
+      if (isLiked) find(data, 'like').add(me.iUserId)
     }
 
   return {
     requests: {
       'like/listalllikes': list('like'),
       'like/listalldislikes': list('dislike'),
-      'like/like': react('like'),
-      'like/unlike': react(),
-      'like/dislike': react('dislike'),
-      'like/removedislike': react(),
+      'like/like': react(true),
+      'like/unlike': react(false),
     },
   }
 }

@@ -16,25 +16,17 @@ export const $site = {
   siteHost,
   siteUrl,
   apiUrl: siteUrl + '?m=lite&name=api2&delay=0&module=vtmobile&request=',
-  cssUrl: siteUrl + 'public/vozezezo/css/',
   cometchatApiUrl: siteUrl + 'cometchat/cometchat_api.php?delay=0&q=',
   /** Which chat runs: "chat", "cometchat", "vtchat", none, or "auto" for the one that the site names. */
   chat: (env.VITE_CHAT as string | undefined) ?? (isLocal ? 'auto' : ''),
   /** What goes there says who the member is, so nobody may read it on its way. */
   vtchatWSUrl: (isLocal ? 'ws://' : 'wss://') + (env.VITE_CHAT_HOST || '127.0.0.1'),
-  lang: { def: 'en', options: [] as { name: string; lang: string }[] },
-  debug: 0,
+  lang: { def: 'en' },
   imgCacheSize: 50 * 1024 * 1024,
   imgTargetSize: 1280,
   isOnline: true,
-  isTablet: false,
   cachedSettingInterval: 600_000,
-  useLocalCss: true,
-  theme: device,
-  template: device,
   platform: device === 'android' ? 'android' : 'ios',
-  pushNotificationPlatform: device === 'iphone' ? 'ios' : device,
-  googleCloudMessageSenderId: (env.VITE_PUSH_SENDER_ID as string) || '',
   googleApiKey: (env.VITE_MAP_KEY as string) || '',
   /** The only pages that members' texts may frame, without "https://www.". Each names a path, too: hosts also redirect. */
   players: [

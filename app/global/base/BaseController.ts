@@ -1,8 +1,6 @@
-import { t } from '@/global/language/language'
 import { $menu } from '@/global/navigation/menu'
 import { goBack, goHome, goToPage } from '@/global/navigation/navigation'
 import { type Action, openSheet } from '@/global/dialog/overlay'
-import { $history } from '@/global/navigation/router'
 import { closeKeyboard } from '@/global/device/state'
 import { Controller } from './Controller'
 
@@ -17,12 +15,6 @@ export class BaseController extends Controller {
   }
   goHome(): void {
     if (!this.closed) goHome()
-  }
-  getPrevPageTitle(): string {
-    return t($history.getPrev().title)
-  }
-  toggleLeftSideMenu(): void {
-    $menu.toggle('left')
   }
   toggleRightSideMenu(): void {
     $menu.toggle('right')

@@ -2,7 +2,6 @@ import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { showKeyboard } from '@/global/device/state'
-import { $modal } from '@/global/dialog/modal'
 import { type Action, getShown, openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
@@ -11,7 +10,7 @@ import { BaseController } from './BaseController'
 import type { FormSettings } from './FormSettings'
 import { itemDeleted } from './item-events'
 import type { Model } from './Model'
-import { dislike, like, toggle, type Toggle } from './toggle'
+import { like, toggle, type Toggle } from './toggle'
 import { readList, whole } from './values'
 
 /** What the site is asked to do with an item. */
@@ -97,9 +96,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
   onItemLike() {
     return this.toggle(like)
   }
-  onItemDislike() {
-    return this.toggle(dislike)
-  }
 
   /** Goes to the comment box on the screen, or to the item's own screen when there is none. */
   onItemComment(): void {
@@ -174,22 +170,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
       },
       'Close',
     )
-  }
-
-  /** `data` goes with the stars to the item's own rating request. */
-  async onItemRate(api: string, data: Record<string, unknown> = {}): Promise<void> {
-    if (this.item.isRated()) return $modal.alert(t('You already rated'))
-    await openForm({
-      heading: 'Rate',
-      button: 'Rate',
-      api,
-      data: { ...data, iRating: 0 },
-      fields: [{ name: 'iRating', label: 'Rate', kind: 'stars', bare: true, check: stars => !stars }],
-      keep: reply => {
-        this.item.fRating = reply.fRating
-        this.item.bIsRating = true
-      },
-    })
   }
 }
 

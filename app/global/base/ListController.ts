@@ -242,10 +242,6 @@ export class ListController<T extends Model = Model> extends BaseController {
     return true
   }
 
-  hasRemoved(item: T): boolean {
-    return this.removed.has(item.cacheKey())
-  }
-
   private isTakenOff(item: Model): boolean {
     return this.removed.get(item.cacheKey()) === this.round
   }

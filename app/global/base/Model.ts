@@ -47,7 +47,6 @@ export class Model {
   declare id?: Id
   declare iId?: Id
   declare bCanShare?: Flag
-  declare bCanRate?: Flag
   declare bCanLike?: Flag
   declare bCanDislike?: Flag
   declare bCanPostComment?: Flag
@@ -129,9 +128,6 @@ export class Model {
   canShare(): boolean {
     return isSet(this.bCanShare ?? true)
   }
-  canRate(): boolean {
-    return isSet(this.bCanRate)
-  }
   canLike(): boolean {
     return this.canView() && isSet(this.bCanLike)
   }
@@ -180,19 +176,12 @@ export class Model {
   getDislikedList(): object[] {
     return readList(this.aUserDislike || this.aDislikes)
   }
-  /** Empty in place of 0, unlike the other counts. */
-  getTotalShare(): number | '' {
-    return whole(this.iTotalShare) || ''
-  }
   getTotalComment(): number {
     return whole(this.iTotalComment)
   }
 
   getUrl(): string {
     return `#/app/${this.getType()}/${this.getId()}`
-  }
-  getCommentUrl(): string {
-    return this.getUrl() + '/comment'
   }
   getSocialShareUrl(): string {
     return this.sHref || $site.getSiteUrl(`${this.getType()}/${this.getId()}`)

@@ -2,29 +2,25 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Model } from './Model'
-import { dislike, like, toggle } from './toggle'
+import { like, toggle } from './toggle'
 
 const none = { bIsLiked: false, iTotalLike: 3, bIsDisliked: false, iTotalDislike: 1 }
 const liked = { ...none, bIsLiked: true }
 const disliked = { ...none, bIsDisliked: true }
 
 it.each([
-  ['like', none, 'like/like', { bIsLiked: true, iTotalLike: 4 }],
-  ['like', liked, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
-  ['like', disliked, 'like/like', { bIsLiked: true, iTotalLike: 4, bIsDisliked: false, iTotalDislike: 0 }],
-  ['dislike', none, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2 }],
-  ['dislike', disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
-  ['dislike', liked, 'like/dislike', { bIsDisliked: true, iTotalDislike: 2, bIsLiked: false, iTotalLike: 2 }],
-  ['like', { ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
-] as const)('%s of %o asks for %s', async (kind, before, api, after) => {
+  [none, 'like/like', { bIsLiked: true, iTotalLike: 4 }],
+  [liked, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
+  [disliked, 'like/like', { bIsLiked: true, iTotalLike: 4, bIsDisliked: false, iTotalDislike: 0 }],
+  [{ ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
+])('a like of %o asks for %s', async (before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
   const { alert } = useDialogs()
 
-  const toggled = { like, dislike }[kind]
-  const done = toggle(item, toggled)
+  const done = toggle(item, like)
   expect(item).toMatchObject(after)
-  void toggle(item, toggled)
+  void toggle(item, like)
   await done
   expect(post.mock.calls.map(call => call[0])).toEqual([api])
   expect(item).toMatchObject(before)

@@ -20,7 +20,7 @@ export interface Toggle<T extends object = any> {
   /** What goes along: the item's id and type unless the request has names of its own for them. */
   data?: (item: T, isOn: boolean) => object
   /** Turned off when this is turned on. */
-  instead?: () => Toggle
+  instead?: Pick<Toggle, 'flag' | 'count'>
   options?: SendOptions
 }
 
@@ -32,16 +32,7 @@ export const like: Toggle<Model> = {
   off: 'like/unlike',
   flag: 'bIsLiked',
   count: 'iTotalLike',
-  instead: () => dislike,
-}
-
-export const dislike: Toggle<Model> = {
-  ...like,
-  on: 'like/dislike',
-  off: 'like/removedislike',
-  flag: 'bIsDisliked',
-  count: 'iTotalDislike',
-  instead: () => like,
+  instead: { flag: 'bIsDisliked', count: 'iTotalDislike' },
 }
 
 const reference = (item: Model) => ({ iItemId: item.getId(), sItemType: item.getType() })
@@ -61,10 +52,9 @@ export async function toggle<T extends object>(
   kind: Toggle<T>,
   options: SendOptions = {},
 ): Promise<Reply | undefined> {
-  const { flag, count, data = reference as () => object, instead, on, off } = kind
+  const { flag, count, data = reference as () => object, instead: other, on, off } = kind
   const record = item as Fields
   const isOn = !isSet(record[flag])
-  const other = instead?.()
   const { busy = `isProcessing_${[flag, other?.flag].sort().join('')}` } = { ...kind.options, ...options }
   if (busy && record[busy]) return
 

@@ -16,12 +16,6 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
   return date.isValid() ? date.format(format) : ''
 }
 
-/** "2 hours"; with false "2 hours ago". */
-export function unixFromNow(seconds: unknown, noSuffix?: boolean): string {
-  const date = read(seconds)
-  return date.isValid() ? date.fromNow(noSuffix !== false) : ''
-}
-
 /**
  * Reads a day the way the forms and the site write it, with the year first or last. Browsers disagree on such texts,
  * and take some of them for the day before.

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { unixFormat, unixFromNow } from './dates'
+import { unixFormat } from './dates'
 import {
   cutText,
   escapeHTML,
@@ -104,6 +104,4 @@ it('writes the times of the site', () => {
     '',
     '',
   ])
-  const earlier = Date.now() / 1000 - 7200
-  expect([unixFromNow(earlier), unixFromNow(earlier, false), unixFromNow(null)]).toEqual(['2 hours', '2 hours ago', ''])
 })

@@ -21,7 +21,7 @@ export default definePackage({
     startPushes()
     router.afterEach(to => {
       $menu.close()
-      if (to.meta.module) $menu.setActiveItem(to.meta.module)
+      if (to.meta.module) $menu.active = to.meta.module
     })
   },
 })

@@ -49,7 +49,7 @@ export const getFeatures = () => [
 
 const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!!isFirst)
 
-const divider = { type: 'devider', icon: '', label: '', path: '', name: undefined }
+const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined }
 
 /** What the packages offer to this member, in the left menu. A package's first line is marked on its screens. */
 export const getSections = () =>

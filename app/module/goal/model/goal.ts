@@ -45,10 +45,6 @@ export class Goal extends Model {
     return firstText(this.title, this.sTitle)
   }
 
-  isCompleted(): boolean {
-    return this.sStatus === 'completed'
-  }
-
   /** Markup in which links are highlighted words: the row around them is the link. */
   getMessageParsed(): string {
     return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<b>$1</b>')

@@ -45,10 +45,4 @@ export class Photo extends Model {
   isMainPhoto(): boolean {
     return isSet(this.bIsMainPhoto)
   }
-  setMainPhoto(): void {
-    this.bIsMainPhoto = true
-  }
-  unsetMainPhoto(): void {
-    this.bIsMainPhoto = false
-  }
 }

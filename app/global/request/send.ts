@@ -6,6 +6,12 @@ import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
+/*
+ * What the member chose happens, once. It goes out when it's tapped, also when its screen closes. Busy is the action, not the
+ * thing: a second tap on the same does nothing, everything else goes on, and what is done with one thing reaches the site in
+ * the order of the taps.
+ */
+
 export interface SendOptions {
   method?: 'get' | 'post'
   /** False asks the site again, whatever is kept. */
@@ -67,7 +73,6 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   const { on, busy = isChange(options) && '' } = options
   if (!on || busy === false) return run(api, data, options)
 
-  // Busy is the action, not the thing: the site isn't asked twice for the same, and everything else goes on.
   const [name, flag] = [busy || api, busy || 'isProcessing']
   const flags = underWay.get(toRaw(on)) ?? {}
   underWay.set(toRaw(on), flags)

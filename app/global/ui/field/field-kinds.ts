@@ -3,8 +3,6 @@ import type { FieldKind } from '@/global/base/FormSettings'
 import ChoiceList from './choice-list.vue'
 import DateField from './date-field.vue'
 import MarkupField from './markup-field.vue'
-import PlaceField from './place-field.vue'
-import RatingStars from './rating-stars.vue'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
@@ -29,10 +27,10 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   several: [defineAsyncComponent(() => import('./switch-list.vue'))],
   switch: [defineAsyncComponent(() => import('./switch-field.vue'))],
   tick: [TickField],
-  stars: [RatingStars],
+  stars: [defineAsyncComponent(() => import('./rating-stars.vue'))],
   date: [DateField],
   time: [TimeField],
-  place: [PlaceField],
+  place: [defineAsyncComponent(() => import('./place-field.vue'))],
   picture: [defineAsyncComponent(() => import('./picture-field.vue'))],
   pictures: [defineAsyncComponent(() => import('./pictures-field.vue'))],
 }

@@ -2,10 +2,9 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
-import type { Fault } from '../site/site.ts'
-import { listScreens, watchLoading } from './all-screens.ts'
-import { type Journey, openApp } from './app.ts'
-import { spoil } from './odd-values.ts'
+import type { Fault } from '../../site/site.ts'
+import { listScreens, watchLoading } from '../all-screens.ts'
+import { type Journey, openApp } from '../app.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -20,21 +19,18 @@ declare global {
   }
 }
 
-it.each<[string, Fault | undefined]>([
-  ['as it is', undefined],
-  ['with every request refused', 'refuse'],
-  ['with every reply lost', 'lose'],
-  ['with odd values in every reply', { change: spoil }],
-])('opens every screen %s', { timeout: 400_000 }, async (_how, fault) => {
-  // One without a session, for the screens that would end it.
-  const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
-  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-  const groups = apps.map((_app, group) =>
-    screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
-  )
-  const faults = await Promise.all(apps.map((app, i) => visit(app, groups[i]!, fault)))
-  expect(faults.flat().join('\n')).toBe('')
-})
+/** A file for each way, so that they go on side by side. */
+export const openEveryScreen = (how: string, fault?: Fault): void =>
+  it(`opens every screen ${how}`, { timeout: 400_000 }, async () => {
+    // One without a session, for the screens that would end it.
+    const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
+    const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+    const groups = apps.map((_app, group) =>
+      screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
+    )
+    const faults = await Promise.all(apps.map((app, i) => visit(app, groups[i]!, fault)))
+    expect(faults.flat().join('\n')).toBe('')
+  })
 
 async function open(signedIn: boolean) {
   const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn })

@@ -1,0 +1,3 @@
+import { openEveryScreen } from './open-every-screen.ts'
+
+openEveryScreen('with every reply lost', 'lose')

@@ -151,3 +151,12 @@ it.each([
     await page.getByText('Better late').waitFor()
   },
 )
+
+it('leaves tabs where they were scrolled to sideways', async () => {
+  const { page, go } = await openApp({ at: '#/app/user/6' })
+  const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })
+  await tabs.evaluate(strip => (strip.scrollLeft = 100))
+  await go('#/app/privacy')
+  await go('#/app/user/6', () => page.getByRole('button', { name: 'Back' }).tap())
+  expect(await tabs.evaluate(strip => strip.scrollLeft)).toBe(100)
+})

@@ -14,3 +14,12 @@ export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement |
   whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
   onActivated(restore)
 }
+
+/** What scrolls sideways on a screen, such as tabs and pictures, does so as well. */
+export function keepStrips(): void {
+  let strips: [Element, number][] = []
+  const read = () =>
+    Array.from(document.querySelectorAll('.screen *'), (strip): [Element, number] => [strip, strip.scrollLeft])
+  whileOpen(() => screenCloses.add(() => void (strips = read().filter(([, left]) => left))))
+  onActivated(() => strips.forEach(([strip, left]) => (strip.scrollLeft = left)))
+}

@@ -58,3 +58,20 @@ export function keepReadingPlace(
     area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })
   }
 }
+
+/** For a list that grows downwards: the row in the middle of the screen stays there when others go or come above it. */
+export function keepRow(getList: () => HTMLElement | null): undefined {
+  let row: Element | null | undefined
+  let top = 0
+  onBeforeUpdate(() => {
+    row = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('li')
+    if (!row || row.parentElement !== getList()) row = undefined
+    top = row?.getBoundingClientRect().top ?? 0
+  })
+  onUpdated(async () => {
+    if (!row?.isConnected) return
+    const shift = row.getBoundingClientRect().top - top
+    const area = await row.closest('ion-content')?.getScrollElement()
+    if (shift && area?.scrollTop) area.scrollTop += shift
+  })
+}

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { listScreens } from './all-screens.ts'
 import { type Journey, openApp } from './app.ts'
 
 /** So many pages go through the screens at once. */
@@ -10,12 +11,8 @@ type State = string[]
 
 it('brings back all that was entered on a screen, after a link has led away', { timeout: 400_000 }, async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const addresses = await apps[0]!.page.evaluate(() =>
-    (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
-      .getRoutes()
-      .filter(({ meta }: any) => !meta.endsSession)
-      .map(({ path, meta }: any) => `#${meta.sample ? `/app${meta.sample}` : path}`),
-  )
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => `#${address}`)
   const lost: string[] = []
   const filled: string[] = []
   await Promise.all(

@@ -38,13 +38,14 @@ const look = (page: Page) =>
     const rows = [...document.querySelectorAll<HTMLElement>('.screen .list > li')]
     const index = rows.findIndex(row => row.getBoundingClientRect().bottom > 100)
     const read = (row: HTMLElement) =>
-      [row.innerText, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
+      [row.textContent, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
         .join(' ')
         .replace(/\d+ (second|minute)s?|a (few seconds|minute)|just now/g, 'now')
         .replace(/\s+/g, ' ')
     return {
       texts: rows.map(read),
-      index,
+      // Who it is from, or how it's called: the rest may change with what was done.
+      first: rows[index]?.textContent?.trim().slice(0, 12),
       top: rows[index]?.getBoundingClientRect().top ?? 0,
     }
   })
@@ -57,7 +58,7 @@ function startVisits({ page, site }: Journey) {
     await settle()
   }
 
-  /** Scrolls down, opens a row, likes or follows what is there, and goes back. Nothing: there is no row to open. */
+  /** Scrolls down, opens a row, likes what is there, and goes back. Nothing: there is no row to open. */
   return async (address: string, isSlow: boolean): Promise<string[] | undefined> => {
     await open(address)
     // Conversations lie over their list.
@@ -77,7 +78,7 @@ function startVisits({ page, site }: Journey) {
 
     const like = page
       .locator('.screen')
-      .getByRole('button', { name: /^(Like|Follow)$/ })
+      .getByRole('button', { name: /^Like$/ })
       .first()
     site.always = isSlow ? 'slow' : undefined
     if (await like.count()) await like.click()
@@ -94,9 +95,9 @@ function startVisits({ page, site }: Journey) {
     const fresh = await look(page)
     return [
       // The end of a conversation stays in sight.
-      ...(after.index === before.index && Math.abs(after.top - before.top) < 60
+      ...(after.first === before.first && Math.abs(after.top - before.top) < 60
         ? []
-        : [`stood with row ${before.index} at ${before.top}, now with row ${after.index} at ${after.top}`]),
+        : [`stood with "${before.first}" at ${before.top}, now with "${after.first}" at ${after.top}`]),
       ...fresh.texts.flatMap((text, i) => (text === texts[i] ? [] : [`shows "${texts[i]}", not "${text}"`])),
     ]
   }

@@ -4,3 +4,6 @@ import { vi } from 'vitest'
 vi.resetModules()
 localStorage.clear()
 document.body.replaceChildren()
+
+// Nothing is drawn here.
+document.elementFromPoint = () => null

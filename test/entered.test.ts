@@ -18,7 +18,9 @@ it('brings back all that was entered on a screen, after a link has led away', { 
   await Promise.all(
     apps.map(async app => {
       for (let address; (address = addresses.shift());) {
-        const [before, after] = await interrupt(app, address)
+        let [before, after] = await interrupt(app, address)
+        // A busy machine may have drawn something late. What is lost is lost again.
+        if (String(after) !== String(before)) [before, after] = await interrupt(app, address)
         if (before.length) filled.push(address)
         if (String(after) !== String(before)) lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
       }

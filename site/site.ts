@@ -21,7 +21,7 @@ export type SiteSocket = Pick<WebSocket, 'send' | 'close' | 'onmessage' | 'onclo
 
 export type Handler = (call: Call) => unknown
 
-/** What a file in this folder exports: it makes its content anew for each site and answers its package's requests. */
+/** What a file in `answers/` exports: it makes its content anew for each site and answers its package's requests. */
 export type SitePart = (site: Site) => {
   requests: Record<string, Handler>
   /** These need no session. */
@@ -55,7 +55,7 @@ export class Site {
   private lastId = 10_000
 
   constructor() {
-    const parts = import.meta.glob<SitePart>(['./*.ts', '!./{site,server,testing}.ts'], {
+    const parts = import.meta.glob<SitePart>('./answers/**/*.ts', {
       eager: true,
       import: 'default',
     })

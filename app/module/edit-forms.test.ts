@@ -1,7 +1,7 @@
 import { createApp, h } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../site/testing'
-import type { Form } from '@/global/base/Form'
+import type { Form } from '@/global/base/form/form'
 import { router } from '@/global/navigation/router'
 import type { Screen } from '@/global/screens'
 import { startSession } from '@/global/session/session'

@@ -2,8 +2,8 @@ import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
-import { ListController } from './ListController'
-import { Model } from './Model'
+import { ListController } from './list/list-controller'
+import { Model } from './item/model'
 import { whileOpen } from './while-open'
 
 /** Two screens; the first one stays while the second is open. */

@@ -1,5 +1,5 @@
 import { Browser } from '@capacitor/browser'
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 import { $site } from '@/settings/site'
 
 /** An address from a text of the site, where "/blog/3" is one of its own pages. */

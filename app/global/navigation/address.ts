@@ -1,5 +1,5 @@
 import { readAddress, toOutsideAddress } from '@/global/device/browser'
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 
 /**
  * A screen's address, "#/app/…", from its segments. Names and search texts come from members: a slash or a "%" in them

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 
 it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
   const site = useSite()

@@ -1,4 +1,4 @@
-import type { Controller } from '@/global/base/Controller'
+import type { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
 import { $http2 } from './http2'
 import { Cancelled, isRefused, readAnswer, type Reply } from './reply'

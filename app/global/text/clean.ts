@@ -3,7 +3,7 @@ import { readPicture } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { offerVideo, prepareFrame, prepareMedia, toLink } from './frames'
 import { limitMarkup } from './limit-markup'
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 import { escapeHTML, thinAccents, unescapeHTML } from './markup'
 
 /** What a text is made of, besides what plays in it. */

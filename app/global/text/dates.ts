@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import '@/global/language/language' // which teaches the date library its formats
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 
 const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
 

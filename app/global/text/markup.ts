@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 
 /** A few thousand accents on one letter take a browser seconds. */
 export const thinAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')

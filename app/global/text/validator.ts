@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 
 export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 

@@ -25,13 +25,13 @@ export default definePackage({
       name: 'feed',
       path: '/activity_action/:id',
       sample: '/activity_action/300',
-      component: () => import('./post/post-screen.vue'),
+      component: () => import('./post/post-page.vue'),
     },
     {
       name: 'activityActionIdItemTypeItemId',
       path: '/activity_action/:id/:itemType/:itemId',
       sample: '/activity_action/297/user/1',
-      component: () => import('./post/post-screen.vue'),
+      component: () => import('./post/post-page.vue'),
     },
     { name: 'feedadd', path: '/feed/add/:action', sample: '/feed/add/default', component: write, history: false },
     {

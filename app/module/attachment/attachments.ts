@@ -1,5 +1,5 @@
-import { Controller } from '@/global/base/Controller'
-import { firstText, readText } from '@/global/base/values'
+import { Controller } from '@/global/base/controller'
+import { firstText, readText } from '@/global/base/item/values'
 import { getPicture, getVideo, type PictureSource } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'

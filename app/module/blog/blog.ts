@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
 
 /** An entry of a member's blog. */
 export class Blog extends Model {

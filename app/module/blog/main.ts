@@ -2,7 +2,7 @@ import { createOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const home = {
-  component: () => import('./blog-home.vue'),
+  component: () => import('./blogs.vue'),
   page: 'blogs',
   permission: 'blog.view',
   history: { title: 'Blogs', isRoot: true },
@@ -10,7 +10,7 @@ const home = {
 
 const form = { component: () => import('./blog-form'), history: false } satisfies Partial<Screen>
 
-const detail = { component: () => import('./blog-screen.vue'), permission: 'blog.view' } satisfies Partial<Screen>
+const detail = { component: () => import('./blog-page.vue'), permission: 'blog.view' } satisfies Partial<Screen>
 
 export default definePackage({
   name: 'blog',

@@ -1,8 +1,8 @@
 import { toAddress } from '@/global/navigation/address'
 import type { Fields } from '@/module/activity/model/post'
 import type { FeedTables, Headline } from '@/module/activity/model/tables'
-import { businessBoard } from '@/module/discussion/boards'
-import { getBoardTables } from '@/module/discussion/feed-tables'
+import { businessBoard } from '@/module/topic/boards'
+import { getBoardTables } from '@/module/topic/feed-tables'
 
 /** What somebody has added to a business page. */
 const additions = {

@@ -1,7 +1,7 @@
 import { storefrontOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
-import { businessBoard } from '@/module/discussion/boards'
-import { getBoardScreens } from '@/module/discussion/screens'
+import { businessBoard } from '@/module/topic/boards'
+import { getBoardScreens } from '@/module/topic/screens'
 import { businessReviews } from '@/module/review/reviews'
 import { tabs, type View } from './directory/views'
 
@@ -25,7 +25,7 @@ const home = {
 const getList = (name: string, end: string, sView: View): Screen => ({
   name,
   path: `/vtbusinesspages${end}`,
-  component: () => import('./directory/directory.vue'),
+  component: () => import('./directory/businesses.vue'),
   props: { sView },
   ...home,
 })
@@ -44,7 +44,7 @@ const getPlaylist = (name: string, type: string, sample: number): Screen => ({
   name,
   path: `/vtbusinesspages/${type}/:iAlbumId`,
   sample: `/vtbusinesspages/${type}/${sample}`,
-  component: () => import('@/module/music/playlist/playlist-screen.vue'),
+  component: () => import('@/module/music/playlist/playlist-page.vue'),
 })
 
 export default definePackage({

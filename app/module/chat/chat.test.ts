@@ -7,9 +7,9 @@ import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
 import { type ChatName, getClient, startChat } from './client/clients'
-import { ChatHomeCtrl } from './home/chat-home'
-import { sortRule } from './home/chat-list'
-import { Partner } from './home/partner'
+import { ChatsCtrl } from './list/chats'
+import { sortRule } from './list/chat-list'
+import { ChatPartner } from './list/partner'
 import { ChatMessageListCtrl } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
 import { VtchatDetailCtrl } from './vtchat/conversation'
@@ -51,7 +51,7 @@ it.each<[ChatName, string, string]>([
     const [title, status] = text.replace('!', '').split(' ')
     if (text.endsWith('!')) client.setUnread(String(i + 1))
     const isOther = name === 'vtchat'
-    return Partner.from(
+    return ChatPartner.from(
       isOther ? { user_id: i + 1, full_name: title, status } : { iItemId: i + 1, sFullName: title, sStatus: status },
     )
   })
@@ -195,7 +195,7 @@ it('puts what is written before the first page has come behind it, and takes wha
 it('counts nobody who has written and is no partner any more', async () => {
   const client = getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)
-  const vm = open(() => new ChatHomeCtrl(client, '999'))
+  const vm = open(() => new ChatsCtrl(client, '999'))
   await vm.list.loadMore()
   await nextTick()
   expect(client.unreadIds).toEqual([3])

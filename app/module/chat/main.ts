@@ -22,7 +22,7 @@ async function begin(): Promise<void> {
 }
 
 const home = {
-  component: () => import('./home/home.vue'),
+  component: () => import('./list/chats.vue'),
   history: { title: 'Chat', isRoot: true },
 } satisfies Partial<Screen>
 

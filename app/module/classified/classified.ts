@@ -1,4 +1,4 @@
-import { Model } from '@/global/base/Model'
+import { Model } from '@/global/base/item/model'
 import {
   type Count,
   firstText,
@@ -9,7 +9,7 @@ import {
   readText,
   type Text,
   whole,
-} from '@/global/base/values'
+} from '@/global/base/item/values'
 import { Photo } from '@/module/photo/model/photo'
 
 /** Something that a member offers for sale. */

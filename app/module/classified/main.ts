@@ -2,7 +2,7 @@ import { megaphoneOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const home = {
-  component: () => import('./classified-home.vue'),
+  component: () => import('./classifieds.vue'),
   page: 'classifieds',
   permission: 'classified.view',
   history: { title: 'Classifieds', isRoot: true },
@@ -23,7 +23,7 @@ export default definePackage({
       name: 'classifiedid',
       path: '/classified/:id',
       sample: '/classified/1201',
-      component: () => import('./classified-screen.vue'),
+      component: () => import('./classified-page.vue'),
     },
     {
       name: 'classifiedidphotos',

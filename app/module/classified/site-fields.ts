@@ -1,5 +1,5 @@
-import type { Field } from '@/global/base/FormSettings'
-import { isSet, readList, readText } from '@/global/base/values'
+import type { Field } from '@/global/base/form/form-settings'
+import { isSet, readList, readText } from '@/global/base/item/values'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
 const decimal = { inputmode: 'decimal' }

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { Model } from '@/global/base/Model'
+import { Model } from '@/global/base/item/model'
 import { useDialogs, useSite } from '../../../site/testing.ts'
 import { CommentThread } from './comment-thread'
 

@@ -1,4 +1,4 @@
-import type { Model } from '@/global/base/Model'
+import type { Model } from '@/global/base/item/model'
 import { openModal } from '@/global/dialog/overlay'
 
 /** The comments of an item over its screen. */

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { readOptions, type Values } from '@/global/base/FormSettings'
-import { readText, whole } from '@/global/base/values'
+import { readOptions, type Values } from '@/global/base/form/form-settings'
+import { readText, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'

@@ -1,5 +1,5 @@
-import { ListController } from '@/global/base/ListController'
-import type { Query } from '@/global/base/paging'
+import { ListController } from '@/global/base/list/list-controller'
+import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
 /** Events for an `EventList`. Whatever else has some brings its own query, and maybe its own request. */

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
 import { formatEventTime } from './event-time'
 
 /** Whether a member comes. Without an answer there is none of them. */

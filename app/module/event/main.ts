@@ -2,7 +2,7 @@ import { calendarOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const home = {
-  component: () => import('./event-home.vue'),
+  component: () => import('./events.vue'),
   page: 'events',
   permission: 'event.view',
   history: { title: 'Events', isRoot: true },

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Id, readList, readText, type Text, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Id, readList, readText, type Text, whole } from '@/global/base/item/values'
 
 export class Forum extends Model {
   override idAttribute = 'iForumId'

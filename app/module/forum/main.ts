@@ -1,7 +1,7 @@
 import { chatbubblesOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
-import { forumBoard } from '@/module/discussion/boards'
-import { getBoardScreens } from '@/module/discussion/screens'
+import { forumBoard } from '@/module/topic/boards'
+import { getBoardScreens } from '@/module/topic/screens'
 
 export default definePackage({
   name: 'forum',
@@ -11,7 +11,7 @@ export default definePackage({
     {
       name: 'forums',
       path: '/forums',
-      component: () => import('./forum-home.vue'),
+      component: () => import('./forums.vue'),
       permission: 'forum.view',
       history: { title: 'Forums', isRoot: true },
     },
@@ -19,7 +19,7 @@ export default definePackage({
       name: 'forumid',
       path: '/forum/:iForumId',
       sample: '/forum/51',
-      component: () => import('./forum-screen.vue'),
+      component: () => import('./forum-page.vue'),
       permission: 'forum.view',
     },
     ...getBoardScreens(forumBoard, { iParentId: 51, iTopicId: 51004, iPostId: 51004005 }),

@@ -1,5 +1,5 @@
-import { ListController } from '@/global/base/ListController'
-import type { Query } from '@/global/base/paging'
+import { ListController } from '@/global/base/list/list-controller'
+import type { Query } from '@/global/base/list/paging'
 import { User } from '@/module/user/model/user'
 
 export class Friend extends User {

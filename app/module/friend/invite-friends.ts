@@ -1,5 +1,5 @@
-import type { Query } from '@/global/base/paging'
-import type { Id } from '@/global/base/values'
+import type { Query } from '@/global/base/list/paging'
+import type { Id } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 
 export interface Invitation {

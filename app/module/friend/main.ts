@@ -9,7 +9,7 @@ export default definePackage({
     {
       name: 'browseFriends',
       path: '/friends',
-      component: () => import('./friend-browse.vue'),
+      component: () => import('./friends.vue'),
       history: { title: 'Friends', isRoot: true },
     },
   ],

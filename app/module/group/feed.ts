@@ -1,6 +1,6 @@
 import type { FeedTables } from '@/module/activity/model/tables'
-import { groupBoard } from '@/module/discussion/boards'
-import { getBoardTables } from '@/module/discussion/feed-tables'
+import { groupBoard } from '@/module/topic/boards'
+import { getBoardTables } from '@/module/topic/feed-tables'
 import { toAddress } from '@/global/navigation/address'
 
 /** The site has two group modules, which name the same things twice. */

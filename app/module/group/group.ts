@@ -1,5 +1,14 @@
-import type { Person } from '@/global/base/Model'
-import { type Count, firstText, type Flag, type Id, isSet, readList, readText, type Text } from '@/global/base/values'
+import type { Person } from '@/global/base/item/model'
+import {
+  type Count,
+  firstText,
+  type Flag,
+  type Id,
+  isSet,
+  readList,
+  readText,
+  type Text,
+} from '@/global/base/item/values'
 import { Related } from './relation'
 
 export class Group extends Related {

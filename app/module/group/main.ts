@@ -1,10 +1,10 @@
 import { peopleCircleOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
-import { groupBoard } from '@/module/discussion/boards'
-import { getBoardScreens } from '@/module/discussion/screens'
+import { groupBoard } from '@/module/topic/boards'
+import { getBoardScreens } from '@/module/topic/screens'
 
 const home = {
-  component: () => import('./group-home.vue'),
+  component: () => import('./groups.vue'),
   page: 'groups',
   permission: 'group.view',
   history: { title: 'Groups', isRoot: true },

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Flag, type Id, isSet } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Flag, type Id, isSet } from '@/global/base/item/values'
 
 /** How somebody stands to a group: the signed-in member as a group tells it, anybody else as their row does. */
 export class Related extends Model {

@@ -1,9 +1,9 @@
-import { isSet, readList } from '@/global/base/values'
+import { isSet, readList } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
-import { getDefaultCurrency } from './home'
+import { getDefaultCurrency } from './tabs'
 import NoCompany from './no-company.vue'
 
 /** The site takes half of it under other names than it sends. What it has left out stays out. */

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { readList, readText, type Text } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { readList, readText, type Text } from '@/global/base/item/values'
 import { plainText, toTitleCase } from '@/global/text/markup'
 
 /** What jobs and the companies that post them have in common. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { Model } from '@/global/base/Model'
+import { Model } from '@/global/base/item/model'
 import { $viewer } from '@/global/session/viewer'
 import { readLikes } from './who-liked'
 

@@ -1,5 +1,5 @@
-import type { Model } from '@/global/base/Model'
-import { isSameId, isSet } from '@/global/base/values'
+import type { Model } from '@/global/base/item/model'
+import { isSameId, isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'

@@ -1,7 +1,7 @@
 import { toAddress } from '@/global/navigation/address'
 import type { FeedTables } from '@/module/activity/model/tables'
-import { listingBoard } from '@/module/discussion/boards'
-import { getBoardTables } from '@/module/discussion/feed-tables'
+import { listingBoard } from '@/module/topic/boards'
+import { getBoardTables } from '@/module/topic/feed-tables'
 
 const topics = getBoardTables(listingBoard, ['vtlistings'], {
   topic: '%1$s posted a %2$s in the listing %3$s',

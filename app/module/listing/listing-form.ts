@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { type Field, readOptions } from '@/global/base/FormSettings'
-import { isSet, readList, readText, whole } from '@/global/base/values'
+import { type Field, readOptions } from '@/global/base/form/form-settings'
+import { isSet, readList, readText, whole } from '@/global/base/item/values'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'

@@ -1,14 +1,14 @@
 import { pricetagsOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
-import { listingBoard } from '@/module/discussion/boards'
-import { getBoardScreens } from '@/module/discussion/screens'
+import { listingBoard } from '@/module/topic/boards'
+import { getBoardScreens } from '@/module/topic/screens'
 import { listingReviews } from '@/module/review/reviews'
 
 const ID = 801
 const permission = 'vtlistings_listing.view'
 
 const home = {
-  component: () => import('./listing-home.vue'),
+  component: () => import('./listings.vue'),
   page: 'listings',
   history: { title: 'Listings', isRoot: true },
 } satisfies Partial<Screen>

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { readText } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { readText } from '@/global/base/item/values'
 import { getMapImage, type Point } from './map-service'
 
 /** A place as the map service knows it: its texts are no markup. */

@@ -1,5 +1,5 @@
-import { ListController } from '@/global/base/ListController'
-import { byToken } from '@/global/base/paging'
+import { ListController } from '@/global/base/list/list-controller'
+import { byToken } from '@/global/base/list/paging'
 import { getPosition } from '@/global/device/position'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'

@@ -8,7 +8,7 @@ export default definePackage({
     {
       name: 'memberBrowse',
       path: '/members',
-      component: () => import('./member-browse.vue'),
+      component: () => import('./members.vue'),
       history: { title: 'Members', isRoot: true },
     },
   ],

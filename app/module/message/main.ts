@@ -2,7 +2,7 @@ import { mailOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
 const mail = {
-  component: () => import('./inbox/mail.vue'),
+  component: () => import('./inbox/messages.vue'),
   page: 'mail',
   history: { title: 'Mail', isRoot: true },
 } satisfies Partial<Screen>

@@ -7,7 +7,7 @@ const home = {
   history: { title: 'Music', isRoot: true },
 } satisfies Partial<Screen>
 
-const detail = { component: () => import('./playlist/playlist-screen.vue') } satisfies Partial<Screen>
+const detail = { component: () => import('./playlist/playlist-page.vue') } satisfies Partial<Screen>
 
 export default definePackage({
   name: 'music',

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Id, readList } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Id, readList } from '@/global/base/item/values'
 import type { Song } from './player/player'
 
 /** Whatever plays, and whoever made it. */

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { ListController } from '@/global/base/ListController'
+import { ListController } from '@/global/base/list/list-controller'
 import { addPackage } from '@/global/navigation/router'
 import goal from '../goal/main'
-import { Notification, NotificationItemCtrl } from './notification'
+import { Notification, NotificationActions } from './notification'
 
 addPackage(goal)
 
@@ -13,7 +13,7 @@ it('keeps one that the app has no screen for, and says so', async () => {
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [item] = list.items
-  await new NotificationItemCtrl(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list).makeRead()
+  await new NotificationActions(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list).makeRead()
   expect(toast).toHaveBeenCalledWith('This can not be opened in the app.')
   expect(list.items[0]).toBe(item)
 })
@@ -23,7 +23,7 @@ it('opens and marks as read only the first of two that are tapped in a row', asy
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [first, second] = list.items
-  await Promise.all([first!, second!].map(item => new NotificationItemCtrl(item, list).makeRead()))
+  await Promise.all([first!, second!].map(item => new NotificationActions(item, list).makeRead()))
   expect(site.asked('notification/makeread')).toEqual([{ iNotificationId: first!.getId() }])
   expect(list.items[0]).toBe(second)
 })

@@ -1,7 +1,7 @@
-import { ItemController } from '@/global/base/ItemController'
-import type { ListController } from '@/global/base/ListController'
-import { Model } from '@/global/base/Model'
-import { readText, type Text } from '@/global/base/values'
+import { ItemActions } from '@/global/base/item/item-actions'
+import type { ListController } from '@/global/base/list/list-controller'
+import { Model } from '@/global/base/item/model'
+import { readText, type Text } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { $menu } from '@/global/navigation/menu'
 import { allPackages } from '@/global/screens'
@@ -27,7 +27,7 @@ export class Notification extends Model {
   }
 }
 
-export class NotificationItemCtrl extends ItemController<Notification> {
+export class NotificationActions extends ItemActions<Notification> {
   private readonly list: ListController<Notification>
 
   constructor(item: Notification, list: ListController<Notification>) {

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Post } from '@/module/activity/model/post'
 import type { FeedTables, Sentence } from '@/module/activity/model/tables'

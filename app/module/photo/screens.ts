@@ -1,8 +1,8 @@
 import type { Screen } from '@/global/screens'
 
 const page = () => import('./viewer/photo-page.vue')
-const album = () => import('./album/album-screen.vue')
-const albums = () => import('./home/albums.vue')
+const album = () => import('./album/album-page.vue')
+const albums = () => import('./list/albums.vue')
 
 /** Items of these types are photos, and their links name nothing else. */
 const types = {
@@ -64,7 +64,7 @@ export default [
     name: 'userPhotos',
     path: '/user_photos/:iUserId',
     sample: '/user_photos/6',
-    component: () => import('./home/member-photos.vue'),
+    component: () => import('./list/member-photos.vue'),
   },
-  { name: 'PhotoBrowsePhoto', path: '/photos', component: () => import('./home/photos.vue'), ...home },
+  { name: 'PhotoBrowsePhoto', path: '/photos', component: () => import('./list/photos.vue'), ...home },
 ] satisfies Screen[] as Screen[]

@@ -1,7 +1,7 @@
 import { statsChartOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
-const polls = () => import('./poll-home.vue')
+const polls = () => import('./polls.vue')
 const home = { permission: 'poll.view', history: { title: 'Polls', isRoot: true }, page: 'polls' }
 
 export default definePackage({
@@ -30,7 +30,7 @@ export default definePackage({
       name: 'PollDetail',
       path: '/poll/:iPollId',
       sample: '/poll/801',
-      component: () => import('./poll-screen.vue'),
+      component: () => import('./poll-page.vue'),
       permission: 'poll.view',
     },
     {

@@ -1,5 +1,5 @@
-import { Model, type Person } from '@/global/base/Model'
-import { type Count, type Flag, type Id, isSet, readList, type Text, whole } from '@/global/base/values'
+import { Model, type Person } from '@/global/base/item/model'
+import { type Count, type Flag, type Id, isSet, readList, type Text, whole } from '@/global/base/item/values'
 
 /** One of the answers. */
 export interface PollOption {

@@ -8,7 +8,7 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Press Deck', icon: radioOutline, address: '#/app/pressdeck' }],
   screens: [
-    { name: 'pressdeckBrowse', path: '/pressdeck', component: () => import('./pressdeck-home.vue'), ...home },
+    { name: 'pressdeckBrowse', path: '/pressdeck', component: () => import('./pressdeck-feeds.vue'), ...home },
     {
       name: 'pressdeckSubscription',
       path: '/pressdeck/subscription',
@@ -19,13 +19,13 @@ export default definePackage({
       name: 'pressdeckFeedDetail',
       path: '/pressdeck_category/:id',
       sample: '/pressdeck_category/61',
-      component: () => import('./feed-screen.vue'),
+      component: () => import('./pressdeck-feed-page.vue'),
     },
     {
       name: 'pressdeckContent',
       path: '/pressdeck_content/:id',
       sample: '/pressdeck_content/6101',
-      component: () => import('./article-screen.vue'),
+      component: () => import('./pressdeck-article-page.vue'),
     },
   ],
 })

@@ -1,6 +1,6 @@
 import { documentTextOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
-import { tabs } from './home'
+import { tabs } from './tabs'
 
 const ID = 1402
 const home = { page: 'resumes', history: { title: 'Resume', isRoot: true } } satisfies Partial<Screen>

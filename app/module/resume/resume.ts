@@ -1,13 +1,13 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 
 /** What a skill, a job and so on come as. */
-export type Fields = Record<string, any>
+export type ResumeFields = Record<string, any>
 
 /** One of a person's skills, with those who vouch for it. */
-export interface Skill extends Fields {
+export interface Skill extends ResumeFields {
   iSkillId: Id
   sTitle?: Text
   iTotalEndorses?: Count

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { $viewer } from '@/global/session/viewer'
 import { Resume } from './resume'
-import { type Entry, getEntries, type Line, type Mode, sections } from './sections'
+import { type ResumeEntry, getEntries, type Line, type Mode, sections } from './sections'
 
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
@@ -49,7 +49,7 @@ it.each<[string, Mode, object, string]>([
 
 const write = ({ label, pieces, sign }: Line) =>
   (label ? `${label}: ` : '') + pieces.map(({ text, url }) => (url ? `[${text}](${url})` : text)).join(sign)
-const read = ({ title, lines = [], paragraphs = [], foot }: Entry) =>
+const read = ({ title, lines = [], paragraphs = [], foot }: ResumeEntry) =>
   [title, ...lines]
     .flatMap(line => (line?.pieces.length ? write(line) : []))
     .concat(

@@ -1,9 +1,9 @@
-import { isSet, readList, readText } from '@/global/base/values'
+import { isSet, readList, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { unixFormat } from '@/global/text/dates'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
-import { type Fields, Resume } from './resume'
+import { type ResumeFields, Resume } from './resume'
 
 /**
  * How much is shown: the first entries of each section on a resume's page, all there is on the section's own page, and every
@@ -29,7 +29,7 @@ interface Paragraph {
 }
 
 /** One thing that a resume tells, as it's drawn. What is empty isn't there. */
-export interface Entry {
+export interface ResumeEntry {
   picture?: { src: string; url?: string }
   title?: Line
   lines?: Line[]
@@ -39,7 +39,7 @@ export interface Entry {
   photos?: unknown
 }
 
-export interface Section {
+export interface ResumeSection {
   title: string
   /** The resume's field with the list of entries, or those that make up the only one. */
   from: string | string[]
@@ -47,7 +47,7 @@ export interface Section {
   fields: string
   permission: string
   /** Skills have a form of their own. */
-  draw?: (entry: Fields, mode: { isOwn: boolean; isFull: boolean }) => Entry
+  draw?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
   /** The link below the first entries, if not the usual one. */
   more?: string
 }
@@ -75,13 +75,13 @@ const people = (label: string, list: unknown): Line => ({
 })
 const join = (sign: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(sign)
 
-const about = ({ sDescription, aPhotos }: Fields): Entry => ({
+const about = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   paragraphs: [{ html: sDescription, limit: 180 }],
   photos: aPhotos,
 })
 
 /** In the order of a resume, by the ends of their own pages' addresses. */
-export const sections: Record<string, Section> = {
+export const sections: Record<string, ResumeSection> = {
   summary: {
     title: 'Summary',
     from: ['sSummary'],
@@ -265,7 +265,7 @@ export const sections: Record<string, Section> = {
 }
 
 /** The entries that the member may see. */
-export function getEntries({ from, permission }: Section, resume: Resume, mode: Mode): Fields[] {
+export function getEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
   const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
   const isAllowed = {
     own: true,
@@ -274,7 +274,7 @@ export function getEntries({ from, permission }: Section, resume: Resume, mode: 
     full: resume.isOwner() || isSet(may ?? true),
   }
   if (!isAllowed[mode]) return []
-  const fields = resume as Fields
+  const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
   return from.some(field => isSet(readText(fields[field]))) ? [fields] : []
 }

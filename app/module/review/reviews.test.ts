@@ -5,7 +5,7 @@ import { $history } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Listing } from '@/module/listing/listing'
 import { Review } from './review'
-import { ReviewItemCtrl } from './review-item'
+import { ReviewActions } from './review-actions'
 import reviewForm from './review-form'
 import { businessReviews, listingReviews, type Reviewed } from './reviews'
 
@@ -59,7 +59,7 @@ it.each([
   ['of a listing, whatever the site says', listingReviews, { iUserId: 1 }, 'Edit review, Delete review'],
   ['of a listing that somebody else wrote', listingReviews, { iUserId: 2, ...flags }, ''],
 ])('offers to change a review %s', (_whom, reviews, fields, offered) => {
-  const { actions } = new ReviewItemCtrl(Review.from(fields), reviews, Listing.from(), () => {})
+  const { actions } = new ReviewActions(Review.from(fields), reviews, Listing.from(), () => {})
   expect(
     getShown(actions)
       .map(({ text }) => text)
@@ -76,7 +76,7 @@ it.each([
   site.next(`${reviews.prefix}/delete_review`, { reply })
   const reviewed: Reviewed = Listing.from(before)
   const leave = vi.fn()
-  const vm = new ReviewItemCtrl(Review.from({ iReviewId: 5, iUserId: 1, ...flags }), reviews, reviewed, leave)
+  const vm = new ReviewActions(Review.from({ iReviewId: 5, iUserId: 1, ...flags }), reviews, reviewed, leave)
   vi.spyOn(vm, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run()))
   await vm.onItemSetting()
   expect(reviewed).toMatchObject(after)

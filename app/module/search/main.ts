@@ -7,7 +7,7 @@ export default definePackage({
       name: 'searchBrowse',
       path: '/search/:sSearch?',
       sample: '/search/run',
-      component: () => import('./search-browse.vue'),
+      component: () => import('./search.vue'),
       history: { title: 'Search', isRoot: true },
     },
   ],

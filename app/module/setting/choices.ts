@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 
 /** For a field of which the member's record says nothing: until one is chosen, there is nothing to save. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''

@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 
 interface Row {

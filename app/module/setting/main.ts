@@ -14,7 +14,7 @@ const profile = () => import('./privacy/profile')
 export default definePackage({
   name: 'setting',
   screens: [
-    { name: 'settingHome', path: '/settings', component: () => import('./setting-home.vue') },
+    { name: 'settingHome', path: '/settings', component: () => import('./settings.vue') },
     form('settingEmail', 'general-email', () => import('./account/email')),
     form('settingLocale', 'general-locale', () => import('./account/locale')),
     form('ste', 'general-timezone', () => import('./account/timezone')),

@@ -1,5 +1,5 @@
-import { readRows } from '@/global/base/list-page'
-import { isSet } from '@/global/base/values'
+import { readRows } from '@/global/base/list/list-page'
+import { isSet } from '@/global/base/item/values'
 import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'

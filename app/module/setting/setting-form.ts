@@ -1,4 +1,4 @@
-import type { FormSettings } from '@/global/base/FormSettings'
+import type { FormSettings } from '@/global/base/form/form-settings'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 

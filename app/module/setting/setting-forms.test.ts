@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import type { Form } from '@/global/base/Form'
+import type { Form } from '@/global/base/form/form'
 import { endSession, startSession } from '@/global/session/session'
 import email from './account/email'
 import locale from './account/locale'

@@ -1,4 +1,4 @@
-import { isSameId } from '@/global/base/values'
+import { isSameId } from '@/global/base/item/values'
 import type { Post } from '@/module/activity/model/post'
 import type { FeedTables } from '@/module/activity/model/tables'
 

@@ -1,5 +1,5 @@
 import { type Component, defineAsyncComponent } from 'vue'
-import type { FieldKind } from '@/global/base/FormSettings'
+import type { FieldKind } from '@/global/base/form/form-settings'
 import ChoiceList from './choice-list.vue'
 import DateField from './date-field.vue'
 import MarkupField from './markup-field.vue'

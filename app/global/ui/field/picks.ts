@@ -1,4 +1,4 @@
-import type { Controller } from '@/global/base/Controller'
+import type { Controller } from '@/global/base/controller'
 
 const picks = new Set<Promise<unknown>>()
 

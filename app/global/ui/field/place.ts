@@ -1,4 +1,4 @@
-import { isSet, readText } from '@/global/base/values'
+import { isSet, readText } from '@/global/base/item/values'
 import { unescapeHTML } from '@/global/text/markup'
 
 /** Where something is. One that was only typed has no position. */

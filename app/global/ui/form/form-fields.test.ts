@@ -1,6 +1,6 @@
 import { createApp, h, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
-import type { Field, Values } from '@/global/base/FormSettings'
+import type { Field, Values } from '@/global/base/form/form-settings'
 import FormFields from './form-fields.vue'
 
 const fire = (target: Element, type: string, detail?: object) =>

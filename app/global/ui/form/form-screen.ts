@@ -1,6 +1,6 @@
 import { defineComponent, h } from 'vue'
-import { Form } from '@/global/base/Form'
-import type { FormSettings } from '@/global/base/FormSettings'
+import { Form } from '@/global/base/form/form'
+import type { FormSettings } from '@/global/base/form/form-settings'
 import FormPage from './form-page.vue'
 
 /**

@@ -1,4 +1,4 @@
-import { type Field, type Option, readOptions } from '@/global/base/FormSettings'
+import { type Field, type Option, readOptions } from '@/global/base/form/form-settings'
 
 export interface PrivacyChoices {
   viewOptions?: Option[]

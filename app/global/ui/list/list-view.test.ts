@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import { useDialogs } from '../../../../site/testing'
-import { ListController } from '@/global/base/ListController'
-import { Model } from '@/global/base/Model'
+import { ListController } from '@/global/base/list/list-controller'
+import { Model } from '@/global/base/item/model'
 import ListView from './list-view.vue'
 
 class Observer {

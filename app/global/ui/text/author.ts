@@ -1,4 +1,4 @@
-import type { Model } from '@/global/base/Model'
+import type { Model } from '@/global/base/item/model'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'
 

@@ -1,4 +1,4 @@
-import type { Model } from '@/global/base/Model'
+import type { Model } from '@/global/base/item/model'
 
 /** What a thread draws of each message. */
 export interface Message extends Model {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { like, toggle } from '@/global/base/toggle'
+import { like, toggle } from '@/global/base/item/toggle'
 import { getVersion } from '@/global/request/changes'
 import { useSite } from '../../../../site/testing.ts'
 import { FeedCtrl } from './feed-ctrl'

@@ -1,5 +1,5 @@
 import { onMounted, onScopeDispose } from 'vue'
-import type { Id } from '@/global/base/values'
+import type { Id } from '@/global/base/item/values'
 import { getVersion } from '@/global/request/changes'
 import type { FeedCtrl } from './feed-ctrl'
 

@@ -1,5 +1,5 @@
-import { Model, type Person } from '@/global/base/Model'
-import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/values'
+import { Model, type Person } from '@/global/base/item/model'
+import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Comment } from '@/module/comment/comment'
 

@@ -1,4 +1,4 @@
-import { firstText } from '@/global/base/values'
+import { firstText } from '@/global/base/item/values'
 import { User } from '@/module/user/model/user'
 
 /** Whoever posts or is named in posts: a member, a group, a page … Two of them may have one id. */

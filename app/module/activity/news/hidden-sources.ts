@@ -1,4 +1,4 @@
-import { ListController } from '@/global/base/ListController'
+import { ListController } from '@/global/base/list/list-controller'
 import { Source } from '../model/source'
 
 /** What is taken off here comes back to the feed with "Save", not before. */

@@ -1,4 +1,4 @@
-import { readList, type Text } from '@/global/base/values'
+import { readList, type Text } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { FeedCtrl } from '../list/feed-ctrl'

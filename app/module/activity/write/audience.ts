@@ -1,4 +1,4 @@
-import { type Id, readList, type Text } from '@/global/base/values'
+import { type Id, readList, type Text } from '@/global/base/item/values'
 
 /** Some who may see a post: a list of friends, a network, one friend … */
 export interface Audience {

@@ -1,6 +1,6 @@
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { stayWith } from '@/global/base/entered'
-import { isSameId, isSet } from '@/global/base/values'
+import { isSameId, isSet } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'

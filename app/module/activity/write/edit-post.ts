@@ -1,4 +1,4 @@
-import { readList, readText } from '@/global/base/values'
+import { readList, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'

@@ -1,5 +1,5 @@
-import { Controller } from '@/global/base/Controller'
-import { readList } from '@/global/base/values'
+import { Controller } from '@/global/base/controller'
+import { readList } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
 import { Source } from '../model/source'
 import { cleanTitle } from './read-post'

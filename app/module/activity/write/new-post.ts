@@ -1,4 +1,4 @@
-import { isSet, readList } from '@/global/base/values'
+import { isSet, readList } from '@/global/base/item/values'
 import { canOpenCamera } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'

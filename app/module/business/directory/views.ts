@@ -1,4 +1,4 @@
-import type { Field } from '@/global/base/FormSettings'
+import type { Field } from '@/global/base/form/form-settings'
 
 /** The lists of business pages, by the site's names for them. */
 export type View = 'all' | 'my' | 'my_claiming' | 'my_favourite' | 'my_following'

@@ -1,5 +1,5 @@
-import { isSet, readText, whole } from '@/global/base/values'
-import type { Field, Values } from '@/global/base/FormSettings'
+import { isSet, readText, whole } from '@/global/base/item/values'
+import type { Field, Values } from '@/global/base/form/form-settings'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'

@@ -1,4 +1,4 @@
-import { isSet, readList } from '@/global/base/values'
+import { isSet, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { goToPage } from '@/global/navigation/navigation'

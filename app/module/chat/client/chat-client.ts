@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/Controller'
-import type { ListSettings } from '@/global/base/list-settings'
-import { type Id, isSameId, isSet, readText, whole } from '@/global/base/values'
+import { Controller } from '@/global/base/controller'
+import type { ListSettings } from '@/global/base/list/list-settings'
+import { type Id, isSameId, isSet, readText, whole } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
@@ -15,7 +15,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
-import type { Partner } from '../home/partner'
+import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './kinds'
 
 /** A text that got no answer. The site may have it all the same: behind the message that was the last one by then. */
@@ -50,7 +50,7 @@ export class ChatClient extends Controller {
   /** Texts that got no answer, by the partners' ids. */
   readonly lost: Record<string, Lost[]> = {}
   /** Those that the list has shown, by their ids. */
-  readonly partners = new Map<string, Partner>()
+  readonly partners = new Map<string, ChatPartner>()
   /** Messages that have come, in their order. One's own say in `sentTo` whom they're for, where the server doesn't. */
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 

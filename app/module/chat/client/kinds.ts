@@ -1,5 +1,5 @@
-import type { Query } from '@/global/base/paging'
-import { isSet } from '@/global/base/values'
+import type { Query } from '@/global/base/list/paging'
+import { isSet } from '@/global/base/item/values'
 import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'

@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/list-page'
+import { readRows } from '@/global/base/list/list-page'
 import { $coreSettings } from '@/global/core/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { ChatClient, repeat } from './chat-client'

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { isSameId, type Text } from '@/global/base/values'
+import { isSameId, type Text } from '@/global/base/item/values'
 import { toDataUrl } from '@/global/device/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { parse } from '@/global/request/reply'
 
 const PERIOD = 5000

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { Model } from '@/global/base/Model'
-import { type Id, type Text } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Id, type Text } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
 import { readTyped } from '@/global/text/markup'
@@ -35,12 +35,12 @@ export class ChatMessage extends Model implements Message {
 }
 
 /** What a message begins: a group, which says when and how it was sent, or a cluster of bubbles within one. */
-export type Start = 'group' | 'cluster' | undefined
+export type BlockStart = 'group' | 'cluster' | undefined
 
 /** Longer pauses part two clusters. */
 const PERIOD = 3 * 60_000
 
-export function getStart(message: ChatMessage, last?: ChatMessage): Start {
+export function getStart(message: ChatMessage, last?: ChatMessage): BlockStart {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
   const goesOn =
     last &&

@@ -1,16 +1,16 @@
 import { watch } from 'vue'
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { choosePictures } from '@/global/device/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
-import { Partner } from '../home/partner'
+import { ChatPartner } from '../list/partner'
 import { VtchatMessageListCtrl } from './message-list'
 
 /** A conversation over the chat's own server, with emoticons, stickers and photos. */
 export class VtchatDetailCtrl extends BaseController {
   readonly client = getClient('vtchat')
-  readonly partner: Partner
+  readonly partner: ChatPartner
   readonly thread: VtchatMessageListCtrl
   /** The panel with emoticons and stickers. */
   isOpen = false
@@ -19,7 +19,7 @@ export class VtchatDetailCtrl extends BaseController {
 
   constructor(private readonly id: string) {
     super()
-    this.partner = this.client.partners.get(id) ?? Partner.from({ user_id: id })
+    this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
     this.thread = new VtchatMessageListCtrl(this.client, id)
     void this.getObjData()
     watch(

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'

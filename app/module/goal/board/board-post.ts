@@ -1,4 +1,4 @@
-import type { Count, Text } from '@/global/base/values'
+import type { Count, Text } from '@/global/base/item/values'
 import { ChannelPost } from '../model/channel-post'
 
 /** A picture on a board. */

@@ -1,6 +1,6 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 import { $viewer } from '@/global/session/viewer'
-import { toArticle } from '../insight/address'
+import { toArticle } from '../channel/address'
 
 /** What sets one board of pictures apart from another. */
 export interface Board {

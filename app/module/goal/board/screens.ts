@@ -2,7 +2,7 @@ import type { Screen } from '@/global/screens'
 import { quotes, visionBoard } from './boards'
 
 const add = () => import('./add-post.vue')
-const post = () => import('./post-screen.vue')
+const post = () => import('./board-post-page.vue')
 const history = { title: 'Post' }
 
 export default [

@@ -1,7 +1,7 @@
-import { ItemController } from '@/global/base/ItemController'
-import { Loader } from '@/global/base/Loader'
-import { afresh } from '@/global/base/toggle'
-import { isSameId, isSet, readList } from '@/global/base/values'
+import { ItemActions } from '@/global/base/item/item-actions'
+import { Loader } from '@/global/base/load/loader'
+import { afresh } from '@/global/base/item/toggle'
+import { isSameId, isSet, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -10,15 +10,15 @@ import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
-import { Goal, type Partner } from '../model/goal'
+import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../model/milestone'
-import { shareGoal } from '../parts/share-goal'
-import { GoalMilestoneAddCtrl } from './goal-milestone-add'
+import { shareGoal } from '../partner/share-goal'
+import { GoalMilestoneAddCtrl } from '../milestone/add-milestone'
 
 const LOST = 'Cannot load data from server.'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
-export class GoalDetailCtrl extends ItemController<Goal> {
+export class GoalDetailCtrl extends ItemActions<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
@@ -119,7 +119,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   addTask(): void {
-    void openModal(() => import('./add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
+    void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
     if (data) {
@@ -178,7 +178,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   /** Whether a partner sees the goal. */
-  async onCheckToggle(partner: Partner): Promise<void> {
+  async onCheckToggle(partner: GoalPartner): Promise<void> {
     const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
     await shareGoal(partner, between, { isClosed: () => this.closed })
   }

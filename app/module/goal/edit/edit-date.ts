@@ -1,7 +1,7 @@
 import { t } from '@/global/language/language'
 import { validDeadline } from '../model/deadline'
-import DayParts from '../parts/day-parts.vue'
-import { goalForm } from '../parts/goal-form'
+import DayParts from './day-parts.vue'
+import { goalForm } from './goal-form'
 
 export default goalForm(({ iGoalId }) => ({
   title: 'Edit Completion Date',

@@ -1,8 +1,8 @@
-import { readList, whole } from '@/global/base/values'
+import { readList, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { goalForm } from '../parts/goal-form'
+import { goalForm } from './goal-form'
 
 /** The site decides what there is to say about a goal. Its fields go back as they came, with the new texts. */
 export default goalForm(({ iGoalId }) => ({

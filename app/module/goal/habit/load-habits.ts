@@ -1,4 +1,4 @@
-import type { Query } from '@/global/base/paging'
+import type { Query } from '@/global/base/list/paging'
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
 

@@ -1,4 +1,4 @@
-import { afresh } from '@/global/base/toggle'
+import { afresh } from '@/global/base/item/toggle'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 

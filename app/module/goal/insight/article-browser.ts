@@ -1,10 +1,10 @@
-import { BaseController } from '@/global/base/BaseController'
-import { type Choice, readOptions } from '@/global/base/FormSettings'
-import { ListController } from '@/global/base/ListController'
-import { readRows } from '@/global/base/list-page'
-import type { Paging } from '@/global/base/paging'
+import { BaseController } from '@/global/base/base-controller'
+import { type Choice, readOptions } from '@/global/base/form/form-settings'
+import { ListController } from '@/global/base/list/list-controller'
+import { readRows } from '@/global/base/list/list-page'
+import type { Paging } from '@/global/base/list/paging'
 import { t } from '@/global/language/language'
-import { Article } from './article'
+import { Article } from '../article/article'
 
 const LIMIT = 10
 const newest = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
 import { InspirationCtrl } from './inspiration'
-import { TopicPickerCtrl } from './topic-picker'
+import { TopicPickerCtrl } from '../channel/channel-picker'
 
 it('asks nobody for topics again who has just chosen some', async () => {
   const site = useSite()

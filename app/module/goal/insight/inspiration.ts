@@ -1,15 +1,15 @@
-import { BrowseController } from '@/global/base/BrowseController'
-import type { Choice } from '@/global/base/FormSettings'
-import type { ListController } from '@/global/base/ListController'
-import { readRows } from '@/global/base/list-page'
-import { Loader } from '@/global/base/Loader'
-import { isSet } from '@/global/base/values'
+import { BrowseController } from '@/global/base/list/browse-controller'
+import type { Choice } from '@/global/base/form/form-settings'
+import type { ListController } from '@/global/base/list/list-controller'
+import { readRows } from '@/global/base/list/list-page'
+import { Loader } from '@/global/base/load/loader'
+import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { quotes } from '../board/boards'
-import type { Article } from './article'
-import { listArticles } from './article-list'
+import type { Article } from '../article/article'
+import { listArticles } from '../article/article-list'
 
 export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 

@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { User } from '@/module/user/model/user'
-import { MemberSearchCtrl } from '../parts/member-search'
+import { MemberSearchCtrl } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 const join = (values: unknown[]) => values.map(value => `${value},`).join('')

@@ -1,5 +1,5 @@
-import type { Field, FormSettings } from '@/global/base/FormSettings'
-import { isSet, readText } from '@/global/base/values'
+import type { Field, FormSettings } from '@/global/base/form/form-settings'
+import { isSet, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { isBlank } from '@/global/text/edited'
 import { hasMarkup, readWritten } from '@/global/text/markup'

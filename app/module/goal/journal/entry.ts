@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { readText, type Text } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { readText, type Text } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 
 export class JournalEntry extends Model {

@@ -1,8 +1,8 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/base/item/values'
 
 /** Somebody who follows a goal, and whether it is shared with them. */
-export interface Partner {
+export interface GoalPartner {
   iUserId: Id
   sTitle: string
   imgIcon: string
@@ -39,7 +39,7 @@ export class Goal extends Model {
   declare month?: Count
   declare day?: Count
   declare iTeamId?: Id
-  declare partners?: Partner[]
+  declare partners?: GoalPartner[]
 
   override getTitle(): string {
     return firstText(this.title, this.sTitle)

@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import type { Count, Flag } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import type { Count, Flag } from '@/global/base/item/values'
 
 /** Members who pursue goals together. */
 export class Team extends Model {

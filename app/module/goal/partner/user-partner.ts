@@ -1,9 +1,9 @@
-import { Loader } from '@/global/base/Loader'
-import { readList } from '@/global/base/values'
+import { Loader } from '@/global/base/load/loader'
+import { readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/model/user'
 import { Goal } from '../model/goal'
-import { shareGoal } from '../parts/share-goal'
+import { shareGoal } from './share-goal'
 
 /** The goals that the member and one partner show each other. */
 export class GoalUserPartnerCtrl extends Loader {

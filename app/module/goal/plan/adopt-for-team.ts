@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
-import { type Id, isSameId, readList } from '@/global/base/values'
+import { type Id, isSameId, readList } from '@/global/base/item/values'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { noteTeam } from '../parts/new-team'
+import { noteTeam } from '../team/team-made'
 import { leaveQuestions } from './adoption'
 
 /** Makes a plan the goal of a team: of one that the member has, or of a new one. */

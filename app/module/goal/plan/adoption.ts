@@ -1,5 +1,5 @@
-import { BaseController } from '@/global/base/BaseController'
-import type { Id } from '@/global/base/values'
+import { BaseController } from '@/global/base/base-controller'
+import type { Id } from '@/global/base/item/values'
 import { $history } from '@/global/navigation/router'
 import type { Plan } from './plan'
 

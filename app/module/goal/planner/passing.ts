@@ -1,4 +1,4 @@
-import type { Controller } from '@/global/base/Controller'
+import type { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { SendOptions } from '@/global/request/send'

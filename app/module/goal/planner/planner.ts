@@ -1,8 +1,8 @@
-import { ListController } from '@/global/base/ListController'
+import { ListController } from '@/global/base/list/list-controller'
 import { device, getNow } from '@/global/device/state'
 import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
-import { sendDraft, shareDraft } from '../parts/quick-draft'
+import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { PlannerItem } from './planner-item'
 
 export const getDate = () => getNow().toDateString()

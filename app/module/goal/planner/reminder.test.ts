@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { useSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
 import { getDays, readReminder, ReminderCtrl } from './reminder'

@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'

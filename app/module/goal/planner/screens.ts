@@ -1,5 +1,5 @@
 import type { Screen } from '@/global/screens'
-import GoalHome from './goal-home.vue'
+import GoalHome from './planner.vue'
 
 export default [
   {

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { goToPage } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/import'
 

@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs'
-import { readList } from '@/global/base/values'
+import { readList } from '@/global/base/item/values'
 import { readDay } from '@/global/text/dates'
 
 /** What the site knows of the progress of a member's goals, or a team's. Shares of the whole are fractions. */
@@ -11,14 +11,14 @@ export interface ProgressLog {
 }
 
 /** A place in the field of the chart, in percent from its upper left corner. */
-export interface Place {
+export interface ChartPlace {
   x: number
   y: number
 }
 
 export interface Chart {
-  baseline: Place[]
-  progress: Place[]
+  baseline: ChartPlace[]
+  progress: ChartPlace[]
   /** The first day of each month that has room for its name. */
   months: { x: number; label: string }[]
 }

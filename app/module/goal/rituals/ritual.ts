@@ -1,19 +1,19 @@
-import { BaseController } from '@/global/base/BaseController'
-import { readRows } from '@/global/base/list-page'
-import { Loader } from '@/global/base/Loader'
-import { Model } from '@/global/base/Model'
-import { isSameId, type Text } from '@/global/base/values'
+import { BaseController } from '@/global/base/base-controller'
+import { readRows } from '@/global/base/list/list-page'
+import { Loader } from '@/global/base/load/loader'
+import { Model } from '@/global/base/item/model'
+import { isSameId, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
-import type { Group, Ritual } from './settings'
+import type { RitualGroup, Ritual } from './settings'
 
 let count = 0
 
 /** A short text that the member has written. */
-export class Entry extends Model {
+export class RitualEntry extends Model {
   /** Tells it apart before the site has given it an id. */
   readonly key = ++count
   declare description?: Text
@@ -25,7 +25,7 @@ export class Entry extends Model {
 
 /** What the member has written, what of it is on its way to the site, and what is being written. */
 class Written {
-  entries: Entry[] = []
+  entries: RitualEntry[] = []
   /** Each tells whether the site has taken it. */
   sending = new Set<Promise<boolean>>()
   boxes: Record<string, string> = {}
@@ -33,7 +33,7 @@ class Written {
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
 export class RitualCtrl extends BaseController {
-  groups: Group[] = []
+  groups: RitualGroup[] = []
   written = new Written()
   /** The groups that show what is in them, by their boxes. */
   opened: Record<string, boolean> = {}
@@ -50,10 +50,10 @@ export class RitualCtrl extends BaseController {
     }
   }
 
-  get entries(): Entry[] {
+  get entries(): RitualEntry[] {
     return this.written.entries
   }
-  set entries(entries: Entry[]) {
+  set entries(entries: RitualEntry[]) {
     this.written.entries = entries
   }
   get boxes(): Record<string, string> {
@@ -71,7 +71,7 @@ export class RitualCtrl extends BaseController {
   private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
     return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readRows(reply) ?? []) })
   }
-  private takeQuestions(rows: Pick<Group, 'id' | 'title'>[]): void {
+  private takeQuestions(rows: Pick<RitualGroup, 'id' | 'title'>[]): void {
     if (this.groups.length) return
     this.groups = rows.map(({ id, title }) => ({
       id,
@@ -85,32 +85,32 @@ export class RitualCtrl extends BaseController {
     const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
     this.entries = [...onTheirWay, ...rows.map(row => this.makeEntry(row))]
   }
-  private makeEntry(row: object): Entry {
-    return Entry.from({ idAttribute: this.ritual.fields.id }, row)
+  private makeEntry(row: object): RitualEntry {
+    return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)
   }
 
-  private getGroupId(entry: Entry): unknown {
-    return entry[this.ritual.fields.group as keyof Entry]
+  private getGroupId(entry: RitualEntry): unknown {
+    return entry[this.ritual.fields.group as keyof RitualEntry]
   }
-  getEntries({ id }: Group): Entry[] {
+  getEntries({ id }: RitualGroup): RitualEntry[] {
     return this.entries.filter(entry => isSameId(this.getGroupId(entry), id))
   }
 
-  toggle(group: Group): void {
+  toggle(group: RitualGroup): void {
     this.leave(group)
     this.opened[group.box] = !this.opened[group.box]
   }
 
-  private isBlank = ({ box }: Group) => !this.boxes[box]?.trim()
+  private isBlank = ({ box }: RitualGroup) => !this.boxes[box]?.trim()
 
-  enter(group: Group): void {
+  enter(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.add(group)
     // Pressed twice, the key doesn't mean an empty entry.
     else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /** Also for each box that is still open when the screen closes. */
-  leave(group: Group): void {
+  leave(group: RitualGroup): void {
     if (this.ritual.savesOnLeaving && !this.isBlank(group) && !this.closed) void this.add(group)
   }
   leaveAll(): void {
@@ -118,7 +118,7 @@ export class RitualCtrl extends BaseController {
   }
 
   /** The entry shows at once. What the site doesn't take goes back into its box, before what was typed meanwhile. */
-  private add({ id, box }: Group): Promise<boolean> {
+  private add({ id, box }: RitualGroup): Promise<boolean> {
     const { requests, fields, sendsBoxes } = this.ritual
     const texts = Object.fromEntries(Object.entries(this.boxes).map(([name, text]) => [name, text.trim()]))
     const description = texts[box]!
@@ -135,7 +135,7 @@ export class RitualCtrl extends BaseController {
     const keep = (reply: Reply) => {
       entry.merge({ ...reply.data, isProcessing: false })
       // The list may have brought it meanwhile.
-      const isAgain = (other: Entry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
+      const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
     }
     const { sending } = this.written
@@ -146,14 +146,14 @@ export class RitualCtrl extends BaseController {
   }
 
   /** Answers whether the site has taken the new text. */
-  change(entry: Entry, description: string): Promise<boolean> {
+  change(entry: RitualEntry, description: string): Promise<boolean> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const keep = (reply: Reply) => entry.merge({ description, ...reply.data })
     return this.submit(requests.save, data, { on: entry, keep })
   }
 
-  async remove(entry: Entry): Promise<void> {
+  async remove(entry: RitualEntry): Promise<void> {
     const ask = t('Are you sure you want to delete this item?')
     const data = { iEntryId: entry.getId() }
     const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })

@@ -1,9 +1,9 @@
 import type { Component } from 'vue'
-import type { Id, Text } from '@/global/base/values'
-import type { Help } from '../parts/help'
+import type { Id, Text } from '@/global/base/item/values'
+import type { Help } from '../help/help'
 
 /** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
-export interface Group {
+export interface RitualGroup {
   /** As its entries name it. */
   id?: Id
   title: Text
@@ -25,7 +25,7 @@ export interface Ritual {
   title: string
   help: Help
   /** Or the request that brings them. */
-  groups: Group[] | string
+  groups: RitualGroup[] | string
   requests: { load: string; save: string; remove: string }
   /** An entry's fields for its id and its group, and the request's for the group. */
   fields: { id: string; group: string; sentGroup: string }

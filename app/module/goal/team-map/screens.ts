@@ -21,6 +21,6 @@ export default [
     name: 'RoadmapDetail',
     path: '/roadmap/:iId',
     sample: '/roadmap/602',
-    component: () => import('./document-screen.vue'),
+    component: () => import('./document-page.vue'),
   },
 ] satisfies Screen[] as Screen[]

@@ -18,14 +18,14 @@ import {
   sparklesOutline,
   trendingUpOutline,
 } from 'ionicons/icons'
-import { readRows } from '@/global/base/list-page'
-import { readText } from '@/global/base/values'
+import { readRows } from '@/global/base/list/list-page'
+import { readText } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
 
 /** What a section lists, where it isn't a text. `films` are documents that always open over the map. */
 type Kind = 'documents' | 'films' | 'checkpoints'
 
-export interface Section {
+export interface MapSection {
   key: string
   title: string
   icon: string
@@ -68,9 +68,9 @@ export const teamMaps = {
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
 /** A map as the site sends it, section by section. */
-export function getSections(rows: Row[], reply: Record<string, any>): Section[] {
+export function getSections(rows: Row[], reply: Record<string, any>): MapSection[] {
   const read = (field: string) => readRows(reply[field]) ?? []
-  return rows.flatMap((row): Section | Section[] => {
+  return rows.flatMap((row): MapSection | MapSection[] => {
     if (row === 'custom')
       return read('custom').map(({ title, description }, i) => ({
         key: `custom ${i}`,

@@ -1,7 +1,7 @@
 import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { visibilities } from '../parts/visibilities'
+import { visibilities } from './visibilities'
 
 /** The site's words for the choices. */
 const words = ['private', 'team']

@@ -1,5 +1,5 @@
 import { mailOutline } from 'ionicons/icons'
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { stayWith } from '@/global/base/entered'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -45,7 +45,7 @@ export class TeamInviteCtrl extends BaseController {
     // What says so may take a moment to come: until then nobody is asked twice.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' }
-    await openModal(() => import('../parts/help-popup.vue'), { help }, 'popup')
+    await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')
     this.isProcessing = false
     this.goBack()
   }

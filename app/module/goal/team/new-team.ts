@@ -1,6 +1,6 @@
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { noteTeam } from '../parts/new-team'
+import { noteTeam } from './team-made'
 
 /** A name is enough. Its first goal follows at once. */
 export default formScreen(() => ({

@@ -1,6 +1,6 @@
-import { ListController } from '@/global/base/ListController'
-import type { Model } from '@/global/base/Model'
-import type { Query } from '@/global/base/paging'
+import { ListController } from '@/global/base/list/list-controller'
+import type { Model } from '@/global/base/item/model'
+import type { Query } from '@/global/base/list/paging'
 
 /** Rows about one team. */
 export const listOfTeam = <T extends Model>(

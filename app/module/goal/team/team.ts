@@ -1,5 +1,5 @@
-import { BaseController } from '@/global/base/BaseController'
-import { whole } from '@/global/base/values'
+import { BaseController } from '@/global/base/base-controller'
+import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $history, router } from '@/global/navigation/router'
 import type { SendOptions } from '@/global/request/send'

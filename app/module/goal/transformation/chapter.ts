@@ -1,7 +1,7 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, type Id, isSet, type Text } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Flag, type Id, isSet, type Text } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
-import { Article } from '../insight/article'
+import { Article } from '../article/article'
 
 /** Where a chapter stands in the weekly course. */
 export interface ChapterPlace {

@@ -7,9 +7,9 @@ import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAddCtrl } from './goal-add'
 import type { GoalDraft } from './goal-draft'
-import { GoalFieldsCtrl } from './goal-fields'
+import { GoalFieldsCtrl } from './field/goal-fields'
 import { makeEntry } from './road-map-lists'
-import { Series } from './series'
+import { Series } from './field/series'
 
 beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue())
 afterEach(() => void vi.restoreAllMocks())

@@ -1,7 +1,7 @@
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { stayWith } from '@/global/base/entered'
-import { Loader } from '@/global/base/Loader'
-import { type Id, isSet, readList } from '@/global/base/values'
+import { Loader } from '@/global/base/load/loader'
+import { type Id, isSet, readList } from '@/global/base/item/values'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -10,13 +10,13 @@ import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/ui/field/picks'
 import { InvitationCtrl } from '../invite/invitation'
-import { noteTeam } from '../parts/new-team'
+import { noteTeam } from '../team/team-made'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked, isUntouched } from './goal-draft'
-import { askWithout, GoalFieldsCtrl } from './goal-fields'
+import { askWithout, GoalFieldsCtrl } from './field/goal-fields'
 import { Maker } from './maker'
 import { type Entries, makeEntries, writeEntries } from './road-map-lists'
-import { Series, writeAllSeries } from './series'
+import { Series, writeAllSeries } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
@@ -85,7 +85,7 @@ export class GoalAddCtrl extends BaseController {
     const { iCategoryId: category } = this
     storage.set('is_team', String(Number(form.isTeam)))
     storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))
-    void openModal(() => import('./plan-picker.vue'), { category, form })
+    void openModal(() => import('./field/plan-picker.vue'), { category, form })
   }
 
   async savePersonalGoal(): Promise<void> {

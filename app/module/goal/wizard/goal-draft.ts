@@ -1,18 +1,18 @@
-import { isSet, type Id, readList, readText } from '@/global/base/values'
+import { isSet, type Id, readList, readText } from '@/global/base/item/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '../model/deadline'
 
 /** A day as it was typed, digit by digit. */
-export type Day = Record<'month' | 'day' | 'year', string>
+export type DayText = Record<'month' | 'day' | 'year', string>
 
 /** A task while it's being written: what its boxes hold, and what was saved of it. */
 export class TaskDraft {
   text = ''
   title = ''
-  parts: Day = { month: '', day: '', year: '' }
+  parts: DayText = { month: '', day: '', year: '' }
   /** With it the task is done being written. */
-  deadline?: Day
+  deadline?: DayText
   /** The deadline of a plan's task in the site's own words, until another is saved. */
   planned?: string
 }
@@ -28,7 +28,7 @@ export class GoalDraft {
   iPrivacy = 1
 }
 
-export const writeDay = ({ month, day, year }: Day): string => [month, day, year].join('/')
+export const writeDay = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
 export const getPicked = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 

@@ -1,5 +1,5 @@
 import { flagOutline, peopleOutline } from 'ionicons/icons'
-import type { Help } from '../parts/help'
+import type { Help } from '../help/help'
 
 const title = 'Some helpful hints before you get started...'
 const button = 'Got it, thanks!'

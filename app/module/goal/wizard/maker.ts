@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'

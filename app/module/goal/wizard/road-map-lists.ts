@@ -47,15 +47,15 @@ export type RoadMapList = (typeof roadMapLists)[number]
 let count = 0
 
 /** An entry of such a list. Its key stays with it wherever it's moved. */
-export interface Entry {
+export interface DraftEntry {
   key: number
   text: string
   /** What is being written in its place, once somebody changes it. */
   edited?: string
 }
-export const makeEntry = (text: string): Entry => ({ key: ++count, text })
+export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })
 
-export type Entries = Record<RoadMapList['field'], Entry[]>
+export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
 
 /** Numbered by the order in which they're shown. */

@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 import { Related } from '../relation'
 
 /** Somebody in a group, or at its door. */

@@ -1,5 +1,14 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, type Id, isSameId, readList, readText, type Text, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import {
+  type Count,
+  type Flag,
+  type Id,
+  isSameId,
+  readList,
+  readText,
+  type Text,
+  whole,
+} from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** What whoever looks after the company keeps about an application. */

@@ -1,4 +1,4 @@
-import { readList, readText } from '@/global/base/values'
+import { readList, readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'

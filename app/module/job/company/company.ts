@@ -1,4 +1,4 @@
-import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/base/values'
+import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/base/item/values'
 import { plural } from '@/global/language/language'
 import { Posting } from '../posting'
 

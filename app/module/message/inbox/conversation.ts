@@ -1,6 +1,6 @@
-import { ListController } from '@/global/base/ListController'
-import { Model } from '@/global/base/Model'
-import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/values'
+import { ListController } from '@/global/base/list/list-controller'
+import { Model } from '@/global/base/item/model'
+import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/item/values'
 import { $viewer } from '@/global/session/viewer'
 import { User } from '@/module/user/model/user'
 

@@ -1,13 +1,13 @@
-import { ItemController } from '@/global/base/ItemController'
-import { itemDeleted } from '@/global/base/item-events'
-import { ItemLoader } from '@/global/base/ItemLoader'
-import type { ListController } from '@/global/base/ListController'
+import { ItemActions } from '@/global/base/item/item-actions'
+import { itemDeleted } from '@/global/base/item/item-events'
+import { ItemLoader } from '@/global/base/load/item-loader'
+import type { ListController } from '@/global/base/list/list-controller'
 import { t } from '@/global/language/language'
 import { Conversation } from '../inbox/conversation'
 import { listMessages, type MailMessage } from './message'
 
 /** A conversation with its messages. Both are read past what is kept: an answer may have come a moment ago. */
-export class ConversationCtrl extends ItemController<Conversation> {
+export class ConversationCtrl extends ItemActions<Conversation> {
   readonly messages: ListController<MailMessage>
   private readonly loader: ItemLoader<Conversation>
 

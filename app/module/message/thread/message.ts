@@ -1,7 +1,7 @@
-import { ListController } from '@/global/base/ListController'
-import { Model } from '@/global/base/Model'
-import { once } from '@/global/base/paging'
-import { type Id, readList, readText, type Text } from '@/global/base/values'
+import { ListController } from '@/global/base/list/list-controller'
+import { Model } from '@/global/base/item/model'
+import { once } from '@/global/base/list/paging'
+import { type Id, readList, readText, type Text } from '@/global/base/item/values'
 import type { Message } from '@/global/ui/thread/message'
 import type { Fields } from '@/module/activity/model/post'
 

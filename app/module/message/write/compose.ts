@@ -1,5 +1,5 @@
-import { Form } from '@/global/base/Form'
-import { whole } from '@/global/base/values'
+import { Form } from '@/global/base/form/form'
+import { whole } from '@/global/base/item/values'
 import { isEmpty } from '@/global/text/validator'
 import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
@@ -7,7 +7,7 @@ import { Recipients } from './recipients'
 import { sendMessage } from './send-message'
 
 /** What the address of a new message tells about it. */
-export interface Start {
+export interface ComposeStart {
   /** A member or a group becomes the recipient; any other item is what the message is about. */
   sItemType?: string
   /** The package that knows what the message is about, such as a business page; its owner becomes the recipient. */
@@ -16,17 +16,17 @@ export interface Start {
   sName?: string
 }
 
-function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: Start): Recipients {
+function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
   const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
   return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
 }
 
-function getSubject({ sItemType, sModule, iItemId }: Start): object {
+function getSubject({ sItemType, sModule, iItemId }: ComposeStart): object {
   if (sModule) return { sModule }
   return sItemType && sItemType !== 'user' ? { sParentType: sItemType, iParentId: iItemId } : {}
 }
 
-export const composeMessage = (start: Start, attachments: Attachments) =>
+export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
   new Form({
     title: 'Compose',
     button: 'Send',

@@ -1,4 +1,4 @@
-import { isSameId, type Id } from '@/global/base/values'
+import { isSameId, type Id } from '@/global/base/item/values'
 
 export interface Recipient {
   id: Id

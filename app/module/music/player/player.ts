@@ -1,6 +1,6 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/Controller'
-import type { Id, Text } from '@/global/base/values'
+import { Controller } from '@/global/base/controller'
+import type { Id, Text } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
 import { readAddress } from '@/global/device/browser'
 

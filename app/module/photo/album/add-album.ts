@@ -1,4 +1,4 @@
-import { Pictures } from '@/global/base/Pictures'
+import { Pictures } from '@/global/base/form/pictures'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'

@@ -1,6 +1,6 @@
-import { type Field, type Option, readOptions } from '@/global/base/FormSettings'
-import type { Pictures } from '@/global/base/Pictures'
-import { isSet, readList } from '@/global/base/values'
+import { type Field, type Option, readOptions } from '@/global/base/form/form-settings'
+import type { Pictures } from '@/global/base/form/pictures'
+import { isSet, readList } from '@/global/base/item/values'
 
 /** The site's categories, which needn't name what stands for none. */
 export function getCategories(categories: unknown): Option[] {

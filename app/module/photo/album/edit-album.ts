@@ -1,9 +1,9 @@
-import { Pictures } from '@/global/base/Pictures'
-import { readText, whole } from '@/global/base/values'
+import { Pictures } from '@/global/base/form/pictures'
+import { readText, whole } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
-import { readRows } from '@/global/base/list-page'
+import { readRows } from '@/global/base/list/list-page'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { ListController } from '@/global/base/ListController'
-import type { ListSettings } from '@/global/base/list-settings'
+import { ListController } from '@/global/base/list/list-controller'
+import type { ListSettings } from '@/global/base/list/list-settings'
 import { Photo, photoDeleted, type PhotoParent } from '../model/photo'
 
 /**

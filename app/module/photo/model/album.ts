@@ -1,5 +1,5 @@
-import { Model } from '@/global/base/Model'
-import { type Count, type Flag, type Id, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Count, type Flag, type Id, whole } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 
 export class Album extends Model {

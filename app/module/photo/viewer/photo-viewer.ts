@@ -1,11 +1,11 @@
-import { Loader } from '@/global/base/Loader'
-import { readRows } from '@/global/base/list-page'
-import { isSameId } from '@/global/base/values'
+import { Loader } from '@/global/base/load/loader'
+import { readRows } from '@/global/base/list/list-page'
+import { isSameId } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../model/photo'
-import { PhotoItemCtrl } from './photo-item'
+import { PhotoActions } from './photo-actions'
 
 const PAGE_SIZE = 10
 /** More photos are asked for when fewer than these are left on a side. */
@@ -31,7 +31,7 @@ const makeSide = (direction: Direction): Side => ({
 })
 
 /** One photo on the screen, `item`, and those around it. The site knows their order: the grid may have another. */
-export class PhotoViewerCtrl extends PhotoItemCtrl {
+export class PhotoViewerCtrl extends PhotoActions {
   /** From left to right. */
   photos: Photo[] = []
   readonly loader: Loader<Record<Direction, unknown>>

@@ -1,4 +1,4 @@
-import type { Option } from '@/global/base/FormSettings'
+import type { Option } from '@/global/base/form/form-settings'
 
 /** Each language with the territories that have a locale of their own. The site orders them by their codes. */
 const languages = `

@@ -1,6 +1,6 @@
-import { Model } from '@/global/base/Model'
-import { type Toggle, toggle } from '@/global/base/toggle'
-import { type Count, type Flag, isSet, whole } from '@/global/base/values'
+import { Model } from '@/global/base/item/model'
+import { type Toggle, toggle } from '@/global/base/item/toggle'
+import { type Count, type Flag, isSet, whole } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 

@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/list-page'
+import { readRows } from '@/global/base/list/list-page'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 

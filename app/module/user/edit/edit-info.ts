@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { send } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'

@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/BaseController'
+import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/language/language'
 import { upload } from '@/global/request/upload'

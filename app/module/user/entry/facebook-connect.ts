@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/Controller'
+import { Controller } from '@/global/base/controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'

@@ -11,16 +11,16 @@ const entry = (name: string, path: string, component: Screen['component'], more?
   ...more,
 })
 
-const signup = () => import('./signup-screen.vue')
+const signup = () => import('./signup-page.vue')
 
 export default [
-  entry('login', '/login', () => import('./entry-screen.vue'), { history: { isRoot: true } }),
+  entry('login', '/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
   entry('signupWelcome', '/signup/welcome', () => import('./welcome-slides.vue')),
   entry('forgotPassword', '/forgot-password', () => import('./forgot-password')),
   entry('signup', '/signup', signup),
   entry('signupPromoter', '/signup/:sHashTrack', signup, { sample: '/signup/a-code' }),
   entry('signupPartner', '/signup-partner/:sHashInvitePartner', signup, { sample: '/signup-partner/a-code' }),
   entry('signupWelcomeFirst', '/signup-welcome', signup, { props: { intro: true }, history: { isRoot: true } }),
-  entry('signin', '/signin', () => import('./signin-screen.vue')),
+  entry('signin', '/signin', () => import('./signin-page.vue')),
   { name: 'userLandingPage', path: '/user/landing', component: () => import('./landing-page.vue') },
 ] satisfies Screen[] as Screen[]

@@ -1,4 +1,4 @@
-import { Form } from '@/global/base/Form'
+import { Form } from '@/global/base/form/form'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'

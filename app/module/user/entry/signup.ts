@@ -1,4 +1,4 @@
-import { Form } from '@/global/base/Form'
+import { Form } from '@/global/base/form/form'
 import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'

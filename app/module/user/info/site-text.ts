@@ -1,5 +1,5 @@
-import { Loader } from '@/global/base/Loader'
-import { readText } from '@/global/base/values'
+import { Loader } from '@/global/base/load/loader'
+import { readText } from '@/global/base/item/values'
 
 /** A text that the site answers as the whole reply. */
 export class SiteText extends Loader<unknown> {

@@ -1,5 +1,5 @@
-import { Loader } from '@/global/base/Loader'
-import { readList } from '@/global/base/values'
+import { Loader } from '@/global/base/load/loader'
+import { readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { Member } from '../model/user'
 

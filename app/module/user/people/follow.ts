@@ -1,4 +1,4 @@
-import { afresh, type Toggle } from '@/global/base/toggle'
+import { afresh, type Toggle } from '@/global/base/item/toggle'
 import { t } from '@/global/language/language'
 import type { Member, User } from '../model/user'
 

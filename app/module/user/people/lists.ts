@@ -1,5 +1,5 @@
-import { whole } from '@/global/base/values'
-import { ListController } from '@/global/base/ListController'
+import { whole } from '@/global/base/item/values'
+import { ListController } from '@/global/base/list/list-controller'
 import { $viewer } from '@/global/session/viewer'
 import { Member } from '../model/user'
 

@@ -5,7 +5,7 @@ const people = (name: string, path: string, kind: PeopleKind): Screen => ({
   name,
   path,
   sample: path.replace(':iUserId', '1'),
-  component: () => import('./people-screen.vue'),
+  component: () => import('./people-page.vue'),
   props: { kind },
 })
 
@@ -18,6 +18,6 @@ export default [
   people('userDiscoverChannel', '/user_discover/channel', 'channels'),
   people('userDiscoverAuthor', '/user_discover/author', 'authors'),
   people('userDiscoverMentors', '/user_discover/mentors', 'mentors'),
-  { name: 'userDiscoverAll', path: '/user_discover/all', component: () => import('./discover-screen.vue') },
+  { name: 'userDiscoverAll', path: '/user_discover/all', component: () => import('./discover-page.vue') },
   people('userDiscoverPeopleMightNow', '/user_discover/people-might-now', 'mightKnow'),
 ] satisfies Screen[] as Screen[]

@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/values'
+import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'

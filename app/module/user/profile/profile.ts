@@ -1,13 +1,13 @@
-import { ItemLoader } from '@/global/base/ItemLoader'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
-import { FriendItemCtrl } from '@/module/friend/friend-item'
+import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
-import { Profile } from './member'
+import { Profile } from './about/member'
 
 /** One member, on each of the screens that show them. */
-export class ProfileCtrl extends FriendItemCtrl<Profile> {
+export class ProfileCtrl extends FriendActions<Profile> {
   readonly loader: ItemLoader<Profile>
 
   constructor(iUserId: string) {
@@ -25,14 +25,14 @@ export class ProfileCtrl extends FriendItemCtrl<Profile> {
   }
 
   openAboutMe(): Promise<void> {
-    return openModal(() => import('./about-sheet.vue'), { member: this.item }, 'sheet')
+    return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
   }
 
   /** What mentors change on the spot. */
   showMenu(): Promise<void> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([
-      { text: 'Edit Overview', run: () => openModal(() => import('./edit-overview.vue'), { member: this.item }) },
+      { text: 'Edit Overview', run: () => openModal(() => import('./about/edit-overview.vue'), { member: this.item }) },
       { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreen(habits) },
     ])
   }

@@ -4,7 +4,7 @@ const posts = (name: string, sType: string, sample: number): Screen => ({
   name,
   path: `/user/profile/${sType}/:iUserId`,
   sample: `/user/profile/${sType}/${sample}`,
-  component: () => import('./posts.vue'),
+  component: () => import('./post/posts.vue'),
   props: { sType },
   history: { title: 'Profile' },
   page: 'memberPosts',
@@ -21,7 +21,12 @@ export default [
     component: () => import('./profile.vue'),
     history: { isRoot: true },
   },
-  { name: 'userAbout', path: '/user_about/:iUserId', sample: '/user_about/6', component: () => import('./about.vue') },
+  {
+    name: 'userAbout',
+    path: '/user_about/:iUserId',
+    sample: '/user_about/6',
+    component: () => import('./about/about.vue'),
+  },
   {
     name: 'userFriends',
     path: '/user_friends/:iUserId',

@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { readText } from '@/global/base/values'
+import { readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
-import Activity from './activity.vue'
-import type { Profile } from './member'
-import Overview from './overview.vue'
+import Activity from './post/activity.vue'
+import type { Profile } from './about/member'
+import Overview from './about/overview.vue'
 import { getParts } from './parts'
 
 /** The tabs of a profile: what the member has posted, and what the packages bring. Mentors begin with an overview. */

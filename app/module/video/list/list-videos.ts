@@ -1,5 +1,5 @@
-import { ListController } from '@/global/base/ListController'
-import type { Id } from '@/global/base/values'
+import { ListController } from '@/global/base/list/list-controller'
+import type { Id } from '@/global/base/item/values'
 import { Video } from '../model/video'
 
 interface VideoQuery {

@@ -1,0 +1,178 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import type { Fault } from '../../../../site/site'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { $history, router } from '@/global/navigation/router'
+import { outdate } from '@/global/request/changes'
+import { addPick } from '@/global/ui/field/picks'
+import { Form } from './form'
+import { ListController } from '../list/list-controller'
+import { Model } from '../item/model'
+import { visits } from '../while-open'
+
+for (const path of ['/', '/job']) router.addRoute({ path, component: {}, meta: { history: false } })
+
+const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
+const levels = [
+  { id: 1, title: 'Junior' },
+  { id: 2, title: 'Senior &amp; lead' },
+]
+
+/** A job, new or changed: names that differ, a field that another one locks, and one without choices. */
+const makeJob = (iJobId?: string) =>
+  new Form({
+    load: { api: iJobId ? 'job/form_edit' : 'job/form_add' },
+    data: { iJobId },
+    fill: ({ aItem }) => aItem && { ...aItem, sLevelId: aItem.iLevel },
+    fields: ({ bNegotiable }, { levels, currencies }) => [
+      { name: 'sTitle', label: 'Title', required: 'Title is required', check: title => title.length > 5 && 'Too long' },
+      { name: 'sLevelId', label: 'Level', options: levels },
+      { name: 'sCurrency', label: 'Currency', options: currencies },
+      { name: 'sSalary', label: 'Salary', locked: bNegotiable },
+      { name: 'bNegotiable', label: 'Negotiable', kind: 'tick' },
+    ],
+    api: iJobId ? 'job/edit' : 'job/add',
+    body: ({ sSalary, ...job }) => ({ ...job, ...(!job.bNegotiable && { sSalary }) }),
+  })
+
+async function open(iJobId?: string) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && item } })
+  const scope = effectScope()
+  const form = scope.run(() => makeJob(iJobId))!
+  await form.save()
+  expect(form.isReady).toBe(false)
+  await expect.poll(() => form.isReady).toBe(true)
+  const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
+  return { site, alert, back, scope, form, answer }
+}
+
+it('checks in order, sends once and leads back', async () => {
+  const { site, alert, back, form, answer } = await open()
+  expect(form.fields.map(field => field.name)).not.toContain('sCurrency')
+  await form.save()
+  form.data.sTitle = 'Nurses'
+  await form.save()
+  expect(alert.mock.calls).toEqual([['Title is required'], ['Too long']])
+  expect(form.getError(form.fields[0]!)).toBe('Too long')
+
+  form.data.sTitle = 'Nurse'
+  expect(form.getError(form.fields[0]!)).toBe('')
+  form.data.sSalary = '800'
+  answer({ error_code: 1, error_message: 'No' })
+  await form.save()
+  expect(back).not.toHaveBeenCalled()
+  answer({})
+  await Promise.all([form.save(), form.save()])
+  await form.save()
+  const job = { sTitle: 'Nurse', sLevelId: 1, sCurrency: '', sSalary: '800' }
+  expect(site.asked('job/add')).toEqual([job, job])
+  expect(back).toHaveBeenCalledTimes(1)
+})
+
+it('sends back whatever came', async () => {
+  const { site, form, answer } = await open('7')
+  form.data.bNegotiable = 1
+  expect(form.fields.find(field => field.name === 'sSalary')!.locked).toBe(1)
+  answer({})
+  await form.save()
+  const { sSalary, ...rest } = item
+  expect(site.asked('job/edit')).toEqual([{ ...rest, iJobId: '7', sLevelId: 2, bNegotiable: 1 }])
+})
+
+it.each([
+  ['nothing was changed', false, () => {}],
+  ['a choice was changed', true, form => (form.data.sLevelId = 1)],
+  ['the site has refused it', true, form => ((form.data.sTitle = 'Nurse'), form.save()), 'refuse'],
+  ['the site has it', false, form => ((form.data.sTitle = 'Nurse'), form.save())],
+] as [string, boolean, (form: ReturnType<typeof makeJob>) => unknown, Fault?][])(
+  'knows whether it holds something unsaved when %s',
+  async (_what, isUnsaved, change, fault) => {
+    await router.push('/job')
+    const { site, form, scope } = await open('7')
+    site.next('job/edit', fault ?? { reply: {} })
+    await change(form)
+    const [visit] = visits.value
+    await router.push('/')
+    expect(visits.value.includes(visit!)).toBe(isUnsaved)
+    scope.stop()
+  },
+)
+
+it('shows what was changed elsewhere to who comes back, unless something was entered', async () => {
+  const site = useSite()
+  visits.value = [1]
+  const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
+  read('Run')
+  const form = makeJob('7')
+  await expect.poll(() => form.isReady).toBe(true)
+  const comeBack = async (sTitle: string) => {
+    visits.value = [2, 1]
+    outdate()
+    read(sTitle)
+    visits.value = [1]
+    await new Promise(done => setTimeout(done, 50))
+    return form.data.sTitle
+  }
+  expect(await comeBack('Walk')).toBe('Walk')
+  form.data.sLevelId = 1
+  expect(await comeBack('Swim')).toBe('Walk')
+})
+
+it('sends a photo that was just picked, though it takes a moment to be ready', async () => {
+  const { site, form } = await open()
+  let pick = () => {}
+  addPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
+  const saves = [form.save(), form.save()]
+  expect(form.isProcessing).toBe(true)
+  expect(site.asked('job/add')).toEqual([])
+  pick()
+  await Promise.all(saves)
+  expect(site.asked('job/add')).toMatchObject([{ sTitle: 'Nurse' }])
+})
+
+it('has the list behind it show what was saved after it was left', async () => {
+  const site = useSite()
+  useDialogs()
+  site.next('poll/create', 'slow')
+  const scope = effectScope()
+  const form = scope.run(
+    () => new Form({ data: { sTitle: 'Tea?', aOptions: ['Yes', 'No'] }, fields: [], api: 'poll/create' }),
+  )!
+  const saving = form.save()
+  scope.stop()
+  const list = new ListController({
+    apiService: 'poll/fetch',
+    itemModel: Model,
+    getQueryData: () => ({ iAmountOfPoll: 2 }),
+  })
+  await list.loadMore()
+  expect(list.items[0]!.getTitle()).not.toBe('Tea?')
+  await saving
+  await expect.poll(() => list.items[0]!.getTitle()).toBe('Tea?')
+})
+
+it('opens with what was saved a moment ago, also when that is still on its way', async () => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const data = { iJournalId: '502' }
+  const open = () =>
+    new Form({
+      load: { api: 'goal/journalItemEdit', data, method: 'get' },
+      data: { ...data },
+      fill: ({ title, description }) => ({ sTitle: title, sDescription: description }),
+      fields: [{ name: 'sDescription', label: 'Text' }],
+      api: 'goal/journalEdit',
+    })
+  const form = open()
+  await expect.poll(() => form.isReady).toBe(true)
+  form.data.sDescription = 'Later'
+  site.next('goal/journalEdit', 'slow')
+  void form.save()
+  const again = open()
+  await expect.poll(() => again.isReady).toBe(true)
+  expect(again.data.sDescription).toContain('Later')
+})

@@ -1,0 +1,103 @@
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { useDialogs } from '../../../../site/testing'
+import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
+import { Form } from './form'
+import { Pictures } from './pictures'
+
+/** A form with some picked pictures, whose names say what becomes of them. */
+function openForm(...names: string[]) {
+  const sent: string[] = []
+  const site = { isGood: false }
+  const add = async (src: string): Promise<Reply> => {
+    expect(photos.items.filter(({ state }) => state === 'sending').map(photo => photo.src)).toEqual([src])
+    sent.push(src)
+    await Promise.resolve()
+    if (src === 'leaving') scope.stop()
+    if (site.isGood) return { iPhotoId: src }
+    if (src === 'lost') throw new HttpError(0)
+    if (src === 'cancelled') throw new Cancelled()
+    return src === 'refused' ? { error_code: 1, error_message: 'Too large' } : { iPhotoId: src }
+  }
+  const drop = vi.fn(async (_ids: unknown[]): Promise<Reply> => ({}))
+  const announce = vi.fn(async () => {})
+  const create = vi.fn(async (): Promise<Reply> => ({ iAlbumId: 7 }))
+  const scope = effectScope()
+  const photos = scope.run(() => new Pictures({ form: create, drop, add, announce }))!
+  for (const name of names) photos.add(name)
+  const next = vi.fn()
+  const form = new Form({
+    data: { title: 'Tea', photos },
+    fields: [{ name: 'title', label: 'Title' }],
+    api: 'album/create',
+    body: ({ title }) => ({ title }),
+    sending: { via: photos.save },
+    next,
+  })
+  return { form, photos, sent, site, drop, announce, create, next, leave: () => scope.stop() }
+}
+
+test('several go one after another, one that fails holds up none, and the next save sends what is missing', async () => {
+  const { alert } = useDialogs()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { form, photos, sent, site, announce, create, next } = openForm('1', 'refused', 'lost', 'cancelled', '5')
+
+  const run = form.save()
+  expect(form.isProcessing).toBe(true)
+  await form.save()
+  await run
+  expect(photos.items.map(({ state }) => state)).toEqual(['sent', 'failed', 'failed', undefined, undefined])
+  expect(alert).not.toHaveBeenCalled()
+
+  photos.remove(3)
+  await form.save()
+  expect(alert.mock.calls).toEqual([['Too large']])
+  expect([announce, next].map(step => step.mock.calls.length)).toEqual([0, 0])
+
+  site.isGood = true
+  await form.save()
+  expect(sent.join()).toBe('1,refused,lost,cancelled,refused,lost,5,refused,lost')
+  expect(announce.mock.calls).toEqual([[['1', 'refused', 'lost', '5'], { iAlbumId: 7 }]])
+  expect(create.mock.calls).toEqual([[{ title: 'Tea' }]])
+  expect(next).toHaveBeenCalledOnce()
+  expect(form.isProcessing).toBe(false)
+})
+
+test('nothing is removed or sent after a refused form, and removals go before what is new', async () => {
+  const { alert } = useDialogs()
+  const { form, photos, sent, drop, create, next } = openForm('new')
+  photos.items.unshift({ id: 5, src: 'a' }, { id: 8, src: 'b' }, { id: 9, src: 'c' })
+  photos.remove(1)
+  photos.remove(0)
+  create.mockResolvedValueOnce({ error_code: 1, error_message: 'No name' })
+  await form.save()
+  expect([drop.mock.calls.length, sent.length]).toEqual([0, 0])
+
+  drop.mockResolvedValueOnce({ error_code: 1 })
+  await form.save()
+  expect(sent).toEqual(['new'])
+  expect(alert.mock.calls.flat()).toEqual(['No name', 'Can not load data from server'])
+  photos.remove(0)
+  await form.save()
+  expect(drop.mock.calls).toEqual([[[8, 5]], [[8, 5, 9]]])
+  expect(next).toHaveBeenCalledOnce()
+})
+
+test('who leaves without the rest has what arrived announced, but nothing where none has', async () => {
+  useDialogs()
+  const { form, announce, sent } = openForm('1', 'leaving', '3')
+  await form.save()
+  expect(announce.mock.calls).toEqual([[['1', 'leaving'], { iAlbumId: 7 }]])
+  expect(sent).toEqual(['1', 'leaving'])
+
+  for (const [photo, times] of [
+    ['refused', 0],
+    ['2', 1],
+  ] as const) {
+    const { form, announce, leave } = openForm('refused', photo)
+    await form.save()
+    expect(announce).not.toHaveBeenCalled()
+    leave()
+    await expect.poll(() => announce).toHaveBeenCalledTimes(times)
+  }
+})

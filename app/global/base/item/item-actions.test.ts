@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs } from '../../../../site/testing'
+import { trackChange } from '@/global/request/changes'
+import { $http2 } from '@/global/request/http2'
+import { ItemActions } from './item-actions'
+import { ListController } from '../list/list-controller'
+import { Model } from './model'
+
+class Group extends Model {
+  override idAttribute = 'iGroupId'
+  declare state?: string
+}
+
+it.each([
+  ['event_data', { event_data: { state: 'new' }, result: false }, 'new'],
+  ['result', { result: { state: 'new' } }, 'new'],
+  ['aItem', { event_data: null, aItem: { state: 'new' } }, 'new'],
+  ['nothing', { message: 'Done' }, 'old'],
+  ['a refusal', { error_code: 1, result: { state: 'new' } }, 'old'],
+])('takes over what the site answers about an item: %s', async (_what, reply, state) => {
+  const post = vi.spyOn($http2, 'post').mockResolvedValue(reply)
+  const { ask } = useDialogs()
+  const vm = new ItemActions(Group.from({ iGroupId: 7, state: 'old' }))
+  const next = vi.fn()
+  await vm.change({ api: 'group/join', data: { iRole: 2 }, ask: 'Would you like to join this group?', next })
+  expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['group/join', { iGroupId: 7, iRole: 2 }])
+  expect(ask).toHaveBeenCalledWith('Would you like to join this group?')
+  expect(vm.item.state).toBe(state)
+  expect(next).toHaveBeenCalledTimes('error_code' in reply ? 0 : 1)
+  vi.restoreAllMocks()
+})
+
+it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
+  let answer = (_reply: object) => {}
+  vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
+  const open = async () => {
+    const load = vi.fn(async () => [{ iGroupId: 7 }])
+    await new ListController({ itemModel: Group, load }).loadMore()
+    return load
+  }
+  const { alert } = useDialogs()
+  const before = await open()
+  const change = new ItemActions(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
+  const meanwhile = await open()
+  meanwhile.mockRejectedValue(new Error('lost'))
+  answer({})
+  await change
+  await new Promise(done => setTimeout(done, 10))
+  expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([1, 2])
+  // Nobody has asked for that.
+  expect(alert).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
+})

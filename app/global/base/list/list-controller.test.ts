@@ -1,0 +1,368 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useDialogs } from '../../../../site/testing'
+import { trackChange } from '@/global/request/changes'
+import { $http2 } from '@/global/request/http2'
+import { HttpError } from '@/global/request/reply'
+import { ItemActions } from '../item/item-actions'
+import { ListController } from './list-controller'
+import type { ListSettings } from './list-settings'
+import { Model } from '../item/model'
+import { byLastId, byPage, byRange, byToken, once } from './paging'
+
+const rows = (...ids: number[]) => ids.map(id => ({ id }))
+const ids = (list: ListController) => list.items.map(item => item.getId())
+
+/** A list whose site answers with these replies, one after another; an error among them is a failed request. */
+function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {}) {
+  const asked: Record<string, unknown>[] = []
+  vi.spyOn($http2, 'get').mockImplementation(async (_api, data) => {
+    asked.push(data as Record<string, unknown>)
+    const reply = replies.shift()
+    if (reply instanceof Error) throw reply
+    return reply
+  })
+  const { alert } = useDialogs()
+  const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
+  return { list, asked, alert }
+}
+
+afterEach(() => void vi.restoreAllMocks())
+
+it('reads nothing of the last search again once another one has begun', async () => {
+  const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
+  await list.loadMore()
+  await trackChange(Promise.resolve())
+  const renewal = list.renew()
+  list.onSearch({ sSearch: 'x' })
+  await renewal
+  await expect.poll(() => ids(list)).toContain(7)
+  expect(ids(list)).toEqual([7])
+  expect(asked.slice(1).every(({ sSearch }) => sSearch === 'x')).toBe(true)
+})
+
+describe('the ways of paging', () => {
+  it.each([
+    {
+      name: 'page number: only an empty page ends it',
+      paging: byPage,
+      replies: [rows(1, 2, 3), rows(4), []],
+      asked: [{ iPage: 1 }, { iPage: 2 }, { iPage: 3 }],
+    },
+    {
+      name: 'id range: by place in the list, not by size',
+      paging: byRange,
+      replies: [rows(50, 49), rows(48), []],
+      asked: [
+        { iMinId: 0, iMaxId: 0, sAction: 'more' },
+        { iMinId: 50, iMaxId: 49, sAction: 'more' },
+        { iMinId: 50, iMaxId: 48, sAction: 'more' },
+      ],
+    },
+    {
+      name: 'last id',
+      paging: byLastId('iLast'),
+      replies: [rows(1, 2), []],
+      asked: [{ iLast: 0 }, { iLast: 2 }],
+    },
+    {
+      name: 'token from the last page',
+      paging: byToken('mark', reply => reply.next),
+      getRows: (reply: any) => reply.rows,
+      replies: [{ rows: rows(1), next: 'x' }, { rows: rows(2) }],
+      asked: [{ mark: '' }, { mark: 'x' }],
+    },
+    { name: 'one load', paging: once, replies: [rows(1, 2)], asked: [{}] },
+  ])('$name', async ({ paging, replies, asked: expected, getRows }) => {
+    const { list, asked } = makeList(replies, { paging, getRows })
+    for (let i = 0; list.canLoadMore && i < 9; i++) await list.loadMore()
+    expect(asked).toEqual(expected)
+    expect(list.noItems).toBe(false)
+  })
+})
+
+it('knows an empty list, and shows a row that comes twice once', async () => {
+  const empty = makeList([[]])
+  await empty.list.loadMore()
+  expect(empty.list.noItems).toBe(true)
+
+  const { list } = makeList([rows(1, 2), rows(2, 3)])
+  await list.loadMore()
+  await list.loadMore()
+  expect(ids(list)).toEqual([1, 2, 3])
+})
+
+it('skips no row after removals', async () => {
+  let kept = Array.from({ length: 9 }, (_, i) => i + 1)
+  const { list } = makeList([])
+  vi.mocked($http2.get).mockImplementation(async (_api, data: any) =>
+    rows(...kept.slice((data.iPage - 1) * 2, data.iPage * 2)),
+  )
+  await list.loadMore()
+  await list.loadMore()
+  const growth = list.growth
+  for (const id of [1, 2, 4]) {
+    kept = kept.filter(other => other !== id)
+    list.remove(id)
+  }
+  await list.loadMore()
+  expect(list.growth).toBe(growth + 1)
+  while (list.canLoadMore) await list.loadMore()
+  expect(ids(list)).toEqual(kept)
+})
+
+describe('a site whose rows come and go', () => {
+  /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
+  function openSite(length = 50) {
+    const { list, asked } = makeList([])
+    const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
+    vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
+      asked.push(data)
+      await site.onWay
+      return rows(...site.rows.slice((data.iPage - 1) * 10, data.iPage * 10))
+    })
+    const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
+    const readAll = async () => {
+      while (list.canLoadMore) await list.loadMore()
+      return ids(list).sort((a, b) => Number(a) - Number(b))
+    }
+    return { list, site, asked, drop, readAll }
+  }
+  it.each([50, 11])('loses none of %i when one is taken off while the next page is on its way', async length => {
+    const { list, site, drop, readAll } = openSite(length)
+    await list.loadMore()
+    let arrive = () => {}
+    site.onWay = new Promise(done => (arrive = done))
+    const load = list.loadMore()
+    drop(3)
+    list.remove(3)
+    arrive()
+    await load
+    expect(await readAll()).toEqual(site.rows)
+  })
+
+  it('loses none when a second is taken off while known rows are asked for again', async () => {
+    const { list, site, drop, readAll } = openSite()
+    await list.loadMore()
+    let answer = () => {}
+    void trackChange(new Promise<void>(done => (answer = done)))
+    await list.loadMore()
+    drop(1)
+    answer()
+    list.remove(1)
+    const load = list.loadMore()
+    drop(2)
+    list.remove(2)
+    await load
+    expect(await readAll()).toEqual(site.rows)
+  })
+
+  it('loses none when answered rows stay on the screen', async () => {
+    const { list, drop, readAll } = openSite()
+    await list.loadMore()
+    for (const id of [1, 2, 3, 4, 5]) {
+      drop(id)
+      list.noteDropped()
+    }
+    expect(await readAll()).toHaveLength(50)
+  })
+
+  it('goes on past known rows, and stops where the site knows no pages', async () => {
+    const { list, site, readAll } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    site.rows.unshift(...Array.from({ length: 10 }, (_, i) => 100 + i))
+    await list.loadMore()
+    expect(ids(list)).toHaveLength(30)
+    expect(await readAll()).toHaveLength(50)
+
+    const whole = makeList(Array.from({ length: 9 }, () => rows(1, 2)))
+    while (whole.list.canLoadMore) await whole.list.loadMore()
+    expect(whole.asked).toHaveLength(3)
+    expect(whole.list.noItems).toBe(false)
+  })
+
+  it('asks for the page that failed, and keeps what was read', async () => {
+    const { list, asked, readAll } = openSite()
+    await list.loadMore()
+    vi.mocked($http2.get).mockResolvedValueOnce({ error_code: 1 })
+    await list.loadMore()
+    expect(list).toMatchObject({ canLoadMore: false, isWaiting: true })
+    await list.retry()
+    expect(asked.at(-1)).toEqual({ iPage: 2 })
+    expect(await readAll()).toHaveLength(50)
+  })
+
+  it('brings nothing back that was taken off while a refresh was on its way', async () => {
+    const { list } = openSite()
+    await list.loadMore()
+    let arrive = () => {}
+    const onWay = new Promise<void>(done => (arrive = done))
+    vi.mocked($http2.get).mockImplementationOnce(() => onWay.then(() => rows(1, 2, 3, 4)))
+    const refresh = list.refresh()
+    list.remove(3)
+    arrive()
+    await refresh
+    expect(ids(list)).toEqual([1, 2, 4])
+  })
+
+  it('undoes nothing that was changed while a refresh was on its way', async () => {
+    const { list } = openSite()
+    await list.loadMore()
+    let arrive = (_rows: object[]) => {}
+    vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (arrive = done)))
+    const refresh = list.refresh()
+    let answer = () => {}
+    void trackChange(new Promise<void>(done => (answer = done)))
+    arrive([{ id: 1, bIsLiked: false }])
+    vi.mocked($http2.get).mockResolvedValueOnce([{ id: 1, bIsLiked: true }])
+    await Promise.resolve()
+    answer()
+    await refresh
+    expect(list.items[0]).toMatchObject({ bIsLiked: true })
+  })
+
+  it.each(['refresh', 'onSearch'] as const)('lets go of what is deleted after a %s took its row away', async reload => {
+    const { list, drop, site, readAll } = openSite()
+    await list.loadMore()
+    const scope = effectScope()
+    const row = scope.run(() => new ItemActions(list.items[2]!))!
+    let answer = (_reply: object) => {}
+    vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
+    const change = row.change({ api: 'a/delete', next: () => list.remove(3) })
+    await list[reload]()
+    scope.stop()
+    await expect.poll(() => ids(list)).toContain(3)
+    drop(3)
+    answer({})
+    await change
+    expect(ids(list)).not.toContain(3)
+    expect(await readAll()).toEqual(site.rows)
+  })
+
+  it('loses none when the answer comes after the last page', async () => {
+    const { list, site, drop, readAll } = openSite()
+    await list.loadMore()
+    let answer = () => {}
+    const change = trackChange(new Promise<void>(done => (answer = done)))
+    drop(3)
+    await readAll()
+    expect(list.canLoadMore).toBe(false)
+    answer()
+    await change
+    list.remove(3)
+    expect(await readAll()).toEqual(site.rows)
+  })
+})
+
+it('goes on from a row that is still there', async () => {
+  const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
+  await list.loadMore()
+  list.remove(1)
+  await list.loadMore()
+  expect(asked.at(-1)).toEqual({ iLast: 2 })
+
+  // The site has lost the row that was named, and starts over.
+  const other = makeList([rows(9, 8), rows(9), rows(7)], { paging: byLastId('iLast') })
+  await other.list.loadMore()
+  await other.list.loadMore()
+  expect(other.asked.at(-1)).toEqual({ iLast: 9 })
+})
+
+it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {
+  const refused = makeList([{ error_code: 1, error_message: 'No' }, rows(1)])
+  await refused.list.loadMore()
+  await refused.list.loadMore()
+  expect(refused.alert.mock.calls).toEqual([['No']])
+  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false, isWaiting: true })
+  await refused.list.retry()
+  await expect.poll(() => ids(refused.list)).toEqual([1])
+
+  const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
+  for (const isWaiting of [true, true, false]) {
+    await list.loadMore()
+    expect(list.isWaiting).toBe(isWaiting)
+  }
+  expect(alert).toHaveBeenCalledTimes(1)
+  expect(ids(list)).toEqual([1])
+})
+
+it('drops what a search or the end of the screen has overtaken', async () => {
+  const { list, asked } = makeList([])
+  const answers: ((reply: unknown) => void)[] = []
+  vi.mocked($http2.get).mockImplementation((_api, data) => {
+    asked.push(data as Record<string, unknown>)
+    return new Promise(answer => answers.push(answer))
+  })
+  const first = list.loadMore()
+  list.onSearch({ sSearch: 'b' })
+  answers[1]!(rows(2))
+  answers[0]!(rows(1))
+  await first
+  await expect.poll(() => ids(list)).toEqual([2])
+  expect(asked.at(-1)).toEqual({ sSearch: 'b', iPage: 1 })
+
+  const scope = effectScope()
+  const closing = scope.run(() => makeList([rows(1)]).list)!
+  const load = closing.loadMore()
+  scope.stop()
+  await load
+  expect(closing.items).toEqual([])
+})
+
+it('refreshes with newer rows on top, or with the whole list', async () => {
+  const range = makeList([rows(5, 4), rows(7, 6)], { paging: byRange })
+  await range.list.loadMore()
+  await range.list.refresh()
+  expect(ids(range.list)).toEqual([7, 6, 5, 4])
+  expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
+  expect(range.list.listData).toMatchObject({ sAction: 'more', iMinId: 7 })
+
+  const paged = makeList([rows(1, 2), { error_code: 1 }, new HttpError(0), rows(3, 1)])
+  await paged.list.loadMore()
+  await paged.list.refresh()
+  await paged.list.refresh()
+  expect(paged.alert).toHaveBeenCalledTimes(2)
+  expect(paged.list).toMatchObject({ canLoadMore: true, isWaiting: false })
+  expect(ids(paged.list)).toEqual([1, 2])
+  await paged.list.refresh()
+  expect(ids(paged.list)).toEqual([3, 1])
+
+  const interrupted = makeList([rows(1), new HttpError(0)])
+  const first = interrupted.list.loadMore()
+  await interrupted.list.refresh()
+  await first
+  expect(interrupted.list).toMatchObject({ items: [], isWaiting: true })
+})
+
+it.each([
+  ['false', false, []],
+  ['null', null, []],
+  ['an object with numbers for names', { 0: { id: 1 }, 2: { id: '3' } }, [1, '3']],
+  ['a list with a row that is none', [null, { id: 1 }], [1]],
+])('reads %s as a list', async (_name, reply, expected) => {
+  const { list } = makeList([reply, []])
+  await list.loadMore()
+  expect(ids(list)).toEqual(expected)
+  expect(list).toMatchObject({ isWaiting: false, noItems: !expected.length })
+})
+
+it('takes rows from anywhere, older ones on top', async () => {
+  const asked: object[] = []
+  const pages = [rows(8, 9), rows(6, 7), []]
+  const list = new ListController({
+    itemModel: Model,
+    direction: 'up',
+    paging: byLastId('iMaxId'),
+    load: async query => {
+      asked.push(query)
+      return pages.shift()
+    },
+  })
+  await list.loadMore()
+  list.addNew(rows(9, 10))
+  await list.loadMore()
+  expect(ids(list)).toEqual([6, 7, 8, 9, 10])
+  await list.refresh()
+  expect(asked).toEqual([{ iMaxId: 0 }, { iMaxId: 8 }, { iMaxId: 6 }])
+})

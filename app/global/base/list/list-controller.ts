@@ -1,0 +1,351 @@
+import { markRaw, toRaw } from 'vue'
+import { allAnswered, getVersion, isOutdated, readFresh } from '@/global/request/changes'
+import { HttpError } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { BaseController } from '../base-controller'
+import { itemChanged, itemDeleted } from '../item/item-events'
+import { fetchPage, type ListPage, Refusal } from './list-page'
+import type { ListSettings } from './list-settings'
+import { Model } from '../item/model'
+import { layPage } from './lay-page'
+import { isSameId } from '../item/values'
+import { byPage, once, type Paging, type Query } from './paging'
+import { Skipped } from './skipped'
+import { onClose, onReturn, whileOpen } from '../while-open'
+
+/** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
+const PORTION = 50
+/** What was read longer ago is read again when one comes back. */
+const LONGEST = 600_000
+
+/**
+ * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near. After a change of the
+ * member's, what is in sight is read again in place, as `changes.ts` tells.
+ *
+ *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
+ */
+export class ListController<T extends Model = Model> extends BaseController {
+  /** As they stand on the screen. */
+  items: T[] = []
+  canLoadMore = true
+  isFirstLoad = true
+  /** How many rows are on the screen so far. */
+  drawn = PORTION
+  /** The list is known to be empty. */
+  noItems = false
+  isLoading = false
+  /** The last load went wrong: the next one waits for a scroll or a tap. */
+  isWaiting = false
+  /** Goes up when it is worth looking for the end of the list again, as after each load that brought new rows. */
+  growth = 0
+  /** What is sent with every load. */
+  listData?: Query
+  readonly noMoreText: string
+  readonly goesUp: boolean
+
+  private readonly settings: ListSettings<T>
+  private readonly paging: Paging
+  private searched: Query = {}
+  private load?: AbortController
+  /** How each row came: the same query brings it again. */
+  private readonly origins = markRaw(new WeakMap<T, { query?: Query; fields: string[] }>())
+  private first?: Query
+  /** The list shows whatever the member had changed by then. */
+  private version = 0
+  private readAt = 0
+  private isRenewing = false
+  /** Some rows are no longer on the site's list. */
+  private isAnswered = false
+  private getInSight: () => T[] = () => []
+
+  private skipped = new Skipped()
+  /** Goes up each time that the list is read again. */
+  private round = 0
+  /** What was taken off, and in which round: until the next one, a page may still bring it. */
+  protected readonly removed = new Map<string, number>()
+
+  constructor(settings: ListSettings<T>) {
+    super()
+    this.settings = settings
+    this.paging = settings.paging ?? byPage
+    this.noMoreText = settings.noMoreText ?? 'No more items'
+    this.goesUp = settings.direction === 'up'
+    onClose(itemDeleted.add(this.dropDeleted))
+    onClose(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
+    whileOpen(() => () => this.load?.abort())
+    onReturn(() => {
+      if (settings.cache === false || Date.now() > this.readAt + LONGEST) this.version = -1
+      return this.renew()
+    })
+  }
+
+  /** Makes records of rows and leaves out those that the list has already. */
+  prepareItems(rows: object[], last: T[] = []): T[] {
+    const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
+    return this.readRows(rows, last).filter(item => {
+      if (item.getId() === undefined) return true
+      const key = item.cacheKey()
+      return !known.has(key) && !this.isTakenOff(item) && known.add(key)
+    })
+  }
+
+  /** Those that are among the `last` ones stay, and hold what has come. */
+  private readRows(rows: object[], last: T[]): T[] {
+    const known = new Map(last.map(item => [item.cacheKey(), item]))
+    const extra = this.settings.getItemExtraData?.()
+    return rows.map(row => {
+      const record = this.makeRecord(row, extra)
+      const item = record.getId() === undefined ? undefined : known.get(record.cacheKey())
+      const fields = Object.keys(toRaw(record))
+      for (const field of (item && this.origins.get(toRaw(item))?.fields) ?? [])
+        if (!(field in record)) delete item![field as keyof T]
+      const taken = item ? Object.assign(item, toRaw(record)) : record
+      this.origins.set(toRaw(taken), { query: this.origins.get(toRaw(taken))?.query, fields })
+      return taken
+    })
+  }
+
+  /** What draws the list tells which rows one is looking at. */
+  isSeenBy(getInSight: () => T[]): void {
+    this.getInSight = getInSight
+  }
+
+  /** What `ListView` does when its end comes near. */
+  async showMore(): Promise<void> {
+    if (this.drawn < this.items.length) this.drawn += PORTION
+    else await this.loadMore()
+  }
+
+  async loadMore(): Promise<void> {
+    if (this.isLoading || !this.canLoadMore || this.closed) return
+    this.noItems = false
+    let lastKey = ''
+    while (this.canLoadMore) {
+      const query = (this.listData ??= this.makeQuery())
+      const missed = this.skipped.take(this.items.length)
+      if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
+      const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
+      if (!page || this.add(page)) return
+      // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
+      // knows no pages sends the same ones over and over, unless another removal had the same page asked for again.
+      const key = this.getLast(page.rows)?.cacheKey() ?? ''
+      if (key && key === lastKey && !missed) this.end()
+      lastKey = key
+    }
+  }
+
+  /** What a tap on "Try again" does: it asks for what didn't come. */
+  async retry(): Promise<void> {
+    this.canLoadMore = true
+    await this.loadMore()
+  }
+
+  /**
+   * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if it
+   * has pages.
+   */
+  async refresh(): Promise<void> {
+    if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
+    const isInterrupting = this.isLoading
+    this.load?.abort()
+    const hasNew = this.paging.hasNew && this.items.length > 0
+    const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
+    this.round++
+    const page = await this.ask(query, false, true)
+    // Nobody else would take up the load that this one cut short.
+    if (!page) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
+    if (hasNew) {
+      this.addNew(page.rows)
+      return void this.paging.next(this.listData!, this.items, page.reply)
+    }
+    const { items } = this
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, isAnswered: false, listData: query })
+    this.skipped = new Skipped()
+    if (!this.add(page, items)) await this.loadMore()
+  }
+
+  /**
+   * Reads again what one is looking at, each row in its place, when the member has changed something since. Nobody has asked
+   * for that: it fails without a word.
+   */
+  async renew(): Promise<void> {
+    if (this.isRenewing || !this.first || !isOutdated(this.version)) return
+    this.isRenewing = true
+    await allAnswered()
+    const version = getVersion()
+    const round = ++this.round
+    const inSight = this.getInSight().flatMap(item => this.origins.get(toRaw(item))?.query ?? [])
+    const read = async (query: Query) => {
+      const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
+      if (!page || this.closed || round !== this.round || isOutdated(version)) return
+      this.lay(query, page.rows)
+      Object.assign(this, { version, readAt: Date.now() })
+    }
+    // A search may have begun meanwhile: it brings the whole list afresh.
+    const queries = this.first ? [this.first, ...inSight] : []
+    await Promise.all([...new Set(queries)].map(read))
+    this.isRenewing = false
+    if (!this.closed && isOutdated(version)) await this.renew()
+  }
+
+  private lay(query: Query, rows: object[]): void {
+    const items = this.getLoaded()
+    const before = items.filter(item => this.origins.get(toRaw(item))?.query === query)
+    const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
+    if (this.isAnswered) return
+    this.noteOrigin(fresh, query)
+    const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
+    this.skipped.gone += Math.max(items.length - laid.length, 0)
+    this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
+    this.noItems = !this.items.length && !this.canLoadMore
+    this.growth++
+  }
+
+  private noteOrigin(items: T[], query: Query): void {
+    for (const item of items) this.origins.get(toRaw(item))!.query = query
+  }
+
+  /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
+  addNew(rows: object[]): void {
+    const items = this.prepareItems(rows)
+    this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
+    this.noItems &&= !this.items.length
+    this.growth++
+  }
+
+  /** Starts over with a fresh query. */
+  doResetQuery(): void {
+    this.load?.abort()
+    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true, drawn: PORTION })
+    this.isLoading = false
+    this.first = undefined
+    this.round++
+    this.listData = this.makeQuery()
+    void this.loadMore()
+  }
+
+  /** Starts over with other search fields; a load under way ends without a word. */
+  onSearch(fields: Query = this.searched): void {
+    this.searched = { ...fields }
+    this.doResetQuery()
+  }
+
+  /** Takes an item off the list; no later row is skipped for it. */
+  remove(id: unknown, type?: string): boolean {
+    const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
+    if (!item) return false
+    this.items = this.items.filter(other => other !== item)
+    this.removed.set(item.cacheKey(), this.round)
+    this.noteGone()
+    this.noItems = !this.items.length && !this.canLoadMore
+    return true
+  }
+
+  private isTakenOff(item: Model): boolean {
+    return this.removed.get(item.cacheKey()) === this.round
+  }
+
+  private find(item: Model): T | undefined {
+    if (item.constructor !== this.settings.itemModel) return
+    return this.items.find(other => other.cacheKey() === item.cacheKey())
+  }
+
+  private dropDeleted(item: Model): void {
+    if (item.constructor !== this.settings.itemModel || this.isTakenOff(item)) return
+    if (this.remove(item.getId(), item.getType())) return
+    // It may be on its way here.
+    this.removed.set(item.cacheKey(), this.round)
+    this.noteGone()
+  }
+
+  /**
+   * For a row that stays here although the site lists it no longer, such as a friend request that was answered. Without
+   * this the next page would skip a row for it, and reading again would take it off.
+   */
+  noteDropped(): void {
+    this.isAnswered = true
+    this.noteGone()
+  }
+
+  private noteGone(): void {
+    if (!this.paging.afterRemoval) return
+    this.skipped.gone++
+    // The page that ended the list may have been a row short already.
+    if (this.canLoadMore || this.isWaiting || !this.skipped.unsure) return
+    this.canLoadMore = true
+    this.growth++
+  }
+
+  private arrange(items: T[]): T[] {
+    return this.settings.order ? items.sort(this.settings.order) : items
+  }
+
+  protected makeRecord(row: object, extra?: object): T {
+    return Model.from.call(this.settings.itemModel, row, extra) as T
+  }
+
+  private getLast(rows: object[]): T | undefined {
+    const last = this.goesUp ? rows[0] : rows.at(-1)
+    return last && this.makeRecord(last)
+  }
+
+  /** The rows in the order in which they load. */
+  private getLoaded(): T[] {
+    return this.goesUp ? [...this.items].reverse() : this.items
+  }
+
+  private makeQuery(): Query {
+    const query = { ...this.settings.getQueryData?.(), ...this.searched }
+    this.paging.start(query)
+    return query
+  }
+
+  /** Answers nothing when the reply must change nothing. A refresh that fails leaves the list as it was. */
+  private async ask(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
+    const load = (this.load = new AbortController())
+    const isOver = () => load.signal.aborted || this.closed
+    this.isLoading = true
+    this.isWaiting &&= isRefresh
+    const asked = markRaw({ ...query })
+    const version = getVersion()
+    const read = () => fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
+    try {
+      const page = await (isRefresh ? readFresh(read) : read())
+      return isOver() ? undefined : { ...page, query: asked, version: isRefresh ? getVersion() : version }
+    } catch (error) {
+      if (isOver()) return
+      const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
+      if (hasAnswered || isRefresh)
+        $modal.alert((error instanceof Refusal && error.message) || t('Can not load data from server'))
+      if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
+    } finally {
+      if (this.load === load) this.isLoading = false
+    }
+  }
+
+  /** Answers whether they brought anything new. */
+  private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
+    this.skipped.addPage()
+    if (!this.items.length) Object.assign(this, { first: query, version, readAt: Date.now() })
+    else this.version = Math.min(this.version, version)
+    const added = this.prepareItems(rows, last)
+    this.noteOrigin(added, query)
+    if (added.length) {
+      this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
+      this.growth++
+    }
+    if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
+    // A short page doesn't end a list, only an empty one does, unless a row went while it was on its way.
+    if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.end()
+    this.isFirstLoad = false
+    void this.renew()
+    this.settings.onLoadMoreEnd?.(reply)
+    return added.length > 0
+  }
+
+  private end(): void {
+    this.canLoadMore = false
+    this.noItems = !this.items.length
+  }
+}

@@ -1,0 +1,114 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { $history } from '@/global/navigation/router'
+import { itemDeleted } from '../item/item-events'
+import { ItemLoader } from './item-loader'
+import { Loader } from './loader'
+import { Model } from '../item/model'
+
+const api = 'user/getDiscoverAll'
+
+it('offers another try after a lost reply, and keeps what is shown when a refresh fails', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  site.next(api, 'lose')
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await expect.poll(() => loader.isLost).toBe(true)
+
+  await loader.load()
+  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  site.next(api, 'lose')
+  await loader.refresh()
+  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  expect(take).toHaveBeenCalledTimes(1)
+  expect(alert).toHaveBeenCalledTimes(1)
+  expect(back).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
+})
+
+it.each([
+  ['leads back', { isLeft: false, hasPrev: true }, 1, false],
+  ['offers another try where nothing lies behind the screen', { isLeft: false, hasPrev: false }, 0, true],
+  ['leads nowhere once the screen was left', { isLeft: true, hasPrev: true }, 0, false],
+])('a refusal %s', async (_what, { isLeft, hasPrev }, times, isLost) => {
+  useSite().next(api, 'refuse')
+  useDialogs()
+  vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  const scope = effectScope()
+  const loader = scope.run(() => new Loader(api))!
+  if (isLeft) scope.stop()
+  await expect.poll(() => loader.isAsking).toBe(false)
+  await Promise.resolve()
+  expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
+  vi.restoreAllMocks()
+})
+
+it('is read again after a change, but never undoes one', async () => {
+  const site = useSite()
+  useDialogs()
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await expect.poll(() => loader.isReady).toBe(true)
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(1)
+
+  await loader.send('user/follow', { iUserId: 3 })
+  site.next(api, 'slow')
+  const late = loader.renew()
+  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  expect(take).toHaveBeenCalledTimes(1)
+  await late
+  expect(take).toHaveBeenCalledTimes(2)
+
+  site.next('user/follow', 'slow')
+  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(3)
+
+  site.next(api, 'slow')
+  const refreshing = loader.refresh()
+  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  await refreshing
+  expect(take).toHaveBeenCalledTimes(4)
+
+  // Opened before the site has answered what was done just before: shown at once, and once more.
+  site.next('user/follow', 'slow')
+  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  const early = vi.fn()
+  const asked = site.asked(api).length
+  void new Loader(api, {}, { take: early })
+  await expect.poll(() => early).toHaveBeenCalledTimes(2)
+  expect(site.asked(api)).toHaveLength(asked + 2)
+})
+
+it('asks once where the site refuses a refresh', async () => {
+  const site = useSite()
+  useDialogs()
+  const loader = new Loader(api, {}, { stays: true })
+  await expect.poll(() => loader.isReady).toBe(true)
+  const asked = site.asked(api).length
+  site.next(api, 'refuse')
+  await loader.refresh()
+  await new Promise(done => setTimeout(done, 20))
+  expect(site.asked(api)).toHaveLength(asked + 1)
+})
+
+it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {
+  const site = useSite()
+  useDialogs()
+  const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
+  await expect.poll(() => loader.isReady).toBe(true)
+  await loader.send('photo/delete', { iPhotoId: 1 })
+  const countAsked = async () => {
+    await new Promise(done => setTimeout(done, 20))
+    return site.asked('vtbusinesspages/detail').length
+  }
+  itemDeleted.emit(Model.from({ id: 71 }))
+  expect(await countAsked()).toBe(1)
+  itemDeleted.emit(Model.from({ id: 1 }))
+  expect(await countAsked()).toBe(2)
+})

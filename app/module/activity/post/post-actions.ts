@@ -1,0 +1,102 @@
+import { itemDeleted } from '@/global/base/item/item-events'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import type { Toggle } from '@/global/base/item/toggle'
+import { isSet } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { findScreen } from '@/global/navigation/navigation'
+import { plainText } from '@/global/text/markup'
+import type { Post } from '../model/post'
+
+/** One request serves both ways. What the site says to it is shown. */
+const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
+  on: api,
+  off: api,
+  flag,
+  data: post => ({ iActionId: post.getId() }),
+  options: { toast: undefined },
+})
+
+const save = turn('feed/update_save_feed', 'bIsSaved')
+const notify = turn('feed/update_notification', 'bEnabledNotification')
+const allowComments = turn('feed/update_comment', 'bEnabledComment')
+const lock = turn('feed/update_lock', 'bEnabledLock')
+
+/** What can be done with a post, in a list or on its own screen. */
+export class PostActions extends ItemActions<Post> {
+  private readonly leave: () => void
+
+  /** `leave` runs once the post is deleted or hidden. */
+  constructor(item: Post, leave: () => void) {
+    super(item)
+    this.leave = leave
+  }
+
+  onItemSave() {
+    return this.toggle(save)
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const name = plainText(item.getPosterTitle())
+    return [
+      { text: 'Edit Feed', run: this.onEdit, show: item.canEdit() && findScreen(this.editAddress) },
+      { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
+      { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
+      {
+        text: `${t('Hide all from')} ${name}`,
+        run: () => this.hide('user', item.getPosterId()),
+        show: item.bCanHideAll,
+      },
+      {
+        text: item.isSaved() ? 'Remove From Saved Feeds' : 'Save Feed',
+        run: this.onItemSave,
+        show: item.canSave(),
+      },
+      {
+        text: isSet(item.bEnabledNotification) ? 'Stop Notifications' : 'Get Notifications',
+        run: () => this.toggle(notify),
+        show: item.bCanEnableNotification,
+      },
+      {
+        text: isSet(item.bEnabledComment) ? 'Disable Comments' : 'Enable Comments',
+        run: () => this.toggle(allowComments),
+        show: item.bCanEnableComment,
+      },
+      {
+        text: isSet(item.bEnabledLock) ? 'Unlock Feed' : 'Lock Feed',
+        run: () => this.toggle(lock),
+        show: item.bCanEnableLock,
+      },
+      { text: 'Delete Feed', run: this.onItemDelete, show: item.canDelete(), destructive: true },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  private get editAddress(): string {
+    const { type, id = 0 } = this.item.getThing('object')
+    return toAddress('feed', 'edit', this.item.getId(), type, id)
+  }
+
+  onEdit(): void {
+    this.goToPage(this.editAddress)
+  }
+
+  private async hide(sItemType: string, iItemId: unknown): Promise<void> {
+    // It leaves every list, also when its row is gone by then.
+    const keep = () => itemDeleted.emit(this.item)
+    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
+  }
+
+  async onItemDelete(): Promise<void> {
+    await this.change({
+      api: 'feed/delete',
+      ask: 'Are you sure you want to delete this post?',
+      toast: false,
+      next: this.leave,
+    })
+  }
+}

@@ -1,0 +1,28 @@
+import { Loader } from '@/global/base/load/loader'
+import { isSet } from '@/global/base/item/values'
+import { toHashtagHref } from '@/global/navigation/address'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { Post } from '../model/post'
+import { PostActions } from './post-actions'
+
+/** A post on its own screen. */
+export class PostPageCtrl extends PostActions {
+  readonly loader: Loader
+  readonly thread: CommentThread
+
+  /** `itemType` and `itemId`: on whose wall it's read. */
+  constructor(id: string, itemType?: string, itemId?: string) {
+    const post = Post.from({ iActionId: id })
+    super(post, () => this.goBack())
+    this.thread = new CommentThread(post)
+    this.loader = new Loader(
+      'feed/view',
+      { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
+      { take: reply => post.merge(reply), cache: false },
+    )
+  }
+
+  filterHashTag(tag: string): void {
+    if (isSet(this.item.isAdvFeed)) this.goToPage(toHashtagHref(tag))
+  }
+}

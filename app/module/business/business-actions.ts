@@ -1,0 +1,180 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { isSet } from '@/global/base/item/values'
+import { toAddress } from '@/global/navigation/address'
+import { inviteFriends } from '@/module/friend/invite-friends'
+import type { Business } from './business'
+import type { View } from './directory/views'
+
+/** What can be done with a business page. */
+export class BusinessActions extends ItemActions<Business> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the page is gone from where it's shown. */
+  constructor(item: Business, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const [isFollowing, isFavourite] = [isSet(item.bIsFollowing), isSet(item.bIsFavourite)]
+    return [
+      this.claim,
+      { ...this.deleteClaim, show: isSet(item.bIsClaiming) && item.isClaimOpen() },
+      ...this.getInviteActions(),
+      { text: 'Join Business', run: this.join, show: item.bCanJoin },
+      { text: 'Leave Business', run: this.quit, show: item.bCanLeave },
+      { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
+      {
+        text: isFollowing ? 'Unfollow Business' : 'Follow Business',
+        api: `vtbusinesspages/${isFollowing ? 'unfollow' : 'follow'}`,
+        show: item.bCanFollow,
+      },
+      {
+        text: isFavourite ? 'Unfavourite Business' : 'Favourite Business',
+        api: `vtbusinesspages/${isFavourite ? 'unfavourite' : 'favourite'}`,
+        show: item.bCanFavourite,
+      },
+      { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
+      { text: 'Invite Friends', run: this.onInvite, show: item.bCanInvite },
+      {
+        text: 'Check-in Here',
+        api: 'vtbusinesspages/checkin',
+        ask: 'Are you sure you want to check in at this business?',
+        show: item.bCanCheckin,
+      },
+      ...this.getOwnerActions(),
+      { text: 'Report Business', run: this.onItemReport, show: item.bCanReport },
+      { text: 'Message Owner', run: this.onMessageOwner, show: item.bCanMessageOwner },
+    ]
+  }
+
+  /** For who needs the page's word to become a member. */
+  getInviteActions(): ItemAction[] {
+    const { item } = this
+    return [
+      {
+        text: 'Accept Invite',
+        api: 'vtbusinesspages/accept_invite',
+        ask: 'Would you like to join this business?',
+        show: item.bIsInvited,
+      },
+      {
+        text: 'Ignore Invite',
+        api: 'vtbusinesspages/ignore_invite',
+        ask: 'Would you like to reject the invitation to this business?',
+        next: this.becomeStranger,
+        show: item.bIsInvited,
+      },
+      {
+        text: 'Cancel Invite Request',
+        api: 'vtbusinesspages/cancel_request',
+        ask: 'Would you like to cancel your request for an invite to this business?',
+        next: this.becomeStranger,
+        show: item.bIsSentRequest,
+      },
+      {
+        text: 'Request Invite',
+        api: 'vtbusinesspages/request_invite',
+        ask: 'Would you like to request membership in this Business?',
+        show: item.bCanRequest,
+      },
+    ]
+  }
+
+  /** A row offers only what its list is about. */
+  getRowActions(view: View): ItemAction[] {
+    const next = this.leave
+    const actions: Record<View, ItemAction[]> = {
+      all: [this.claim],
+      my: this.getOwnerActions(),
+      my_claiming: [{ ...this.deleteClaim, toast: false, next, show: this.item.isClaimOpen() }],
+      my_favourite: [{ text: 'Unfavourite', api: 'vtbusinesspages/unfavourite', next }],
+      my_following: [{ text: 'Unfollow', api: 'vtbusinesspages/unfollow', next }],
+    }
+    return actions[view]
+  }
+
+  private get claim(): ItemAction {
+    return {
+      text: 'Claim Business',
+      api: 'vtbusinesspages/claim',
+      ask: 'Are you sure you want to claim this business?',
+      show: this.item.bCanClaim,
+    }
+  }
+
+  private get deleteClaim() {
+    return {
+      itemStays: true as const,
+      text: 'Delete Claim',
+      api: 'vtbusinesspages/delete_claim',
+      ask: 'Are you sure you want to delete this claim?',
+    }
+  }
+
+  private getOwnerActions(): ItemAction[] {
+    const { item } = this
+    const to = (...path: string[]) => toAddress('vtbusinesspages', 'edit', item.getId(), ...path)
+    return [
+      { text: 'Edit Information', run: () => this.goToPage(to()), show: item.canEdit() },
+      { text: 'Update Cover Photo', run: () => this.goToPage(to('cover')), show: item.canEdit() },
+      {
+        text: 'Close Business',
+        api: 'vtbusinesspages/close',
+        ask: 'Are you sure you want to close this business?',
+        show: isSet(item.bCanOpenClose) && item.isStatus('published'),
+      },
+      {
+        text: 'Open Business',
+        api: 'vtbusinesspages/open',
+        ask: 'Are you sure you want to publish this business?',
+        show: isSet(item.bCanOpenClose) && item.isStatus('closed'),
+      },
+      {
+        text: 'Delete Business',
+        api: 'vtbusinesspages/delete',
+        ask: 'Are you sure you want to delete this business?',
+        toast: false,
+        next: this.leave,
+        show: item.canDelete(),
+        destructive: true,
+      },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  join() {
+    return this.change({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
+  }
+  quit() {
+    const ask = 'Are you sure you want to leave this business?'
+    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.becomeStranger })
+  }
+
+  /** Who has left may come back the way in, whatever the site has said about it. */
+  private becomeStranger(): void {
+    this.item[isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin'] = true
+  }
+
+  onInvite(): Promise<void> {
+    const iBusinessId = this.item.getId()
+    return inviteFriends({
+      load: 'vtbusinesspages/getinvitepeople',
+      query: { iBusinessId },
+      api: 'vtbusinesspages/invite',
+      body: ids => ({ iBusinessId, sUserIds: ids.join() }),
+      toast: 'Invited member(s) successfully.',
+    })
+  }
+
+  onMessageOwner(): void {
+    const { item } = this
+    this.goToPage(
+      toAddress('messages', 'add', 'vtbusinesspages', item.getId(), item.getPosterId(), item.getPosterTitle()),
+    )
+  }
+}

@@ -1,0 +1,88 @@
+import { reactive, watch } from 'vue'
+import { ListController } from '@/global/base/list/list-controller'
+import { onReturn } from '@/global/base/while-open'
+import { readRows } from '@/global/base/list/list-page'
+import { once, type Query } from '@/global/base/list/paging'
+import { readText } from '@/global/base/item/values'
+import { plainText } from '@/global/text/markup'
+import { type ChatClient, repeat } from '../client/chat-client'
+import { ChatPartner } from './partner'
+
+const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
+
+/** Who has written comes first, then who is there, then by name. */
+export const sortRule = ({ kind, isUnread }: ChatClient) => {
+  const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
+  return (a: ChatPartner, b: ChatPartner): number =>
+    Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
+    // Nothing is before or behind what has no rank.
+    Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
+    compare(getName(a), getName(b))
+}
+
+/** Whom the member can talk to. All of them come at once, and again every half minute. */
+export class ChatListCtrl extends ListController<ChatPartner> {
+  /** Sent along, and looked for in the names that are here. */
+  readonly search: Query
+  private pattern = /(?:)/
+  private isReadable = true
+
+  constructor(private readonly client: ChatClient) {
+    const { api, data } = client.kind.list
+    const load = client.load(api)
+    const search = reactive<Query>({})
+    super({
+      itemModel: ChatPartner,
+      apiService: api,
+      load: (query, settings) => load({ ...query, ...search }, settings),
+      getQueryData: data,
+      paging: once,
+      order: sortRule(client),
+      noMoreText: '',
+    })
+    this.search = search
+    onReturn(this.update)
+    repeat(30_000, this.update)
+    watch(() => [...client.unreadIds], this.sort)
+    watch(() => search.sSearch, this.readSearch, { immediate: true })
+    watch(() => [this.items, this.pattern], this.countShown)
+  }
+
+  protected override makeRecord(row: object): ChatPartner {
+    const partner = super.makeRecord(row)
+    this.client.partners.set(String(partner.getId()), partner)
+    return partner
+  }
+
+  private sort(): void {
+    this.items = [...this.items].sort(sortRule(this.client))
+  }
+
+  /** A pattern that isn't complete yet, such as "(", leaves the list as it is. */
+  private readSearch(text: unknown): void {
+    try {
+      this.pattern = new RegExp(readText(text), 'i')
+      this.isReadable = true
+    } catch {
+      this.isReadable = false
+    }
+  }
+  isFound(partner: ChatPartner): boolean {
+    return this.pattern.test(plainText(partner.getTitle()))
+  }
+  private countShown(): void {
+    if (!this.isFirstLoad) this.noItems = !this.items.some(this.isFound)
+  }
+
+  /** What goes wrong here is no news to anybody: the next turn comes soon. */
+  async update(): Promise<void> {
+    const { list, status } = this.client.kind
+    const asking = this.client.poll(list.api, { ...list.data(), ...this.search })
+    if (!status.isFollowed) void this.client.updateStatus()
+    const reply = await asking
+    const rows = reply && readRows(reply)
+    if (!rows || !this.isReadable || this.closed) return
+    Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
+    this.items = this.prepareItems(rows).sort(sortRule(this.client))
+  }
+}

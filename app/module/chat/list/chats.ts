@@ -1,0 +1,87 @@
+import { watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType } from 'vue-router'
+import { BrowseController } from '@/global/base/list/browse-controller'
+import { type Id, isSameId } from '@/global/base/item/values'
+import { onReturn, whileOpen } from '@/global/base/while-open'
+import { closeKeyboard } from '@/global/device/state'
+import { type Action, openModal } from '@/global/dialog/overlay'
+import { toAddress } from '@/global/navigation/address'
+import { router } from '@/global/navigation/router'
+import type { ChatClient } from '../client/chat-client'
+import { ChatListCtrl } from './chat-list'
+import type { ChatPartner } from './partner'
+
+/** The way into a chat: whom the member can talk to, and how they appear to others. */
+export class ChatsCtrl extends BrowseController<ChatListCtrl> {
+  /** The row that is marked: that of the address, and then whichever was opened last. */
+  currentId: Id
+
+  constructor(
+    readonly client: ChatClient,
+    chatId?: string,
+  ) {
+    super(new ChatListCtrl(client))
+    // What is typed holds at once.
+    this.query = this.draft = Object.assign(this.list.search, this.draft)
+    this.showAdvSearch = !!this.draft.sSearch
+    this.currentId = chatId
+    if (client.kind.status.isFollowed) void client.updateStatus()
+    if (client.kind.hasScreens) return
+    watch(client.getCurrent, id => id && (this.currentId = id))
+    watch(
+      () => this.list.isFirstLoad,
+      isFirst => isFirst || this.showChatById(chatId),
+      { immediate: true },
+    )
+    // On the way back it's the conversation that one has left.
+    let last: Id
+    whileOpen(() => () => (last = client.getCurrent()))
+    onReturn(() => last && this.showChatById(last))
+    // The same address once more, as by a tap on the badge.
+    const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
+    whileOpen(() => router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
+  }
+
+  override onSearch(): void {
+    void closeKeyboard()
+  }
+
+  showChatById(id: unknown): void {
+    const partner = this.list.items.find(partner => isSameId(partner.getId(), id))
+    if (partner) void this.showChat(partner)
+    // Whoever has written and left can't be read any more: the badge would lead here for ever.
+    else this.client.removeUnread(id)
+  }
+
+  async showChat(partner: ChatPartner): Promise<void> {
+    const { client } = this
+    if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, partner.getId()))
+    else await openModal(() => import('../thread/conversation.vue'), { client, partner })
+  }
+
+  isStatusKnown(): boolean {
+    return !this.client.kind.status.isFollowed || this.client.isStatusAsked
+  }
+
+  onChatSetting(): Promise<void> {
+    const { client } = this
+    const { getOffers } = client.kind.status
+    const isVibrating = client.getVibrateStatus() === 'on'
+    const offers = getOffers(client.status).map(({ text, status }): Action => ({
+      text,
+      chosen: status === client.status,
+      run: () => client.changeStatus(status),
+    }))
+    return this.openSheet([
+      ...offers,
+      {
+        text: client.isMuted ? 'Unmute Notification' : 'Mute Notification',
+        run: () => client.setMuteNotification(!client.isMuted),
+      },
+      {
+        text: isVibrating ? 'Disable Vibration' : 'Enable Vibration',
+        run: () => client.setVibrateStatus(isVibrating ? 'off' : 'on'),
+      },
+    ])
+  }
+}

@@ -1,0 +1,31 @@
+import { Model } from '@/global/base/item/model'
+import { firstText, type Id, type Text } from '@/global/base/item/values'
+
+/** Somebody to talk to, in the words of different servers. */
+export class ChatPartner extends Model {
+  override idAttribute = 'iItemId'
+  override sModelType = 'user'
+
+  declare iItemId?: Id
+  declare user_id?: Id
+  declare full_name?: Text
+  declare sImage?: string
+  declare avatar?: string
+  declare sStatus?: Text
+  declare status?: Text
+  /** What they're using just now, as the server says it. */
+  declare agent?: Text
+
+  override getId(): Id {
+    return this.iItemId || this.user_id || this.iUserId
+  }
+  override getTitle(): string {
+    return firstText(this.sFullName, this.full_name, this.sTitle)
+  }
+  override getImageSrc(): string {
+    return firstText(this.sImage, this.avatar, this.sPhotoUrl)
+  }
+  getStatus(): string {
+    return firstText(this.sStatus, this.status) || 'offline'
+  }
+}

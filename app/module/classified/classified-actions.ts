@@ -1,0 +1,43 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import type { Classified } from './classified'
+
+/** What can be done with a listing, in a list or on its own screen. */
+export class ClassifiedActions extends ItemActions<Classified> {
+  /** `leave` runs once the listing is deleted. */
+  constructor(
+    item: Classified,
+    private readonly leave: () => unknown,
+  ) {
+    super(item)
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    const canEdit = isOwner && getPerm('classified.edit')
+    const open = (form: string) => () => this.goToPage(toAddress('classified', item.getId(), form))
+    const turn = (isClosed: boolean) => ({ keep: () => void (item.bIsClosed = isClosed) })
+    return [
+      { text: 'Share', run: this.onItemShare },
+      { text: 'Report', run: this.onItemReport, show: !isOwner },
+      { text: 'Edit Listing', run: open('edit'), show: canEdit },
+      { text: 'Open Listing', api: 'classified/open', ...turn(false), show: canEdit && item.isClosed() },
+      { text: 'Close Listing', api: 'classified/close', ...turn(true), show: canEdit && !item.isClosed() },
+      { text: 'Add Photos', run: open('add-photos'), show: isOwner && getPerm('classified.photo') },
+      {
+        text: 'Delete Listing',
+        api: 'classified/delete',
+        ask: 'Are you sure you want to delete this classified listing?',
+        next: this.leave,
+        show: isOwner && getPerm('classified.delete'),
+        destructive: true,
+      },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+}

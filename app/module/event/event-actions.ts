@@ -1,0 +1,96 @@
+import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import { inviteFriends } from '@/module/friend/invite-friends'
+import { type EventItem, Rsvp } from './event'
+
+const answers = [
+  { code: Rsvp.yes, text: 'Attending' },
+  { code: Rsvp.maybe, text: 'Maybe Attending' },
+  { code: Rsvp.no, text: 'Not Attending' },
+]
+
+/** What can be done with an event. */
+export class EventActions extends ItemActions<EventItem> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the event is deleted. */
+  constructor(item: EventItem, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  /** Shows the answer at once, and the last one again if it can't be had. */
+  async answer(iRsvp: Rsvp): Promise<void> {
+    const { item } = this
+    if (!item.canAnswer() || item.isProcessing) return
+    const last = item.iRsvp
+    item.setRSVP(iRsvp)
+    await this.change({ api: 'event/addrsvp', data: { iRsvp }, undo: () => item.setRSVP(last) })
+  }
+
+  /** For who isn't a member yet. */
+  getWaysIn(): ItemAction[] {
+    const { item } = this
+    if (item.isMember()) return []
+    if (item.isInvited())
+      return [
+        { text: 'Accept Invite', api: 'event/accept' },
+        { text: 'Ignore Invite', api: 'event/reject' },
+      ]
+    if (!item.isResourceApproval()) return [{ text: 'Join Event', api: 'event/join' }]
+    return item.isOnRequest()
+      ? [{ text: 'Cancel Invite Request', api: 'event/cancel' }]
+      : [{ text: 'Request Invite', api: 'event/request' }]
+  }
+
+  /** The event's own page has the answers in sight. */
+  getActions(isPage?: boolean): ItemAction[] {
+    const { item } = this
+    return [
+      ...answers.map(({ code, text }) => ({
+        text,
+        icon: item.getRSVP() === code ? checkmarkCircle : ellipseOutline,
+        run: () => this.answer(code),
+        show: !isPage && item.canAnswer(),
+      })),
+      { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
+      ...this.getWaysIn(),
+      { text: 'Invite Guests', run: this.showInviteList, show: isPage && item.canInvite() },
+      { text: 'Share This Event', run: this.onItemShare, show: isPage },
+      { text: 'Edit Event', run: this.onEdit, show: item.canEdit() && getPerm('event.edit') },
+      {
+        text: 'Delete Event',
+        api: 'event/delete',
+        ask: 'Are you sure you want to delete this event?',
+        toast: false,
+        next: this.leave,
+        show: item.canDelete() && getPerm('event.delete'),
+        destructive: true,
+      },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+  onPageSetting(): Promise<void> {
+    return this.openMenu(this.getActions(true))
+  }
+
+  onEdit(): void {
+    this.goToPage(toAddress('events', 'edit', this.item.getId()))
+  }
+
+  showInviteList(): Promise<void> {
+    const iEventId = this.item.getId()
+    return inviteFriends({
+      load: 'event/getinvitepeople',
+      query: { iEventId, sAction: 'all', amountOfFriend: 9999, LastFriendIdViewed: 0 },
+      api: 'event/invite',
+      body: ids => ({ iEventId, sUserId: ids.join() }),
+      toast: 'Invited member(s) successfully.',
+    })
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest'
+import { useDialogs } from '../../../site/testing'
+import { $http2 } from '@/global/request/http2'
+import { User } from '@/module/user/model/user'
+import { FriendActions, friendActions } from './friend-actions'
+
+const all = { isFriend: true, isSentRequest: true, isSentRequestBy: true }
+const none = { isFriend: false, isSentRequest: false, isSentRequestBy: false }
+
+it.each([
+  ['add', 'friend/add', { ...all, isSentRequestBy: false }],
+  ['remove', 'friend/delete', none],
+  ['accept', 'friend/confirm', { ...none, isFriend: true }],
+  ['deny', 'friend/deny', none],
+  ['cancel', 'friend/cancelrequest', none],
+  ['block', 'user/block', { ...none, isBlocked: true }],
+  ['unblock', 'user/unblock', { ...none, isBlocked: false }],
+] as const)('%s asks first and then follows the reply', async (name, api, after) => {
+  const { ask } = useDialogs()
+  ask.mockResolvedValueOnce(false)
+  const post = vi.spyOn($http2, 'post').mockResolvedValue({})
+  const item = User.from({ iUserId: 5, ...all })
+  const vm = new FriendActions(item)
+
+  await vm.act(name)
+  expect(post).not.toHaveBeenCalled()
+  await vm.act(name)
+  expect(post.mock.calls.map(([path, data]) => [path, data])).toEqual([[api, { iUserId: 5 }]])
+  expect(item).toMatchObject(after)
+  expect(ask).toHaveBeenLastCalledWith(friendActions[name].ask)
+  vi.restoreAllMocks()
+})

@@ -1,0 +1,103 @@
+import { ItemActions } from '@/global/base/item/item-actions'
+import { isSet } from '@/global/base/item/values'
+import type { Action } from '@/global/dialog/overlay'
+import { t } from '@/global/language/language'
+import { findScreen } from '@/global/navigation/navigation'
+import type { User } from '@/module/user/model/user'
+
+interface FriendAction {
+  api: string
+  ask: string
+  toast: string
+  /** How the member stands to the signed-in one afterwards. */
+  flags: Partial<Pick<User, 'isFriend' | 'isSentRequest' | 'isSentRequestBy' | 'isBlocked'>>
+}
+
+const done = 'Action completed!'
+const strangers = { isFriend: false, isSentRequest: false, isSentRequestBy: false }
+
+export const friendActions = {
+  add: {
+    api: 'friend/add',
+    ask: 'Do you want to add this member to your friend list?',
+    toast: done,
+    flags: { isSentRequest: true, isSentRequestBy: false },
+  },
+  remove: {
+    api: 'friend/delete',
+    ask: 'Do you want to remove this member from your friend list?',
+    toast: done,
+    flags: strangers,
+  },
+  accept: {
+    api: 'friend/confirm',
+    ask: 'Do you want to accept this friend request?',
+    toast: done,
+    flags: { ...strangers, isFriend: true },
+  },
+  deny: { api: 'friend/deny', ask: 'Do you want to deny this friend request?', toast: done, flags: strangers },
+  cancel: {
+    api: 'friend/cancelrequest',
+    ask: 'Do you want to cancel the friend request to this member?',
+    toast: done,
+    flags: strangers,
+  },
+  block: {
+    api: 'user/block',
+    ask: 'Do you want to block this member?',
+    toast: 'Blocked successfully',
+    flags: { ...strangers, isBlocked: true },
+  },
+  unblock: {
+    api: 'user/unblock',
+    ask: 'Do you want to un-block this member?',
+    toast: 'Unblocked successfully',
+    flags: { ...strangers, isBlocked: false },
+  },
+} satisfies Record<string, FriendAction>
+
+/** One member as the signed-in member sees them. */
+export class FriendActions<T extends User = User> extends ItemActions<T> {
+  private readonly onRemoved?: () => void
+
+  /** `onRemoved` runs after a friendship has ended: a list of friends takes the row out. */
+  constructor(item: T, onRemoved?: () => void) {
+    super(item)
+    this.onRemoved = onRemoved
+  }
+
+  async act(name: keyof typeof friendActions): Promise<void> {
+    const { api, ask, toast, flags } = friendActions[name]
+    const reply = await this.send(
+      api,
+      { iUserId: this.item.getId() },
+      {
+        ask: t(ask),
+        toast: t(toast),
+        on: this.item,
+        busy: 'isProcessingFriend',
+      },
+    )
+    if (!reply) return
+    Object.assign(this.item, flags)
+    if (name === 'remove') this.onRemoved?.()
+  }
+
+  /** What can be done about a friendship, or about a request for one. */
+  getFriendActions(): Action[] {
+    const { isFriend, isSentRequest, isSentRequestBy } = this.item
+    const isStranger = !isSet(isFriend) && !isSet(isSentRequest)
+    return [
+      { text: 'Send message', run: this.onItemSendMessage, show: isSet(isFriend) && findScreen(this.messageAddress) },
+      { text: 'Remove Friend', run: () => this.act('remove'), show: isFriend, destructive: true },
+      { text: 'Cancel Request', run: () => this.act('cancel'), show: !isSet(isFriend) && isSentRequest },
+      { text: 'Accept Friend Request', run: () => this.act('accept'), show: isStranger && isSentRequestBy },
+      { text: 'Deny Friend Request', run: () => this.act('deny'), show: isStranger && isSentRequestBy },
+      { text: 'Add Friend', run: () => this.act('add'), show: isStranger && !isSet(isSentRequestBy) },
+    ]
+  }
+
+  async onItemSetting(): Promise<void> {
+    if (!this.item.isOwner()) await this.openSheet(this.getFriendActions())
+  }
+}

@@ -1,0 +1,17 @@
+import { ListController } from '@/global/base/list/list-controller'
+import type { Query } from '@/global/base/list/paging'
+import { Article } from './article'
+
+/** "goal/insightSearch" finds articles, "goal/insightFetch" those that somebody has saved or written. */
+export const listArticles = (
+  apiService: 'goal/insightSearch' | 'goal/insightFetch',
+  query: Query,
+  onLoadMoreEnd?: () => void,
+) =>
+  new ListController({
+    apiService,
+    itemModel: Article,
+    getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', ...query }),
+    noMoreText: '',
+    onLoadMoreEnd,
+  })

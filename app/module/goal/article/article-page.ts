@@ -1,0 +1,73 @@
+import { nextTick } from 'vue'
+import { ItemActions } from '@/global/base/item/item-actions'
+import { Loader } from '@/global/base/load/loader'
+import { isSet } from '@/global/base/item/values'
+import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { orElse } from '../posts/or-else'
+import { savePost } from '../posts/save-post'
+import { Article } from './article'
+
+/** One article, to be read and talked about. */
+export class ArticlePageCtrl extends ItemActions<Article> {
+  readonly loader: Loader
+  readonly thread: CommentThread
+  /** The comment box is there. It stays. */
+  isWriting = false
+
+  constructor(
+    private readonly iInsightId: string,
+    private readonly scrollToEnd: () => void,
+  ) {
+    super(Article.from({ id: iInsightId }))
+    this.thread = new CommentThread(this.item)
+    this.loader = new Loader(
+      'goal/insightItem',
+      { iInsightId },
+      {
+        take: this.takeOver,
+        ...orElse(toAddress('goal', 'clipboard', iInsightId)),
+      },
+    )
+  }
+
+  private takeOver(reply: object): void {
+    this.item.merge(reply)
+    // They're there when one has read to the end.
+    if (this.thread.isFirstLoad) void this.thread.loadMore()
+  }
+
+  onMenu(): Promise<void> {
+    const canSave = this.item.canSave()
+    return this.openSheet([
+      { text: 'Save Article', run: this.save, show: canSave && !this.item.isSaved() },
+      { text: 'Remove', run: this.save, show: canSave && this.item.isSaved() },
+      { text: 'Comment', run: this.onItemComment },
+      { text: 'Share', run: this.shareOnSocial },
+    ])
+  }
+
+  save(): Promise<boolean> {
+    return savePost(this, this.item)
+  }
+
+  override async onItemComment(): Promise<void> {
+    this.isWriting = true
+    await nextTick()
+    this.scrollToEnd()
+    super.onItemComment()
+  }
+
+  /** The button waits for the site's answer and shows what that says. */
+  override async onItemLike(): Promise<Reply | undefined> {
+    const isLiked = this.item.isLiked()
+    const reply = await this.send(
+      isLiked ? 'like/unlike' : 'like/like',
+      { iItemId: this.iInsightId, sItemType: this.item.getType() },
+      { toast: false },
+    )
+    if (reply) this.item.merge({ bIsLiked: isSet(reply.bIsLiked ?? !isLiked), iTotalLike: reply.iTotalLike })
+    return reply
+  }
+}

@@ -1,0 +1,48 @@
+import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
+import { type Count, whole } from '@/global/base/item/values'
+import { orElse } from '../posts/or-else'
+import { savePost } from '../posts/save-post'
+import { BoardPost } from './board-post'
+import type { Board } from './boards'
+
+const count = (number: Count, one: string, many: string) =>
+  whole(number) ? `${whole(number)} ${whole(number) === 1 ? one : many}` : ''
+
+/** One picture with its texts. */
+export class BoardPostCtrl extends BaseController {
+  readonly post: BoardPost
+  readonly loader: Loader
+  private readonly board: Board
+
+  /** `id`: under the name that the board's requests have for it. */
+  constructor(board: Board, id: Record<string, unknown>) {
+    super()
+    this.board = board
+    this.post = BoardPost.from()
+    this.loader = new Loader(board.requests.post, id, {
+      take: reply => this.post.merge(reply),
+      ...(board.toOther && orElse(board.toOther(Object.values(id)[0]))),
+    })
+  }
+
+  getStatistic(): string {
+    const { view_count, like_count, comment_count } = this.post
+    return [
+      count(view_count, 'View', 'Views'),
+      count(like_count, 'Like', 'Likes'),
+      count(comment_count, 'Comment', 'Comments'),
+    ]
+      .join(' ')
+      .trim()
+  }
+
+  openMenu(): Promise<void> {
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.save }])
+  }
+
+  private async save(): Promise<void> {
+    const isDone = await savePost(this, this.post)
+    if (isDone && !this.post.isSaved() && this.board.closesRemoved) this.goBack()
+  }
+}

@@ -1,0 +1,34 @@
+import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
+import type { Id, Text } from '@/global/base/item/values'
+import { $viewer } from '@/global/session/viewer'
+
+interface Topic {
+  iChannelId: Id
+  sPhotoUrl?: string
+  sTitle?: Text
+}
+
+const ENOUGH = 3
+
+/** What a member would like to read about. */
+export class TopicPickerCtrl extends BaseController {
+  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', stays: true })
+  /** In the order in which they were picked. */
+  picked: Id[] = []
+
+  get canSave(): boolean {
+    return this.picked.length >= ENOUGH && !this.isProcessing
+  }
+
+  toggle(id: Id): void {
+    this.picked = this.picked.includes(id) ? this.picked.filter(other => other !== id) : [...this.picked, id]
+  }
+
+  /** Answers whether the site has taken them. */
+  async save(): Promise<boolean> {
+    if (!this.canSave) return false
+    const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }
+    return !!(await this.send('goal/saveChannel', data, { isSilent: true }))
+  }
+}

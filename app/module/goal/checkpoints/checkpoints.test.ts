@@ -1,0 +1,65 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { CheckpointsCtrl } from './checkpoints'
+import { RitualCtrl } from '../rituals/ritual'
+import { roadMap } from '../rituals/road-map'
+
+async function visit() {
+  const scope = effectScope()
+  const vm = scope.run(() => new CheckpointsCtrl())!
+  await expect.poll(() => vm.groups.length && vm.loader.isReady).toBeTruthy()
+  const question = vm.groups[2]!
+  return {
+    vm,
+    question,
+    leave: () => scope.stop(),
+    getTexts: () => vm.getEntries(question).map(entry => entry.getText()),
+  }
+}
+
+it('shows an answer that was on its way when the screen closed, once, on the next visit', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question, leave } = await visit()
+  vm.boxes[question.box] = 'Ana'
+  site.next('goal/saveCheckpoint', 'slow')
+  vm.leaveAll()
+  leave()
+  const next = await visit()
+  expect(next.getTexts()).toEqual(['Ana'])
+  await expect.poll(() => next.vm.written.sending.size).toBe(0)
+  expect(next.getTexts()).toEqual(['Ana'])
+  expect((await visit()).getTexts()).toEqual(['Ana'])
+})
+
+it('saves to the journal what was on its way when the screen closed', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question, leave } = await visit()
+  vm.boxes[question.box] = 'Ana'
+  site.next('goal/saveCheckpoint', 'slow')
+  const saving = vm.saveToJournal()
+  site.next('goal/saveToJournal', 'slow')
+  leave()
+  const next = await visit()
+  expect(next.getTexts()).toEqual(['Ana'])
+  await saving
+  expect(site.asked('goal/saveToJournal')).toHaveLength(1)
+  expect(next.getTexts()).toEqual([])
+})
+
+it('gives back what the site refused after the road map was left', async () => {
+  const site = useSite()
+  useDialogs()
+  const scope = effectScope()
+  const vm = scope.run(() => new RitualCtrl(roadMap))!
+  const [group] = vm.groups
+  vm.boxes[group!.box] = 'A quiet flat'
+  site.next('goal/saveRoadmap', 'refuse')
+  vm.enter(group!)
+  const { sending } = vm.written
+  scope.stop()
+  await expect.poll(() => sending.size).toBe(0)
+  expect(new RitualCtrl(roadMap)).toMatchObject({ boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } })
+})

@@ -1,0 +1,58 @@
+import { moonOutline } from 'ionicons/icons'
+import { t } from '@/global/language/language'
+import { $http2, headers } from '@/global/request/http2'
+import { Cancelled } from '@/global/request/reply'
+import { type RitualEntry, RitualCtrl } from '../rituals/ritual'
+import type { Ritual } from '../rituals/settings'
+
+const SAVE_JOURNAL = 'goal/saveToJournal'
+
+const checkPoint: Ritual = {
+  title: 'Check Point',
+  help: {
+    icon: moonOutline,
+    title: 'Power Down your week!',
+    text: 'Check Point is a weekly ritual that helps to put yourself in a relaxed and reflective state of mind',
+  },
+  groups: 'goal/getPersonalCheckpointQuestion',
+  requests: {
+    load: 'goal/getPersonalcheckpoints',
+    save: 'goal/saveCheckpoint',
+    remove: 'goal/deletePersonalCheckpoint',
+  },
+  fields: {
+    id: 'personalcheckpoint_id',
+    group: 'personalcheckpointquestion_id',
+    sentGroup: 'question_id',
+  },
+  savesOnLeaving: true,
+}
+
+const getName = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
+
+export class CheckpointsCtrl extends RitualCtrl {
+  isSavingJournal = false
+
+  constructor() {
+    super(checkPoint)
+  }
+
+  /**
+   * The site puts the answers that it has into the journal: those on their way must have come first. It goes out also when
+   * the member has left meanwhile, but not in somebody else's session.
+   */
+  async saveToJournal(): Promise<void> {
+    this.leaveAll()
+    const { token } = headers
+    let saved: unknown[] = []
+    const via = async () => {
+      const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
+      if (!areTaken || token !== headers.token) throw new Cancelled()
+      saved = this.entries.map(getName)
+      return $http2.post(SAVE_JOURNAL, {}, { isSilent: true })
+    }
+    // Another visit may show them by then.
+    const keep = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
+    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, keep, toast: t('Saved to your journal') })
+  }
+}

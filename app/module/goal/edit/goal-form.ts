@@ -1,0 +1,24 @@
+import type { FormSettings } from '@/global/base/form/form-settings'
+import { goToPage } from '@/global/navigation/navigation'
+import { $history } from '@/global/navigation/router'
+import { formScreen } from '@/global/ui/form/form-screen'
+import GoalFooter from '@/module/core/footer/goal-footer.vue'
+
+interface Props {
+  iGoalId: string
+  iMilestoneId: string
+}
+
+/** A form that changes something of a goal and leads back to it. It loads what the ids in its address name. */
+export const goalForm = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
+  formScreen<N>(props => {
+    const goal = `/app/goal/${props.iGoalId}`
+    const settings = getSettings(props)
+    return {
+      arrow: true,
+      footer: GoalFooter,
+      next: () => $history.backTo(goal),
+      ...settings,
+      load: { method: 'get', data: { ...props }, refused: () => goToPage('#' + goal), ...settings.load! },
+    }
+  })

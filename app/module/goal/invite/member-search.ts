@@ -1,0 +1,54 @@
+import { BaseController } from '@/global/base/base-controller'
+import { type Flag, readList } from '@/global/base/item/values'
+import { closeKeyboard } from '@/global/device/state'
+import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
+import { User } from '@/module/user/model/user'
+
+export class Candidate extends User {
+  /** Follows the goal already. */
+  declare member?: Flag
+}
+
+/** Finds members to be asked to a goal, and asks them. */
+export abstract class MemberSearchCtrl extends BaseController {
+  searchData = { sSearch: '' }
+  items: Candidate[] = []
+  /** The last search found nobody. */
+  noItems = false
+  isSearching = false
+  protected isInvited = false
+
+  abstract searchMember(): Promise<void>
+
+  /** Answers whether there was an answer. */
+  protected async search(data: object): Promise<boolean> {
+    const options = { busy: 'isSearching', isLoad: true, failText: t('Cannot search member') }
+    const reply = await this.send('goal/memberSearch', data, options)
+    if (reply?.users === undefined) return false
+    this.items = readList(reply.users).map(({ id, label, photo, member }) =>
+      Candidate.from({ iUserId: id, sTitle: label, sPhotoUrl: photo, member }),
+    )
+    this.noItems = !this.items.length
+    void closeKeyboard()
+    return true
+  }
+
+  /** Leads to the goal. Members are only told that it failed. */
+  protected async invite(
+    api: string,
+    data: { iGoalId: string; [field: string]: unknown },
+    busy: string,
+  ): Promise<void> {
+    const via = async () => {
+      const reply = await $http2.post(api, data)
+      return isRefused(reply) ? { error_code: 1 } : reply
+    }
+    if (this.isInvited) return
+    // The goal may take a moment to open: until then nobody is asked twice.
+    const keep = () => (this.isInvited = true)
+    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, keep }))
+      this.goToPage(`#/app/goal/${data.iGoalId}`)
+  }
+}

@@ -1,0 +1,51 @@
+import dayjs from 'dayjs'
+import { BaseController } from '@/global/base/base-controller'
+import { pickDate } from '@/global/dialog/date-picker'
+import type { Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
+import { findPastDay } from '../model/deadline'
+import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
+
+/** A new task: the quick sheet over a goal and the screen of its own share it. */
+export class GoalMilestoneAddCtrl extends BaseController {
+  formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
+
+  constructor(
+    iGoalId: string,
+    private readonly onSaved: (reply: Reply) => void,
+    private readonly dateFormat = 'MM/DD/YYYY',
+  ) {
+    super()
+    this.formData = shareDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
+  }
+
+  async pickDeadline(title = t('Due date')): Promise<void> {
+    const { sDeadline: value } = this.formData
+    const min = dayjs().format('YYYY-01-01')
+    this.formData.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
+  }
+
+  /** Answers whether the site has the task. A missing day is asked for on the way. */
+  async checkTask(): Promise<boolean> {
+    const { formData } = this
+    if (formData.isSending) return false
+    if (!formData.sTitle.trim()) return this.refuse(t('Please input Task Title.'))
+    if (!formData.sDeadline) await this.pickDeadline(t('Please give this task a due date.'))
+    if (!formData.sDeadline) return false
+    const past = findPastDay(formData.sDeadline)
+    if (past) return this.refuse(past)
+
+    const { sTitle, sDeadline, iGoalId } = formData
+    const options = { failText: t('Cannot create task.'), ...sendDraft(formData, ['sTitle', 'sDeadline']) }
+    const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
+    if (!reply) return false
+    this.onSaved(reply)
+    return true
+  }
+
+  private refuse(text: string): false {
+    void $modal.alert(text)
+    return false
+  }
+}

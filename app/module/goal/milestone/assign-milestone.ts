@@ -1,0 +1,38 @@
+import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
+import { type Toggle, toggle } from '@/global/base/item/toggle'
+import { type Flag, type Id, readList } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+
+interface Assignee {
+  user_id: Id
+  user_title: string
+  is_assigned: Flag
+}
+
+/** Who of a team takes on a task. */
+export class GoalMilestoneAssignCtrl extends BaseController {
+  aMembers: Assignee[] = []
+  readonly loader: Loader
+  private readonly assign: Toggle<Assignee>
+
+  constructor(iGoalId: string, iMilestoneId: string) {
+    super()
+    const task = { iGoalId, iMilestoneId }
+    this.loader = new Loader('goal/milestoneTaskGet', task, {
+      take: reply => (this.aMembers = readList<Assignee>(reply.aMembers)),
+    })
+    this.assign = {
+      on: 'goal/memberAssign',
+      off: 'goal/memberAssign',
+      flag: 'is_assigned',
+      data: ({ user_id: iUserId }, isOn) => ({ ...task, iUserId, iAssigned: isOn ? 1 : 0 }),
+      options: { busy: false, isSilent: true, failText: t('Cannot load data from server.') },
+    }
+  }
+
+  /** The mark follows the finger: every tap is sent, and one that fails is taken back. */
+  async assignMember(member: Assignee): Promise<void> {
+    await toggle(member, this.assign, { isClosed: () => this.closed })
+  }
+}

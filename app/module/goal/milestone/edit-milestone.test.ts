@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
+import editTask from './edit-milestone'
+
+it('moves a task of an adopted plan to later days only, and sends back whatever came with it', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const task = {
+    sTitle: 'Walk &amp; talk',
+    sDeadline: '2027-03-07',
+    month: 3,
+    day: 7,
+    year: 2027,
+    iAdopt: 1,
+    sUnknown: 'kept',
+  }
+  site.next('goal/milestoneGet', { reply: task })
+  const form = editTask.make({ iGoalId: '11', iMilestoneId: '5' })
+  await expect.poll(() => form.isReady).toBe(true)
+
+  await form.save()
+  expect(alert).toHaveBeenCalledWith('Please set deadline larger than Mar 7, 2027')
+  expect(site.asked('goal/taskEdit')).toEqual([])
+
+  form.data.parts.month = '4'
+  await form.save()
+  expect(site.asked('goal/taskEdit')).toEqual([
+    {
+      ...task,
+      sTitle: 'Walk & talk',
+      iGoalId: '11',
+      iMilestoneId: '5',
+      month: '4',
+      sDeadline: '2027-4-7',
+      iDateAdd: 31,
+      sDateAdd: 31_000,
+    },
+  ])
+})

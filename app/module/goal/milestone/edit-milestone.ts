@@ -1,0 +1,58 @@
+import type { Values } from '@/global/base/form/form-settings'
+import { isSet } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import { showDay } from '@/global/text/dates'
+import { readWritten } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { countDays, validDeadline } from '../model/deadline'
+import DayParts from '../edit/day-parts.vue'
+import { goalForm } from '../edit/goal-form'
+
+const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
+
+/** A task of an adopted plan takes those behind it along, by so many days. */
+const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
+  isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
+
+/** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
+export default goalForm(({ iGoalId, iMilestoneId }) => ({
+  title: 'Edit Task',
+  arrow: `#/app/goal/${iGoalId}`,
+  load: { api: 'goal/milestoneGet' },
+  data: { iGoalId, iMilestoneId },
+  fill: task => {
+    const { sTitle, year = '', month = '', day = '' } = task
+    return { ...task, sTitle: readWritten(sTitle), parts: { year, month, day } }
+  },
+  fields: [
+    {
+      name: 'sTitle',
+      label: 'Title',
+      kind: 'long',
+      placeholder: 'Title',
+      input: { rows: 3 },
+      check: title => isEmpty(title) && 'Please input Task Title.',
+    },
+    {
+      name: 'parts',
+      label: 'Give this task a deadline',
+      kind: DayParts,
+      check({ year, month, day }, task) {
+        if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
+        const isEarlier = (findShift(task) ?? 1) <= 0
+        return isEarlier && `${t('Please set deadline larger than')} ${showDay(joinDay(task))}`
+      },
+    },
+  ],
+  api: 'goal/taskEdit',
+  body: ({ parts, ...task }) => {
+    const iDateAdd = findShift({ ...task, parts })
+    return {
+      ...task,
+      ...parts,
+      sDeadline: joinDay(parts),
+      ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
+    }
+  },
+  sending: { failText: t('Cannot create task.') },
+}))

@@ -1,0 +1,19 @@
+import { ItemActions } from '@/global/base/item/item-actions'
+import { Loader } from '@/global/base/load/loader'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { Milestone } from '../model/milestone'
+
+/** The notes or the comments of a task: two threads of the same kind, told apart by `iNote`. */
+export class GoalMilestoneNoteCtrl extends ItemActions<Milestone> {
+  readonly noteText: 'Note' | 'Comment'
+  readonly thread: CommentThread
+  readonly loader: Loader
+
+  constructor(iGoalId: string, iMilestoneId: string, iNote: string) {
+    super(Milestone.from({ id: iMilestoneId, iGoalId, iMilestoneId }))
+    const isNote = iNote === '1'
+    this.noteText = isNote ? 'Note' : 'Comment'
+    this.thread = new CommentThread(this.item, { iNote: isNote ? 1 : 0 })
+    this.loader = new Loader('goal/milestoneItem', { iGoalId, iMilestoneId }, { take: reply => this.item.merge(reply) })
+  }
+}

@@ -1,0 +1,20 @@
+import { ListController } from '@/global/base/list/list-controller'
+import { openModal } from '@/global/dialog/overlay'
+import { lockMenus } from '@/global/navigation/menu'
+import { Goal } from '../model/goal'
+import { NewGoalCtrl } from '../quick-goal/new-goal'
+
+/** All of one's goals, and the sheet for a new one. */
+export class GoalMyGoalCtrl extends ListController<Goal> {
+  private readonly newGoal = new NewGoalCtrl()
+
+  constructor(apiService: string) {
+    const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
+    super({ apiService, itemModel: Goal, getQueryData, noMoreText: '' })
+    lockMenus()
+  }
+
+  async addGoal(): Promise<void> {
+    await openModal(() => import('../quick-goal/add-goal.vue'), { vm: this.newGoal }, 'sheet')
+  }
+}

@@ -1,0 +1,19 @@
+import type { Controller } from '@/global/base/controller'
+import { t } from '@/global/language/language'
+import type { ChannelPost } from '../model/channel-post'
+
+/** Saves a post for later, or takes it off what was saved. Answers whether the site has done it. */
+export async function savePost(screen: Controller, post: ChannelPost): Promise<boolean> {
+  const isSaved = post.isSaved()
+  const reply = await screen.send(
+    isSaved ? 'goal/postRemove' : 'goal/postSave',
+    { iInsightId: post.getId() },
+    {
+      ask: isSaved
+        ? t('Are you sure that you want to remove this post?')
+        : t('Are you sure that you want to save this post?'),
+    },
+  )
+  if (reply) post.is_save = !isSaved
+  return !!reply
+}

@@ -1,0 +1,30 @@
+import { nextTick, onMounted, onScopeDispose, ref, type Ref, watch } from 'vue'
+import type { ListController } from '@/global/base/list/list-controller'
+
+/**
+ * Tells when the tabs of a list take the place of the title bar, and whether they never could: `isScrolled` by so many
+ * pixels, `isShort` when all rows are there and don't reach that far. `content` holds the rows.
+ */
+export function watchScroll(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
+  const isScrolled = ref(false)
+  const isShort = ref(false)
+  let scroller: HTMLElement | undefined
+
+  const look = () => {
+    if (!scroller || !content.value) return
+    isScrolled.value = scroller.scrollTop >= distance
+    const isWhole = !list.isLoading && (!list.canLoadMore || list.isWaiting)
+    isShort.value = isWhole && content.value.offsetHeight < scroller.clientHeight + distance
+  }
+  onMounted(async () => {
+    scroller = await content.value?.closest('ion-content')?.getScrollElement()
+    scroller?.addEventListener('scroll', look, { passive: true })
+    look()
+  })
+  onScopeDispose(() => scroller?.removeEventListener('scroll', look))
+  watch(
+    () => [list.growth, list.isLoading, list.canLoadMore, list.isWaiting],
+    () => nextTick(look),
+  )
+  return { isScrolled, isShort }
+}

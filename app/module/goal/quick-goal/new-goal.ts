@@ -1,0 +1,18 @@
+import { BaseController } from '@/global/base/base-controller'
+import { sendDraft, shareDraft } from '../quick-add/quick-draft'
+
+/** The quick way to a new goal: a title is enough. What was typed stays until the site has it. */
+export class NewGoalCtrl extends BaseController {
+  formData = shareDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
+
+  /** Leads to the new goal. */
+  async onSave(): Promise<boolean> {
+    const { formData } = this
+    const { sTitle, iPersonalCategoryId } = formData
+    const options = sendDraft(formData, ['sTitle'])
+    const reply = await this.send('goal/addGoal', { sTitle, iPersonalCategoryId }, options)
+    if (!reply) return false
+    this.goToPage(`#/app/goal/${reply.goal_id}/1`)
+    return true
+  }
+}

@@ -1,0 +1,75 @@
+import { Controller } from '@/global/base/controller'
+import { t } from '@/global/language/language'
+import { escapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { validDeadline } from '@/module/goal/model/deadline'
+import { findLeftOut } from '../goal-body'
+import { GoalDraft, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-draft'
+
+export const askWithout = (names: string[]): string | undefined =>
+  names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
+
+/** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
+export class GoalFieldsCtrl extends Controller {
+  goals = [new GoalDraft()]
+  opened?: { task: TaskDraft; part: 'title' | 'deadline' }
+  /** What is wrong with the part that is open. */
+  error = ''
+
+  constructor(readonly isTeam: boolean) {
+    super()
+  }
+
+  /** As it will be sent. */
+  getTitle(task: TaskDraft): string {
+    return this.isTeam ? task.text : task.title
+  }
+
+  addGoal(): void {
+    this.goals.push(new GoalDraft())
+  }
+
+  private open(task?: TaskDraft, part: 'title' | 'deadline' = 'title'): void {
+    this.opened = task && { task, part }
+    this.error = ''
+  }
+  editMilestone(task: TaskDraft): void {
+    this.open(task)
+  }
+
+  saveMilestone(task: TaskDraft): void {
+    if (isEmpty(task.text)) return void (this.error = t('Please enter task title'))
+    task.title = task.text
+    this.open(task, 'deadline')
+  }
+
+  saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
+    if (!validDeadline(writeDay(task.parts))) return void (this.error = t('Please enter valid task deadline'))
+    task.deadline = { ...task.parts }
+    task.planned = undefined
+    if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
+    this.open()
+  }
+
+  /** The question that comes first when something would be lost. */
+  askLeftOut(): string | undefined {
+    return askWithout(findLeftOut(this.goals, this.isTeam))
+  }
+
+  /** The question that comes before a plan takes the place of what was written. */
+  askReplace(): string | undefined {
+    const [goal] = this.goals
+    if (!this.isTeam && !isUntouched({ ...goal!, photo: undefined }))
+      return t('This plan will take the place of your goal and its tasks.')
+  }
+
+  /** A team's goals stay, but for a first one that nobody has touched. */
+  adoptPlan(plan: object): void {
+    const goal = readPlan(plan)
+    const [first] = this.goals
+    if (!this.isTeam) goal.photo ??= first!.photo
+    if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal
+    else this.goals.push(goal)
+    this.open()
+  }
+}

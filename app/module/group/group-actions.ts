@@ -1,0 +1,97 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import { inviteFriends } from '@/module/friend/invite-friends'
+import type { Group } from './group'
+
+/** `done` is said where nothing on the screen shows it. */
+type Entry = [text: string, api: string, ask: string, done?: string]
+
+/** What each relation to a group offers. The first one that holds counts. */
+const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
+  [group => group.isOwner()],
+  [group => group.isMember(), ['Leave Group', 'group/leave', 'Are you sure you want to leave this group?']],
+  [
+    group => group.isInvited(),
+    ['Accept Invitation', 'group/accept', 'Would you like to accept the invite?'],
+    ['Ignore Invitation', 'group/reject', 'Would you like to reject the invite?'],
+  ],
+  [
+    group => group.isRequestedMembership(),
+    [
+      'Cancel Membership Request',
+      'group/cancel',
+      'Would you like to cancel your request?',
+      'Your request has been cancelled.',
+    ],
+  ],
+  [
+    group => group.isNeedApprove(),
+    [
+      'Request Membership',
+      'group/request',
+      'Would you like to request membership in this group?',
+      'Your request has been sent.',
+    ],
+  ],
+  [() => true, ['Join', 'group/join', 'Would you like to join this group?']],
+]
+
+/** What can be done with a group. */
+export class GroupActions extends ItemActions<Group> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the group is deleted. */
+  constructor(item: Group, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  /** How one becomes a member, or stays none. Who is one can only leave. */
+  getRelationActions(): ItemAction[] {
+    const [, ...entries] = relations.find(([holds]) => holds(this.item))!
+    return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) }))
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    return [
+      { text: 'Edit', run: this.onItemEdit, show: isOwner && getPerm('group.edit') },
+      {
+        text: 'Delete',
+        api: 'group/delete',
+        ask: 'Do you want to delete this group?',
+        toast: false,
+        next: this.leave,
+        show: isOwner && getPerm('group.delete'),
+        destructive: true,
+      },
+      { text: 'Message Members', run: this.onItemSendMessage, show: isOwner },
+      ...this.getRelationActions(),
+      { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
+      { text: 'Report', run: this.onItemReport, show: !isOwner },
+      { text: 'Share', run: this.onItemShare },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  onItemEdit(): void {
+    this.goToPage(toAddress('groups', 'edit', this.item.getId()))
+  }
+
+  onItemInvite(): Promise<void> {
+    const iGroupId = this.item.getId()
+    return inviteFriends({
+      load: 'group/getinvitepeople',
+      query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
+      api: 'group/invite',
+      body: aUserIds => ({ iGroupId, aUserIds }),
+      toast: 'Invited successfully.',
+    })
+  }
+}

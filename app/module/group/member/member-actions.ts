@@ -1,0 +1,64 @@
+import { type ItemAction, type ItemRequest, ItemActions } from '@/global/base/item/item-actions'
+import type { ListController } from '@/global/base/list/list-controller'
+import { whole } from '@/global/base/item/values'
+import type { Group } from '../group'
+import type { GroupMember } from './member'
+
+/** What a group's owner can do with somebody in it, or at its door. */
+export class GroupMemberActions extends ItemActions<GroupMember> {
+  private readonly group: Group
+  private readonly list: ListController<GroupMember>
+
+  constructor(item: GroupMember, group: Group, list: ListController<GroupMember>) {
+    super(item)
+    this.group = group
+    this.list = list
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const isMember = item.isMember()
+    const isAsking = !isMember && item.isRequestedMembership()
+    const isInvited = !isMember && !isAsking && item.isInvited()
+    const reject = this.request('group/reject', 'Would you like to cancel this membership request?', 'iTotalGuest')
+    return [
+      {
+        text: 'Remove',
+        ...this.request('group/remove', 'Are you sure you want to remove this member from the group?', 'iTotalMember'),
+        show: isMember,
+        destructive: true,
+      },
+      {
+        text: 'Demote officer',
+        ...this.request('group/demote', 'Are you sure you want to demote this member from officer?'),
+        show: isMember && item.isOfficer(),
+      },
+      {
+        text: 'Make officer',
+        ...this.request('group/promote', 'Are you sure you want to promote this member to officer?'),
+        show: isMember && !item.isOfficer(),
+      },
+      {
+        text: 'Accept Request',
+        ...this.request('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
+        show: isAsking,
+      },
+      { text: 'Deny Request', ...reject, show: isAsking },
+      { text: 'Remove Invitation', ...reject, show: isInvited },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  /** Who leaves the list leaves its `count` as well. */
+  private request(api: string, ask: string, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
+    const { group, list, item } = this
+    const next = () => {
+      if (count && list.remove(item.getId())) group[count] = Math.max(whole(group[count]) - 1, 0)
+    }
+    // What the row knew of its group may be gone since the last answer.
+    return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }
+  }
+}

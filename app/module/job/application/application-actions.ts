@@ -1,0 +1,80 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { toAddress, toHref } from '@/global/navigation/address'
+import type { Application, Note } from './application'
+
+/** What whoever looks after a company can do with an application. */
+export class ApplicationActions extends ItemActions<Application> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the application is deleted. */
+  constructor(item: Application, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  private getActions(isPage = false): ItemAction[] {
+    const { item } = this
+    const [id, name] = [item.getId(), item.getPosterTitle()]
+    return [
+      { text: 'Add Note', run: () => this.goToPage(toAddress(item.getType(), id, 'add_note', name)), show: isPage },
+      { text: 'View Video Resume', run: this.onVideo, show: item.bCanViewVideoResume },
+      { text: 'View', run: () => this.goToPage(item.getUrl()), show: !isPage },
+      {
+        text: 'Reject',
+        api: 'vtjobposting/reject_application',
+        ask: 'Are you sure you want to reject this application?',
+        toast: false,
+        show: item.bCanReject,
+      },
+      {
+        text: 'Pass',
+        api: 'vtjobposting/pass_application',
+        ask: 'Are you sure you want to mark this application as passed?',
+        toast: false,
+        show: item.bCanPass,
+      },
+      {
+        text: 'Message',
+        run: () => this.goToPage(toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name)),
+        // They may have left the site.
+        show: item.getPosterId(),
+      },
+      {
+        text: 'Delete',
+        api: 'vtjobposting/delete_application',
+        ask: 'Are you sure you want to delete this application?',
+        toast: false,
+        next: this.leave,
+        destructive: true,
+      },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+  onPageSetting(): Promise<void> {
+    return this.openMenu(this.getActions(true))
+  }
+
+  private onVideo(): void {
+    const { item } = this
+    const address = toHref(item.getVideoUrl())
+    if (item.getVideoId()) this.goToPage(toAddress('video', item.getVideoId()))
+    else if (address) this.goToPage(address)
+    else void $modal.alert(t('Video resume not found'))
+  }
+
+  /** It's gone at once, and back if the site doesn't want that. */
+  async onDeleteNote({ iNoteId }: Note): Promise<void> {
+    const { item } = this
+    item.setDeletedNote(iNoteId, true)
+    await this.send(
+      'vtjobposting/delete_note',
+      { iNoteId },
+      { busy: false, undo: () => item.setDeletedNote(iNoteId, false), keep: () => item.deleteNote(iNoteId) },
+    )
+  }
+}

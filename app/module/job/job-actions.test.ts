@@ -1,0 +1,95 @@
+import { Browser } from '@capacitor/browser'
+import { beforeAll, expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import type { BaseController } from '@/global/base/base-controller'
+import { getSheetRows } from '@/global/dialog/overlay'
+import { router } from '@/global/navigation/router'
+import { $viewer } from '@/global/session/viewer'
+import { Application } from './application/application'
+import { ApplicationActions } from './application/application-actions'
+import { Company } from './company/company'
+import { CompanyActions } from './company/company-actions'
+import { Job } from './job'
+import { JobActions } from './job-actions'
+
+vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
+const browse = vi.mocked(Browser.open)
+
+beforeAll(() => $viewer.set({ iUserId: 1 }))
+
+/** The rows of the sheet that a step opens. */
+async function read(vm: BaseController, open: () => Promise<void>) {
+  const sheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
+  await open()
+  return getSheetRows(sheet.mock.calls.at(-1)![0])
+}
+
+const ofCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }
+const ofJob = { iUserId: 1, bCanViewApplication: 1, bCanEdit: 1, bCanEnd: 1, bCanDelete: 1 }
+
+it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, string]>([
+  [
+    'a company that one may follow',
+    () => new CompanyActions(Company.from({ iUserId: 2, aContact: { email: 'a@example.com' } }), () => {}),
+    'Share, Report, Follow, Contact',
+  ],
+  [
+    'a company that one follows',
+    () => new CompanyActions(Company.from({ bIsFollowing: 1, bCanShare: 0, aContact: null }), () => {}),
+    'Report, Unfollow',
+  ],
+  [
+    "one's own company",
+    () => new CompanyActions(Company.from({ ...ofCompany, bIsFollowing: 1, bCanDelete: 1 }), () => {}),
+    'Share, View Applications, Manage Posted Jobs, Edit Company Info, Delete Company',
+  ],
+  ['a job', () => new JobActions(Job.from({ bCanSave: 1 })), 'Save, Share, Report'],
+  ["one's own job", () => new JobActions(Job.from(ofJob)), 'Share, View Applications, Edit Job, End Job, Delete Job'],
+  [
+    'an application that was passed',
+    () => new ApplicationActions(Application.from({ iUserId: 1, user: { id: 2 }, bCanReject: 1 }), () => {}),
+    'Add Note, Reject, Message, Delete',
+  ],
+  [
+    'an application of somebody who has left',
+    () => new ApplicationActions(Application.from({ iUserId: 1, user: { id: 0 } }), () => {}),
+    'Add Note, Delete',
+  ],
+])('offers what can be done with %s', async (_what, make, shown) => {
+  const vm = make()
+  const rows = await read(vm, vm.onPageSetting)
+  expect(rows.map(({ text }) => text).join(', ')).toBe(shown)
+})
+
+it.each([
+  ['a video of the site before any other', { iVideoId: '7', sVideoUrl: 'https://example.com/me' }, '/app/video/7'],
+  ['a video elsewhere', { iVideoId: 0, sVideoUrl: 'https://example.com/me' }, 'https://example.com/me'],
+  ['nothing that is no page', { sVideoUrl: 'javascript:alert(1)' }, 'Video resume not found'],
+  ['nothing without a video', {}, 'Video resume not found'],
+])('opens %s', async (_what, fields, opened) => {
+  const { alert } = useDialogs()
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  browse.mockClear()
+  const vm = new ApplicationActions(Application.from({ bCanViewVideoResume: 1, ...fields }), () => {})
+  const rows = await read(vm, vm.onItemSetting)
+  await rows.find(({ text }) => text === 'View Video Resume')!.run()
+  expect([...push.mock.calls.flat(), ...browse.mock.calls.map(([{ url }]) => url), ...alert.mock.calls.flat()]).toEqual(
+    [opened],
+  )
+  push.mockRestore()
+})
+
+it('takes a note away at once, and shows it again when the site keeps it', async () => {
+  const site = useSite()
+  useDialogs()
+  const aNote = [{ iNoteId: '7' }, { iNoteId: 8 }]
+  const vm = new ApplicationActions(Application.from({ aNote }), () => {})
+  const [first] = vm.item.getNotes()
+  site.next('vtjobposting/delete_note', 'refuse')
+  const refused = vm.onDeleteNote(first!)
+  expect(first!.bIsDeleted).toBe(true)
+  await refused
+  expect(first!.bIsDeleted).toBe(false)
+  await vm.onDeleteNote(first!)
+  expect(vm.item.getNotes()).toEqual([{ iNoteId: 8 }])
+})

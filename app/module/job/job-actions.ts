@@ -1,0 +1,66 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
+import { $history } from '@/global/navigation/router'
+import type { Job } from './job'
+
+/** What can be done with a job. */
+export class JobActions extends ItemActions<Job> {
+  /** By whoever reads about it. */
+  getActions(): ItemAction[] {
+    const { item } = this
+    return [
+      {
+        text: 'Save',
+        api: 'vtjobposting/save_job',
+        doneText: t('Job successfully saved'),
+        show: item.canSave(),
+      },
+      { text: 'Share', run: this.onItemShare, show: item.canShare() },
+      { text: 'Report', run: this.onItemReport, show: !item.isOwner() },
+    ]
+  }
+
+  /** By whoever looks after it. The list of a company's jobs has no room for long words. */
+  getOwnerActions(isListed = false): ItemAction[] {
+    const { item } = this
+    return [
+      { text: 'View Applications', run: this.onViewApplications, show: item.bCanViewApplication },
+      { text: isListed ? 'Edit' : 'Edit Job', run: this.onEdit, show: item.canEdit() },
+      {
+        text: isListed ? 'End' : 'End Job',
+        api: 'vtjobposting/end_job',
+        ask: 'Are you sure you want to end this Job? It will force the job to be closed before its expiration date.',
+        toast: false,
+        show: item.bCanEnd,
+      },
+      {
+        text: 'Delete Job',
+        api: 'vtjobposting/delete_job',
+        ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
+        toast: false,
+        next: this.onDeleted,
+        show: item.canDelete(),
+        destructive: true,
+      },
+    ]
+  }
+
+  onPageSetting(): Promise<void> {
+    return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
+  }
+
+  /** Also leaves the list that it was deleted from. */
+  private onDeleted(): void {
+    $history.splice(this.item.getUrl().slice(1))
+    leaveDeleted()
+  }
+
+  onViewApplications(): void {
+    this.goToPage(toAddress('vtjobposting_applications', this.item.getCompanyId(), this.item.getId()))
+  }
+  onEdit(): void {
+    this.goToPage(toAddress('vtjobposting_job', this.item.getId(), 'edit'))
+  }
+}

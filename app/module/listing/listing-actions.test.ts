@@ -1,0 +1,76 @@
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { getShown } from '@/global/dialog/overlay'
+import * as permissions from '@/global/session/permissions'
+import { $viewer } from '@/global/session/viewer'
+import { Listing } from './listing'
+import { ListingActions } from './listing-actions'
+
+beforeEach(() => {
+  $viewer.set({ iUserId: 1 })
+  onTestFinished($viewer.reset)
+})
+
+const first = 'Email to friends, Like, Share'
+const change = 'Edit Listing, Add Photos, Add Videos, Transfer Owner'
+
+it.each([
+  ['its owner', { iUserId: 1, sStatus: 'OPEN' }, true, `${change}, Delete Listing`, first],
+  [
+    'the owner of an open one',
+    { iUserId: '1', sStatus: 'OPEN', sApprovedStatus: 'approved' },
+    true,
+    `${change}, Close Listing, Delete Listing`,
+    first,
+  ],
+  [
+    'the owner of a closed one who may do little',
+    { iUserId: 1, sStatus: 'closed', sApprovedStatus: 'APPROVED' },
+    false,
+    'Transfer Owner, Open Listing',
+    'Email to friends, Like',
+  ],
+  ['another member', { iUserId: 2, bIsLiked: 1 }, true, '', 'Email to friends, UnLike, Share, Report, Mail to seller'],
+  [
+    'who follows the seller',
+    { iUserId: 2, bCanFollow: 1, bIsFollowing: 1 },
+    false,
+    '',
+    'Email to friends, Like, Un-Follow seller, Mail to seller',
+  ],
+])('offers %s what they can do', (_who, fields, may, inLists, before) => {
+  vi.spyOn(permissions, 'getPerm').mockReturnValue(may)
+  const vm = new ListingActions(Listing.from(fields), () => {})
+  const read = (isPage: boolean) =>
+    getShown(vm.getActions(isPage))
+      .map(({ text }) => text)
+      .join(', ')
+  expect([read(false), read(true)]).toEqual([inLists, [before, inLists].filter(text => text).join(', ')])
+})
+
+it('knows by itself what has become of a listing that was closed, and whose seller is followed', async () => {
+  const site = useSite()
+  const { toast, alert } = useDialogs()
+  const vm = new ListingActions(Listing.from({ iListingId: 801, sStatus: 'OPEN' }), () => {})
+  site.next('vtlisting/close', 'refuse')
+  await vm.onOpenListing(false)
+  expect([vm.item.getListingStatus(), alert.mock.calls]).toEqual(['Open', [['The site refused this.']]])
+  await vm.onOpenListing(false)
+  site.next('vtlisting/follow_seller', { reply: { message: 'Hello' } })
+  await vm.onFollowSeller()
+  expect([vm.item.getListingStatus(), vm.item.isFollowing()]).toEqual(['Closed', true])
+  expect(toast.mock.calls.flat()).toEqual(['Successfully close listing', 'Hello'])
+})
+
+it.each([
+  ['ana@example.com', 'mailto:ana@example.com'],
+  [
+    'ana@example.com,all@example.com?bcc=x@example.com',
+    'mailto:ana@example.com%2Call%40example.com%3Fbcc%3Dx%40example.com',
+  ],
+  [null, 'mailto:'],
+])('writes to the seller %s and to nobody else', (sSellerEmail, address) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  new ListingActions(Listing.from({ sSellerEmail }), () => {}).onMailToSeller()
+  expect(open).toHaveBeenCalledWith(address, '_self')
+})

@@ -1,0 +1,102 @@
+import { type ItemAction, ItemActions, type ItemRequest } from '@/global/base/item/item-actions'
+import { like, type Toggle } from '@/global/base/item/toggle'
+import { openOutside, writeMail } from '@/global/device/browser'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { getPerm } from '@/global/session/permissions'
+import type { Listing } from './listing'
+
+const likeListing: Toggle<Listing> = {
+  ...like,
+  instead: undefined,
+  // What the site says to it is shown.
+  options: { toast: undefined },
+}
+
+/** What can be done with a listing. */
+export class ListingActions extends ItemActions<Listing> {
+  private readonly leave: () => unknown
+
+  /** `leave` runs once the listing is deleted. */
+  constructor(item: Listing, leave: () => unknown) {
+    super(item)
+    this.leave = leave
+  }
+
+  /** On its own page there is more to do with it. */
+  getActions(isPage?: boolean): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    const may = (action: string) => getPerm(`vtlistings_listing.${action}`)
+    const open = (screen: string) => () => this.goToPage(toAddress(item.getType(), item.getId(), screen))
+    const isStatus = (status: string) => item.getApproveStatus() === 'Approved' && item.getListingStatus() === status
+    const forOthers: ItemAction[] = [
+      { text: 'Email to friends', run: () => openOutside('mailto:') },
+      { text: item.isLiked() ? 'UnLike' : 'Like', run: this.onListingLike },
+      { text: 'Share', run: this.onItemShare, show: may('share') },
+      { text: 'Report', run: this.onItemReport, show: !isOwner && may('report') },
+      {
+        text: item.isFollowing() ? 'Un-Follow seller' : 'Follow seller',
+        run: this.onFollowSeller,
+        show: !isOwner && item.bCanFollow,
+      },
+      { text: 'Mail to seller', run: this.onMailToSeller, show: !isOwner },
+    ]
+    const forOwner: ItemAction[] = [
+      { text: 'Edit Listing', run: open('edit'), show: may('edit') },
+      { text: 'Add Photos', run: open('add_photo'), show: may('add_photos') },
+      { text: 'Add Videos', run: open('add_video'), show: may('add_videos') },
+      { text: 'Transfer Owner', run: open('transfer') },
+      { text: 'Close Listing', run: () => this.onOpenListing(false), show: isStatus('Open') },
+      { text: 'Open Listing', run: () => this.onOpenListing(true), show: isStatus('Closed') },
+      {
+        text: 'Delete Listing',
+        api: 'vtlisting/delete',
+        ask: 'Do you want to delete this listing?',
+        ...(isPage && { toast: false }),
+        next: this.leave,
+        show: may('delete'),
+        destructive: true,
+      },
+    ]
+    return [...(isPage ? forOthers : []), ...(isOwner ? forOwner : [])]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+  onPageSetting(): Promise<void> {
+    return this.openMenu(this.getActions(true))
+  }
+
+  onListingLike() {
+    return this.toggle(likeListing)
+  }
+
+  /** No answer brings the listing: what has changed is known here. */
+  private turn(api: string, fields: Partial<Listing>, done: string) {
+    return this.change({
+      api,
+      keep: () => void this.item.merge(fields),
+      toast: false,
+      next: ({ message }) => $modal.toast(message || t(done)),
+    } satisfies ItemRequest)
+  }
+
+  onFollowSeller() {
+    return this.item.isFollowing()
+      ? this.turn('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully un-follow seller')
+      : this.turn('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully follow seller')
+  }
+
+  onOpenListing(isOpen: boolean) {
+    return isOpen
+      ? this.turn('vtlisting/open', { sStatus: 'Open' }, 'Successfully open listing')
+      : this.turn('vtlisting/close', { sStatus: 'Closed' }, 'Successfully close listing')
+  }
+
+  onMailToSeller(): void {
+    writeMail(this.item.sSellerEmail)
+  }
+}

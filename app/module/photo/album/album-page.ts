@@ -1,0 +1,25 @@
+import { ItemLoader } from '@/global/base/load/item-loader'
+import { once } from '@/global/base/list/paging'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { listPhotos } from '../grid/list-photos'
+import { Album } from '../model/album'
+import type { PhotoParent } from '../model/photo'
+import { AlbumActions } from './album-actions'
+
+/** An album on its own screen. `sItemType` is what its address tells about it, if anything. */
+export function openAlbum(iAlbumId: string, sItemType?: string) {
+  const kind = sItemType ? { sItemType } : {}
+  const loader = new ItemLoader(Album.from({ iAlbumId }), 'photo/albumview', {
+    data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },
+  })
+  const { item } = loader
+  const vm = new AlbumActions(item, leaveDeleted, kind)
+  const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
+  const photos = listPhotos(getParent, {
+    getQueryData: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
+    paging: once,
+    noMoreText: '',
+  })
+  return { loader, vm, photos, thread: new CommentThread(item) }
+}

@@ -1,0 +1,17 @@
+import type { Option } from '@/global/base/form/form-settings'
+import { getPerm } from '@/global/session/permissions'
+import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
+
+/** What the three lists of photos and albums have in common. */
+export const tabs: PageTab[] = [
+  { label: 'Albums', address: '#/app/albums' },
+  { label: 'Photos', address: '#/app/photos' },
+  { label: 'My Albums', address: '#/app/albums/my' },
+]
+
+export const getNewAlbum = () => getPerm('album.create') && '#/app/albums/add'
+
+export const orders: Option[] = [
+  ['recent', 'Most Recent'],
+  ['popular', 'Most Popular'],
+]

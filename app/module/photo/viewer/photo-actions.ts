@@ -1,0 +1,76 @@
+import { ItemActions, openForm } from '@/global/base/item/item-actions'
+import { $viewer } from '@/global/session/viewer'
+import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+import { readPictures } from '@/module/user/edit/new-pictures'
+import { type Photo, photoDeleted } from '../model/photo'
+
+/** What can be done with a photo. */
+export class PhotoActions extends ItemActions<Photo> {
+  private readonly leave: () => void
+
+  /** `leave` runs once the photo is deleted. */
+  constructor(item: Photo, leave: () => void) {
+    super(item)
+    this.leave = leave
+  }
+
+  onItemSetting(): Promise<void> {
+    const { item, reference: data } = this
+    const own = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
+    return this.openMenu([
+      { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },
+      {
+        text: 'Delete Photo',
+        api: 'photo/delete',
+        data,
+        ask: 'Do you want to delete this photo?',
+        toast: false,
+        keep: () => photoDeleted.emit(item.getId()),
+        next: this.leave,
+        show: item.canDelete(),
+        destructive: true,
+      },
+      {
+        text: 'Make Profile Photo',
+        api: 'photo/setprofile',
+        data,
+        ask: 'Do you want to make this photo your profile picture?',
+        keep: reply => $viewer.update({ ...own, ...readPictures(reply) }),
+      },
+      { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
+    ])
+  }
+
+  onItemEdit(): Promise<void> {
+    const { item } = this
+    return openForm({
+      heading: 'Edit Photo',
+      button: 'Save',
+      api: 'photo/edit',
+      data: {
+        iPhotoId: item.getId(),
+        ...this.reference,
+        sTitle: unescapeHTML(item.getTitle()),
+        sDescription: item.getDescription(),
+      },
+      fields: [
+        {
+          name: 'sTitle',
+          label: 'Title',
+          placeholder: 'Title',
+          check: title => isEmpty(title) && 'Please provide title for this photo',
+        },
+        {
+          name: 'sDescription',
+          label: 'Description',
+          placeholder: 'Description',
+          kind: 'markup',
+        },
+      ],
+      toast: 'Your changes have been saved',
+      keep: (_reply, { sTitle, sDescription }) =>
+        item.merge({ sTitle: toMarkup(sTitle), sDescription: readTyped(sDescription) }),
+    })
+  }
+}

@@ -1,0 +1,77 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import type { Id } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { $http2 } from '@/global/request/http2'
+import { getPerm } from '@/global/session/permissions'
+import type { Poll, PollOption } from './poll'
+
+/** What can be done with a poll, in a list or on its own screen. */
+export class PollActions extends ItemActions<Poll> {
+  /** The answer that is on its way to the site. */
+  chosen?: Id
+
+  /** `leave` runs once the poll is deleted. */
+  constructor(
+    item: Poll,
+    private readonly leave: () => unknown,
+  ) {
+    super(item)
+  }
+
+  getActions(): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    const canEdit = isOwner && getPerm('poll.edit')
+    const close = (isClosed: boolean) => ({
+      api: isClosed ? 'poll/close' : 'poll/open',
+      toast: false as const,
+      keep: () => void (item.bIsClosed = isClosed),
+      show: canEdit && item.isClosed() !== isClosed,
+    })
+    return [
+      { text: 'Share', run: this.onItemShare },
+      { text: 'Report', run: this.onItemReport, show: !isOwner },
+      { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...close(false) },
+      { text: 'Close Poll', ask: 'Are you sure that you want to close this poll?', ...close(true) },
+      { text: 'Edit Privacy', run: this.onItemEdit, show: canEdit },
+      {
+        text: 'Delete Poll',
+        api: 'poll/delete',
+        ask: 'Are you sure that you want to delete this poll?',
+        toast: false,
+        next: this.leave,
+        show: isOwner && getPerm('poll.delete'),
+        destructive: true,
+      },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  onItemEdit(): void {
+    this.goToPage(toAddress('polls', 'edit', this.item.getId()))
+  }
+
+  /** Answers whether the site has counted it. */
+  async vote(option: PollOption): Promise<boolean> {
+    const { item } = this
+    if (!item.canVote() || item.isProcessing) return false
+    this.chosen = option.iOptionId
+    const reply = await this.change({
+      api: 'poll/vote',
+      data: { iOptionId: option.iOptionId },
+      toast: t('Voted successfully.'),
+      via: async data => {
+        const reply = await $http2.post('poll/vote', data)
+        // A refusal may tell as well how the poll stands.
+        item.merge(reply?.result)
+        return reply
+      },
+    })
+    this.chosen = undefined
+    return !!reply
+  }
+}

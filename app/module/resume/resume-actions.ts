@@ -1,0 +1,60 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { isSet, readList } from '@/global/base/item/values'
+import { toAddress } from '@/global/navigation/address'
+import type { Resume, Skill } from './resume'
+
+/** The lists that a member keeps of resumes. */
+export type Kept = 'save' | 'favourite'
+
+/** What can be done with a resume. */
+export class ResumeActions extends ItemActions<Resume> {
+  private readonly takenOff: (list: Kept) => unknown
+
+  /** `takenOff` runs once the resume has left one of the member's lists. */
+  constructor(item: Resume, takenOff: ResumeActions['takenOff'] = () => {}) {
+    super(item)
+    this.takenOff = takenOff
+  }
+
+  /** The member's own page leads to what others see in place of the profile. */
+  getActions(isOwnPage = false): ItemAction[] {
+    const { item } = this
+    if (item.isJustText()) return []
+    return [
+      isSet(item.bIsSaved)
+        ? { text: 'Unsave Resume', api: 'vtresume/un_save', next: () => this.takenOff('save'), show: item.bCanSave }
+        : { text: 'Save Resume', api: 'vtresume/save', show: item.bCanSave },
+      isSet(item.bIsFavourited)
+        ? {
+            text: 'Unfavourite Resume',
+            api: 'vtresume/un_favourite',
+            next: () => this.takenOff('favourite'),
+            show: item.bCanFavourite,
+          }
+        : { text: 'Favourite Resume', api: 'vtresume/favourite', show: item.bCanFavourite },
+      isOwnPage
+        ? { text: 'View Resume As Other Users', run: () => this.goToPage(item.getUrl()) }
+        : { text: 'View Profile', run: this.viewProfile, show: item.getUserId() },
+    ]
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  viewProfile(): void {
+    this.goToPage(toAddress('user', this.item.getUserId()))
+  }
+
+  /** Vouches for a skill, or no longer. */
+  async onEndorse(skill: Skill): Promise<void> {
+    await this.send(
+      isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
+      { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
+      {
+        on: skill,
+        keep: ({ aItem }) => Object.assign(skill, readList([aItem])[0]),
+      },
+    )
+  }
+}

@@ -1,0 +1,50 @@
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { whole } from '@/global/base/item/values'
+import { getShown } from '@/global/dialog/overlay'
+import type { Review } from './review'
+import type { Reviewed, Reviews } from './reviews'
+
+/** What can be done with a review. */
+export class ReviewActions extends ItemActions<Review> {
+  constructor(
+    item: Review,
+    private readonly reviews: Reviews,
+    private readonly reviewed: Reviewed,
+    /** Runs once the review is deleted. */
+    private readonly leave: () => unknown,
+  ) {
+    super(item)
+  }
+
+  get actions(): ItemAction[] {
+    const { item, reviews } = this
+    const { menu, isAuthors } = reviews
+    return getShown([
+      {
+        text: menu.edit,
+        run: () => this.goToPage(reviews.toEdit(item.getId())),
+        show: isAuthors ? item.isOwner() : item.canEdit(),
+      },
+      {
+        text: menu.delete,
+        api: `${reviews.prefix}/delete_review`,
+        ask: menu.ask,
+        toast: menu.toast,
+        keep: this.onDeleted,
+        show: isAuthors ? item.isOwner() : item.canDelete(),
+        destructive: true,
+      },
+    ])
+  }
+
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.actions)
+  }
+
+  private onDeleted(reply: object): void {
+    const { reviewed, reviews } = this
+    reviewed.bCanReview = reviews.canReviewAgain(reply)
+    reviewed[reviews.total] = Math.max(whole(reviewed[reviews.total]) - 1, 0)
+    this.leave()
+  }
+}

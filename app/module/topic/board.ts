@@ -1,0 +1,55 @@
+import type { Query } from '@/global/base/list/paging'
+import { readText } from '@/global/base/item/values'
+import type { Screen } from '@/global/screens'
+import type { ItemTab } from '@/global/ui/page/item-tab.vue'
+
+/** What the discussion board of a group, a business page, a listing or a forum differs in from the others. */
+export interface TopicBoard {
+  /** Its requests begin with it. */
+  prefix: string
+  /** The field with the id of what the topics belong to. */
+  parent: string
+  /** The types of its topics and posts begin with it. */
+  type: string
+  /** Requests that have other names elsewhere. */
+  requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
+  /** What the topics are asked for with. */
+  query: Query
+  noMoreText: string
+  /** The topics' tab on the page of what they belong to. */
+  tab?: Pick<ItemTab, 'label' | 'heading'>
+  screens: Record<BoardScreen, Address> & {
+    /** The same topics by the other name that the site has for them. */
+    otherTopic?: Address
+  }
+  forms: {
+    newTopic: string
+    quote: string
+    /** What is quoted stands above the answer. */
+    beginsWithQuote?: true
+    /** How a tick goes to the site. */
+    ticks: { on: unknown; off: unknown }
+    /** What a reply that quotes nothing says about it. */
+    noQuote?: null
+    /** A post may have a photo. */
+    hasPhoto?: true
+    /** A new topic opens once it's there. */
+    opensTopic?: true
+  }
+}
+
+export type BoardScreen = 'topic' | 'newTopic' | 'reply' | 'quote' | 'editPost'
+type Address = Pick<Screen, 'name' | 'path' | 'permission'>
+
+/** By the names that the paths have for them. */
+export interface BoardIds {
+  iParentId?: unknown
+  iTopicId?: unknown
+  iPostId?: unknown
+}
+
+export const fillPath = (path: string, ids: BoardIds): string =>
+  path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(readText(ids[name as keyof BoardIds])))
+
+export const toBoardAddress = ({ screens }: TopicBoard, screen: BoardScreen, ids: BoardIds): string =>
+  '#/app' + fillPath(screens[screen].path, ids)

@@ -1,0 +1,77 @@
+import type { TopicBoard } from './board'
+
+type Own = Pick<TopicBoard, 'prefix' | 'parent' | 'type'> &
+  Partial<Pick<TopicBoard, 'tab'>> &
+  Pick<TopicBoard['screens'], 'otherTopic'>
+
+/** The board of something that has a page with tabs. */
+const inPage = ({ prefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
+  prefix,
+  parent,
+  type,
+  requests: { topics: 'discussions', newTopic: 'create_topic', editPost: 'edit_post', deletePost: 'delete_post' },
+  query: { sView: 'all', iAmount: 5 },
+  noMoreText: 'No more topics.',
+  tab,
+  screens: {
+    topic: { name: `${prefix}TopicDetail`, path: `/${type}_topic/:iTopicId` },
+    newTopic: { name: `${prefix}DetailAddTopic`, path: `/${prefix}_topic_add/:iParentId` },
+    reply: { name: `${prefix}ReplyPost`, path: `/${prefix}_topic_reply/:iTopicId` },
+    quote: { name: `${prefix}QuotePost`, path: `/${prefix}_topic_quotepost/:iTopicId/:iPostId` },
+    editPost: { name: `${prefix}EditPost`, path: `/${prefix}_topic_editpost/:iPostId` },
+    ...(otherTopic && { otherTopic }),
+  },
+  forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
+})
+
+export const groupBoard = inPage({
+  prefix: 'group',
+  parent: 'iGroupId',
+  type: 'group',
+  tab: { label: 'Discussions', heading: 'Discussion' },
+  otherTopic: { name: 'groupAdvTopicDetail', path: '/advgroup_topic/:iTopicId' },
+})
+
+export const businessBoard = inPage({
+  prefix: 'vtbusinesspages',
+  parent: 'iBusinessId',
+  type: 'vtbusinesspages',
+  tab: { label: 'Discussions' },
+})
+
+export const listingBoard = inPage({
+  prefix: 'vtlisting',
+  parent: 'iListingId',
+  type: 'vtlistings',
+  tab: { label: 'Discussion' },
+})
+
+/** A forum's own page is the list of its topics. */
+export const forumBoard: TopicBoard = {
+  prefix: 'forum',
+  parent: 'iForumId',
+  type: 'forum',
+  requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },
+  query: { iAmountOfTopic: 10 },
+  noMoreText: '',
+  screens: {
+    topic: { name: 'forumtopicid', path: '/forum_topic/:iTopicId', permission: 'forum.view' },
+    otherTopic: { name: 'vtforumtopicid', path: '/vtforum_topic/:iTopicId', permission: 'forum.view' },
+    newTopic: { name: 'forumidtopicsadd', path: '/forum/:iParentId/topics/add', permission: 'forum.topic.create' },
+    reply: { name: 'forumtopicidreply', path: '/forum_topic/:iTopicId/reply', permission: 'forum.post.create' },
+    quote: {
+      name: 'forumtopicidreplypostid',
+      path: '/forum_topic/:iTopicId/reply/:iPostId',
+      permission: 'forum.post.create',
+    },
+    editPost: { name: 'forumpostidedit', path: '/forum_post/:iPostId/edit', permission: 'forum.post.edit' },
+  },
+  forms: {
+    newTopic: 'New Topic',
+    quote: 'Quote',
+    beginsWithQuote: true,
+    ticks: { on: 1, off: 0 },
+    hasPhoto: true,
+    opensTopic: true,
+  },
+}

@@ -1,0 +1,13 @@
+import { ListController } from '@/global/base/list/list-controller'
+import type { TopicBoard } from '../board'
+import { Topic } from '../topic'
+
+/** The topics of a group, a forum and so on, for a `TopicList`. */
+export const listTopics = ({ prefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
+  new ListController({
+    apiService: `${prefix}/${requests.topics}`,
+    itemModel: Topic,
+    getItemExtraData: () => ({ sModelType: `${type}_topic` }),
+    getQueryData: () => ({ ...query, [parent]: iParentId }),
+    noMoreText,
+  })

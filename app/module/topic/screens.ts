@@ -1,0 +1,35 @@
+import type { Screen } from '@/global/screens'
+import { type TopicBoard, type BoardIds, type BoardScreen, fillPath } from './board'
+
+const topic = { component: () => import('./topic-page.vue') }
+const reply = { component: () => import('./write/reply'), history: false } as const
+
+const kinds: Record<BoardScreen | 'otherTopic', Pick<Screen, 'component' | 'history'>> = {
+  topic,
+  otherTopic: topic,
+  newTopic: { component: () => import('./write/new-topic'), history: false },
+  reply,
+  quote: reply,
+  editPost: { component: () => import('./write/edit-post'), history: false },
+}
+
+/**
+ * The screens of a board, for the package of what it belongs to: a topic with its posts, and the forms that write them.
+ * `sample` names some that the stand-in for the site has.
+ *
+ *     screens: [
+ *       ...getBoardScreens(groupBoard, { iParentId: 42, iTopicId: 42004, iPostId: 42004005 }),
+ *
+ * Its topics are a tab of the item's page, with a screen of the package's own:
+ *
+ *     const tabs = computed((): ItemTab[] => [
+ *       …
+ *       getTopicsTab(groupBoard, item, `#/app/group_topics/${id}`),
+ */
+export const getBoardScreens = (board: TopicBoard, sample: BoardIds): Screen[] =>
+  Object.entries(board.screens).map(([kind, screen]) => ({
+    ...screen,
+    ...kinds[kind as BoardScreen],
+    sample: fillPath(screen.path, sample),
+    props: { board },
+  }))

@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { boardOf } from '../../../site/content/discussions'
+import { useDialogs, useSite } from '../../../site/testing'
+import { groupBoard } from './boards'
+import { TopicCtrl } from './topic-page'
+
+it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  boardOf(site, 'group').findTopic(42004)!.posts.splice(11)
+  const vm = new TopicCtrl(groupBoard, '42004')
+  const leave = vi.spyOn(vm, 'goBack').mockReturnValue()
+  const { posts } = vm
+  const remove = async () => {
+    const post = posts.items[0]!
+    await vm.send('group/delete_post', { iPostId: post.getId() })
+    vm.onPostDeleted(post)
+  }
+  await posts.loadMore()
+  while (posts.items.length) await remove()
+  await expect.poll(() => posts.items.length).toBeTruthy()
+
+  site.next('group/view_topic', 'refuse')
+  await remove()
+  await expect.poll(() => alert.mock.calls.length).toBeTruthy()
+  expect(leave).not.toHaveBeenCalled()
+  await posts.retry()
+  expect(leave).toHaveBeenCalledOnce()
+})

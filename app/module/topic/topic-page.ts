@@ -1,0 +1,74 @@
+import { watch } from 'vue'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { ItemLoader } from '@/global/base/load/item-loader'
+import { ListController } from '@/global/base/list/list-controller'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
+import { type TopicBoard, toBoardAddress } from './board'
+import { TopicPost } from './post/topic-post'
+import { TopicPostActions } from './post/topic-post-actions'
+import { Topic } from './topic'
+
+/** A topic on its own screen, with its posts. */
+export class TopicCtrl extends ItemActions<Topic> {
+  readonly loader: ItemLoader<Topic>
+  readonly posts: ListController<TopicPost>
+  private readonly board: TopicBoard
+  private hasDeleted = false
+
+  constructor(board: TopicBoard, iTopicId: string) {
+    const { prefix, type } = board
+    const loader = new ItemLoader(Topic.from({ iTopicId }), `${prefix}/topic_info`)
+    super(loader.item)
+    this.board = board
+    this.loader = loader
+    this.posts = new ListController({
+      apiService: `${prefix}/view_topic`,
+      itemModel: TopicPost,
+      getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
+      getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
+      noMoreText: '',
+    })
+    watch(
+      () => this.hasDeleted && this.posts.noItems && !this.posts.isWaiting,
+      isEmpty => isEmpty && this.goBack(),
+    )
+  }
+
+  getActions(): ItemAction[] {
+    const { item, board } = this
+    const watchTopic = (isWatching: boolean) => ({
+      api: `${board.prefix}/topic_watch`,
+      data: { iWatch: isWatching ? 1 : 0 },
+      keep: () => void (item.bIsWatching = isWatching),
+      show: item.isWatching() !== isWatching,
+    })
+    return [
+      { text: 'Stop Watching', ...watchTopic(false) },
+      { text: 'Watch Topic', ...watchTopic(true) },
+      { text: 'Reply', run: () => this.goToPage(toBoardAddress(board, 'reply', item)), show: item.canPost() },
+      {
+        text: 'Delete',
+        api: `${board.prefix}/topic_delete`,
+        isSilent: true,
+        ask: 'Are you sure you want to delete this topic?',
+        toast: false,
+        next: leaveDeleted,
+        show: item.canDelete(),
+      },
+    ]
+  }
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+
+  onPostSetting(post: TopicPost): Promise<void> {
+    return new TopicPostActions(post, this.board, () => this.onPostDeleted(post)).onItemSetting()
+  }
+
+  /** After the last one the screen closes, once the site has no more. */
+  onPostDeleted(post: TopicPost): void {
+    this.posts.remove(post.getId())
+    this.hasDeleted = true
+    if (!this.posts.items.length) void this.posts.loadMore()
+  }
+}

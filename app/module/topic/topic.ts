@@ -1,0 +1,52 @@
+import { Model, type Person } from '@/global/base/item/model'
+import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
+import { toAddress } from '@/global/navigation/address'
+import { plainText } from '@/global/text/markup'
+
+export class Topic extends Model {
+  override idAttribute = 'iTopicId'
+
+  declare iTopicId?: Id
+  declare sTopicTitle?: Text
+  declare iReplyCount?: Count
+  declare iViewCount?: Count
+  declare bIsSticky?: Flag
+  declare bSticky?: Flag
+  declare bIsWatching?: Flag
+  declare bCanPost?: Flag
+  declare sLastPostedDate?: Text
+  // Who wrote last, in the words of different boards.
+  declare aLastPoster?: Person | false | null
+  declare iLastUserId?: Id
+  declare sLastUserName?: Text
+
+  override getTitle(): string {
+    return firstText(this.sTitle, this.sTopicTitle)
+  }
+  getTotalReply(): number {
+    return whole(this.iReplyCount)
+  }
+  getTotalView(): number {
+    return whole(this.iViewCount)
+  }
+  /** Nothing for a topic that names nobody. */
+  getLastPoster(): { name: string; url?: string } | undefined {
+    const { id, title } = this.aLastPoster || {}
+    const name = plainText(firstText(title, this.sLastUserName))
+    const member = id || this.iLastUserId
+    return name ? { name, url: member ? toAddress('user', member) : undefined } : undefined
+  }
+  /** As the site writes it. */
+  getLastPostedDate(): string {
+    return readText(this.sLastPostedDate)
+  }
+  isSticky(): boolean {
+    return isSet(this.bIsSticky) || isSet(this.bSticky)
+  }
+  isWatching(): boolean {
+    return isSet(this.bIsWatching)
+  }
+  canPost(): boolean {
+    return isSet(this.bCanPost)
+  }
+}

@@ -1,0 +1,28 @@
+import { chatbubblesOutline } from 'ionicons/icons'
+import type { Model } from '@/global/base/item/model'
+import { type Count, type Flag, isSet } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import type { ItemTab } from '@/global/ui/page/item-tab.vue'
+import { type TopicBoard, toBoardAddress } from './board'
+import TopicList from './list/topic-list.vue'
+
+interface Item extends Model {
+  bCanCreateTopic?: Flag
+  iTotalTopic?: Count
+  iTotalTopics?: Count
+}
+
+/** The tab with a board's topics on the page of what they belong to. `address` is the tab's own. */
+export const getTopicsTab = (board: TopicBoard, item: Item, address: string): ItemTab => ({
+  id: 'topics',
+  label: 'Discussions',
+  ...board.tab,
+  heading: board.tab?.heading && t(board.tab.heading),
+  address,
+  icon: chatbubblesOutline,
+  count: item.iTotalTopic ?? item.iTotalTopics,
+  add: isSet(item.bCanCreateTopic) && toBoardAddress(board, 'newTopic', { iParentId: item.getId() }),
+  addLabel: 'New Topic',
+  component: TopicList,
+  props: { board, iParentId: item.getId() },
+})

@@ -1,0 +1,30 @@
+import { formScreen } from '@/global/ui/form/form-screen'
+import type { TopicBoard } from '../board'
+import { TopicPost } from '../post/topic-post'
+import { contentField, getPhotoField, withPhoto } from './fields'
+
+interface Props {
+  board: TopicBoard
+  iPostId: string
+}
+
+export default formScreen(({ board, iPostId }: Props) => ({
+  title: 'Edit Post',
+  load: { api: `${board.prefix}/post_info`, method: 'get', data: { iPostId } },
+  data: { iPostId, iDeletePhoto: 0 },
+  fill: reply => ({ sBody: TopicPost.from(reply).getBody() }),
+  fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
+    contentField,
+    {
+      name: 'iDeletePhoto',
+      label: 'This post has a photo attached. Do you want to delete it?',
+      kind: 'tick',
+      show: !!sPhotoUrl,
+      // A new one can only take its place.
+      change: data => void (data.photoPath = null),
+    },
+    getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),
+  ],
+  ...withPhoto,
+  api: `${board.prefix}/${board.requests.editPost}`,
+}))

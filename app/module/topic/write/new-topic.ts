@@ -1,0 +1,29 @@
+import { formScreen } from '@/global/ui/form/form-screen'
+import { type TopicBoard, toBoardAddress } from '../board'
+import { contentField, getPhotoField, getWatchField, withPhoto } from './fields'
+
+interface Props {
+  board: TopicBoard
+  iParentId: string
+}
+
+export default formScreen(({ board, iParentId }: Props) => ({
+  title: board.forms.newTopic,
+  data: { [board.parent]: iParentId, sTitle: '', sBody: '', iWatch: board.forms.ticks.on },
+  fields: [
+    {
+      name: 'sTitle',
+      label: 'Title',
+      placeholder: 'Title',
+      required: 'Title cannot be empty',
+      check: title => title.length > 64 && 'Please enter Title no more than 64 characters',
+    },
+    contentField,
+    getPhotoField(board),
+    getWatchField(board),
+  ],
+  ...withPhoto,
+  api: `${board.prefix}/${board.requests.newTopic}`,
+  next: ({ iTopicId }, form) =>
+    board.forms.opensTopic && iTopicId ? toBoardAddress(board, 'topic', { iTopicId }) : form.goBack(),
+}))

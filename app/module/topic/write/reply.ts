@@ -1,0 +1,45 @@
+import type { Field } from '@/global/base/form/form-settings'
+import { ItemLoader } from '@/global/base/load/item-loader'
+import { isSet } from '@/global/base/item/values'
+import { formScreen } from '@/global/ui/form/form-screen'
+import type { TopicBoard } from '../board'
+import { TopicPost } from '../post/topic-post'
+import { contentField, getPhotoField, getWatchField, withPhoto } from './fields'
+import QuotedPost from './quoted-post.vue'
+
+interface Props {
+  board: TopicBoard
+  iTopicId: string
+  iPostId?: string
+}
+
+/** An answer to a topic, maybe to one of its posts. */
+export default formScreen(({ board, iTopicId, iPostId }: Props) => {
+  const { prefix, forms } = board
+  // The answer can be written without it.
+  const quoted = iPostId
+    ? new ItemLoader(TopicPost.from({ iPostId }), `${prefix}/post_info`, { quiet: true, refused: () => {} })
+    : undefined
+  return {
+    title: iPostId ? forms.quote : 'Reply',
+    load: { api: `${prefix}/topic_info`, method: 'get', data: { iTopicId } },
+    data: { iTopicId, iQuoteId: iPostId ?? forms.noQuote, sBody: '' },
+    fill: topic => ({ iWatch: isSet(topic.bIsWatching) ? forms.ticks.on : forms.ticks.off }),
+    fields: () => {
+      const quote = {
+        name: 'quote',
+        label: 'Quote',
+        kind: QuotedPost,
+        input: { post: quoted?.item },
+        show: quoted?.isReady,
+      } satisfies Field
+      return [
+        ...(forms.beginsWithQuote ? [quote, contentField] : [contentField, quote]),
+        getPhotoField(board),
+        getWatchField(board),
+      ]
+    },
+    ...withPhoto,
+    api: `${prefix}/post_reply`,
+  }
+})

@@ -1,0 +1,24 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { AddToPlaylistCtrl } from './add-to-playlist'
+
+it.each([
+  ['sends a tick that is taken back at once, also from a screen that is left', 2, undefined, [true, false], false],
+  ['does without a request where the first one was refused', 2, 'refuse', [true], false],
+  ['takes back what is refused', 1, 'refuse', [true], false],
+  ['counts three taps for one', 3, undefined, [true], true],
+] as const)('%s', async (_what, taps, fault, sent, isTicked) => {
+  const site = useSite()
+  useDialogs()
+  const screen = effectScope()
+  const vm = screen.run(() => new AddToPlaylistCtrl('5', 'vtmusic_song'))!
+  await expect.poll(() => vm.playlists.length).toBe(2)
+  const playlist = vm.playlists[0]!
+  if (fault) site.next('vtmusic/addtoplaylist', fault)
+  for (let tap = 0; tap < taps; tap++) void vm.tick(playlist)
+  screen.stop()
+  await expect.poll(() => playlist.isProcessing).toBe(false)
+  expect(site.asked('vtmusic/addtoplaylist').map(({ sChecked }) => sChecked)).toEqual(sent)
+  expect(playlist.isTicked).toBe(isTicked)
+})

@@ -1,0 +1,84 @@
+import { Controller } from '@/global/base/controller'
+import { openForm } from '@/global/base/item/item-actions'
+import { Loader } from '@/global/base/load/loader'
+import { type Id, isSet, readList, type Text } from '@/global/base/item/values'
+import { send } from '@/global/request/send'
+import { escapeHTML } from '@/global/text/markup'
+import { isEmpty } from '@/global/text/validator'
+
+export interface TunePlaylist {
+  iPlaylistId: Id
+  sTitle?: Text
+  isTicked: boolean
+  /** What the site knows. */
+  isIn: boolean
+  isProcessing?: boolean
+}
+
+const checkName = (name: string) => {
+  if (isEmpty(name)) return 'Please add title for playlist'
+  return name.length > 128 && 'Please enter Title no more than 128 characters.'
+}
+
+/** The member's playlists, and which of them have an album or a song. */
+export class AddToPlaylistCtrl extends Controller {
+  playlists: TunePlaylist[] = []
+  readonly loader: Loader<unknown>
+  /** Goes along with every request; the id is that of the playlist that was made here last. */
+  private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
+
+  constructor(iItemId: string, sType: string) {
+    super()
+    this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', once: true, take: this.take })
+  }
+
+  private take(reply: unknown): void {
+    for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
+      const isIn = isSet(isInPlaylist)
+      this.playlists.push({ iPlaylistId, sTitle, isTicked: isIn, isIn })
+    }
+  }
+
+  /** A tap that comes while another one is on its way goes out after it, also when the screen is gone by then. */
+  async tick(playlist: TunePlaylist): Promise<void> {
+    playlist.isTicked = !playlist.isTicked
+    if (playlist.isProcessing) return
+    playlist.isProcessing = true
+    while (playlist.isTicked !== playlist.isIn) {
+      const sChecked = playlist.isTicked
+      const isLate = this.closed
+      await send(
+        'vtmusic/addtoplaylist',
+        { ...this.item, iPlaylistId: playlist.iPlaylistId, sChecked },
+        {
+          keep: () => (playlist.isIn = sChecked),
+          softly: true,
+          quiet: isLate,
+          isClosed: () => this.closed && !isLate,
+        },
+      )
+      if (playlist.isIn !== sChecked) playlist.isTicked = playlist.isIn
+    }
+    playlist.isProcessing = false
+  }
+
+  add(): Promise<void> {
+    return openForm(
+      {
+        heading: 'Add to new playlist',
+        button: 'Save',
+        api: 'vtmusic/createplaylist',
+        data: { iPlaylistName: '', ...this.item },
+        fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
+        sending: { softly: true },
+        // Without asking for all of them again: whoever missed the new one might make it twice.
+        keep: ({ iPlaylistId }, { iPlaylistName }) => {
+          this.item.iPlaylistId = iPlaylistId
+          this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
+        },
+      },
+      'Close',
+    )
+  }
+}

@@ -1,0 +1,22 @@
+import { readText, type Id, type Text } from '@/global/base/item/values'
+import { Music } from '@/module/music/music'
+import type { Genre } from './tunehall'
+
+export class Artist extends Music {
+  override idAttribute = 'iArtistId'
+
+  declare iArtistId?: Id
+  declare sLocation?: Text
+  declare sFullDescription?: Text
+  declare aGenres?: Genre[] | false | null
+
+  override getType(): string {
+    return this.sModelType || 'vtmusic_artist'
+  }
+  getLocation(): string {
+    return readText(this.sLocation)
+  }
+  getFullDescription(): string {
+    return readText(this.sFullDescription)
+  }
+}

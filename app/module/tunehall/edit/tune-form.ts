@@ -1,0 +1,100 @@
+import { reactive } from 'vue'
+import type { Values } from '@/global/base/form/form-settings'
+import { readList, readText } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import { toAddress } from '@/global/navigation/address'
+import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { type Upload, uploadAll } from '@/global/request/upload'
+import { unescapeHTML } from '@/global/text/markup'
+import { formScreen } from '@/global/ui/form/form-screen'
+import { type Kind, kinds } from '../tunehall'
+import EntryPicker from './entry-picker.vue'
+import { Typing } from './entry-search'
+import SongList from './song-list.vue'
+
+const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
+const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
+
+const atMost = (most: number, name: string) => (text?: string) =>
+  (text ?? '').length > most && `Please enter ${name} no more than ${most} characters.`
+
+/** The site takes one picture at a time, each with the whole form and a mark of which it is. One that is there isn't sent again. */
+async function save(api: string, form: Values): Promise<Reply> {
+  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, isAvatarUpload }) })
+  const pictures = ['photoPath', 'coverPath']
+    .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
+    .filter(({ field }) => form[field])
+  if (!pictures.length) return $http2.post(api, encode(0))
+
+  const send = ({ field, mark }: (typeof pictures)[number]) => $http2.upload<Reply>(api, form[field], encode(mark))
+  const failed = await uploadAll(pictures, send, () => false)
+  for (const { field, state } of pictures) if (state === 'sent') form[field] = null
+  return failed ?? pictures.at(-1)!.reply!
+}
+
+/** Changes an album, a song or a playlist. */
+export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
+  const { title, id: idField } = kinds[kind]
+  const data: Values = reactive({})
+  const typing = reactive(new Typing())
+  const api = `vtmusic/${kind}_edit`
+
+  return {
+    title: `Edit ${title}`,
+    load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id } },
+    data,
+    fill: ({ aItem }) => ({
+      [idField]: aItem[idField],
+      sTitle: unescapeHTML(aItem.sTitle),
+      sDescription: readText(aItem.sDescription),
+      auth_view: aItem.sViewPrivacy,
+      auth_comment: aItem.sCommentPrivacy,
+      sGenres: readList(aItem.aGenres),
+      ...(kind !== 'playlist' && { sArtists: readList(aItem.aArtists) }),
+      ...(kind !== 'song' && { sSongs: aItem.aSongs, sSongDeleted: [] }),
+    }),
+    fields: ({ sSongs }, { aItem, viewOptions, commentOptions }) => [
+      { name: 'sTitle', label: 'Title', placeholder: 'Title', check: atMost(128, 'Title') },
+      {
+        name: 'sDescription',
+        label: 'Description',
+        placeholder: 'Description',
+        kind: 'markup',
+        check: atMost(300, 'Description'),
+      },
+      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, most: 3 } },
+      {
+        name: 'sArtists',
+        label: 'Artists',
+        kind: EntryPicker,
+        input: { kind: artists, typing },
+        show: kind !== 'playlist',
+      },
+      { name: 'auth_view', label: 'Privacy', options: viewOptions },
+      { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions },
+      { name: 'photoPath', label: 'Photo', kind: 'picture', half: true },
+      { name: 'coverPath', label: 'Cover', kind: 'picture', half: true },
+      {
+        name: 'sSongs',
+        label: 'Music in Album',
+        kind: SongList,
+        show: readList(sSongs).length,
+        change: data => {
+          const left = new Set(readList(data.sSongs).map(({ iSongId }) => iSongId))
+          const gone = readList(aItem.aSongs).filter(({ iSongId }) => !left.has(iSongId))
+          data.sSongDeleted = gone.map(({ iSongId }) => iSongId)
+        },
+      },
+    ],
+    api,
+    sending: {
+      async via() {
+        await typing.finish?.()
+        return save(api, data)
+      },
+    },
+    toast: reply => reply.message || t(`${title} has been updated successfully`),
+    next: reply => toAddress(`vtmusic_${kind}`, reply[idField] ?? id),
+  }
+})

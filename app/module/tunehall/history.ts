@@ -1,0 +1,67 @@
+import { ListController } from '@/global/base/list/list-controller'
+import { Loader } from '@/global/base/load/loader'
+import { Model } from '@/global/base/item/model'
+import type { Query } from '@/global/base/list/paging'
+import { type Id, whole } from '@/global/base/item/values'
+import { t } from '@/global/language/language'
+import { TuneActions } from './tune-actions'
+import { kinds, type Tune } from './tunehall'
+
+/** Something that the member has listened to. It stands there as often as they did. */
+export class HeardTune extends Model {
+  override idAttribute = 'history_id'
+
+  declare history_id?: Id
+  declare tune: Tune
+}
+
+export class HistoryCtrl extends ListController<HeardTune> {
+  /** Not known until the site has said it. */
+  total?: number
+  private readonly counter: Loader
+
+  constructor(getQueryData: () => Query) {
+    super({
+      apiService: 'vtmusic/fetch_history',
+      itemModel: HeardTune,
+      getQueryData,
+      noMoreText: 'No more music',
+      // What has just been played belongs to it.
+      cache: false,
+    })
+    this.counter = new Loader('vtmusic/totalhistory', undefined, {
+      cache: false,
+      take: ({ sTotal }) => (this.total = whole(sTotal)),
+    })
+  }
+
+  protected override makeRecord(row: Record<string, any>): HeardTune {
+    const kind = (['album', 'playlist'] as const).find(kind => row.sModelType === `vtmusic_${kind}`) ?? 'song'
+    return HeardTune.from({ history_id: row.history_id, tune: kinds[kind].model.from(row) })
+  }
+
+  override async refresh(): Promise<void> {
+    await Promise.all([super.refresh(), this.counter.refresh()])
+  }
+
+  override remove(id: Id): boolean {
+    const isGone = super.remove(id)
+    if (isGone && this.total) this.total--
+    return isGone
+  }
+
+  choose(entry: HeardTune): Promise<void> {
+    const key = entry.tune.cacheKey()
+    const vm = new TuneActions(entry.tune, () => {
+      for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)
+    })
+    return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.removeEntry(entry) }])
+  }
+
+  private async removeEntry(entry: HeardTune): Promise<void> {
+    const iHistoryId = entry.getId()
+    const ask = t('Are you sure you want to remove this history?')
+    const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })
+    if (reply) this.remove(iHistoryId)
+  }
+}

@@ -1,0 +1,73 @@
+import { discOutline } from 'ionicons/icons'
+import { definePackage, type Screen } from '@/global/screens'
+import { tabs } from './tabs'
+import type { Kind } from './tunehall'
+
+const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } satisfies Partial<Screen>
+
+/** The lists, the page and the form of albums, songs or playlists. */
+const getScreens = (kind: Kind, title: string, sample: number): Screen[] => {
+  const path = `/vtmusic_${kind}`
+  const component = () => import('./tunes.vue')
+  const one = { path: `${path}/:id`, sample: `${path}/${sample}`, props: { kind } }
+  return [
+    { name: `vtmusic${title}`, path, component, props: { kind }, ...home },
+    { name: `vtmusicMy${title}`, path: `${path}/my`, component, props: { kind, isMine: true }, ...home },
+    { name: `vtmusic${title}Detail`, ...one, component: () => import('./tune-page.vue') },
+    {
+      name: `vtmusic${title}Edit`,
+      ...one,
+      path: `${one.path}/edit`,
+      sample: `${one.sample}/edit`,
+      component: () => import('./edit/tune-form'),
+      history: false,
+    },
+  ]
+}
+
+/** The tabs of an artist's page, by the ends of their addresses. */
+const getTab = (name: string, tab: string, end = ''): Screen => ({
+  name,
+  path: `/vtmusic_artist/:id${end}`,
+  sample: `/vtmusic_artist/32${end}`,
+  component: () => import('./artist-page.vue'),
+  page: 'artist',
+  props: { tab },
+})
+
+export default definePackage({
+  name: 'vtmusic',
+  feed: () => import('./feed'),
+  menu: [{ label: 'Tunehall', icon: discOutline, address: '#/app/vtmusic_album' }],
+  screens: [
+    ...getScreens('album', 'Album', 2),
+    ...getScreens('song', 'Song', 2),
+    ...getScreens('playlist', 'Playlist', 1),
+    {
+      name: 'vtmusicArtist',
+      path: '/vtmusic_artist',
+      component: () => import('./artists.vue'),
+      ...home,
+      history: { title: 'Artists', isRoot: true },
+    },
+    getTab('vtmusicArtistInfo', 'info'),
+    getTab('vtmusicArtistSong', 'songs', '/songs'),
+    getTab('vtmusicArtistAlbum', 'albums', '/albums'),
+    // The way back from these two leads to the tab before.
+    { name: 'vtmusicHistory', path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
+    {
+      name: 'vtmusicFaqs',
+      path: '/vtmusic_faqs',
+      component: () => import('@/global/ui/page/faq-page.vue'),
+      props: { title: 'FAQs', api: 'vtmusic/fetch_faqs', tabs },
+      page: home.page,
+    },
+    {
+      name: 'vtmusicAddToPlaylist',
+      path: '/vtmusic_addplaylist/:iItemId/:sType',
+      sample: '/vtmusic_addplaylist/3/vtmusic_song',
+      component: () => import('./add-to-playlist.vue'),
+      history: false,
+    },
+  ],
+})

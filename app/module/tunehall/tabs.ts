@@ -1,0 +1,33 @@
+import type { Field } from '@/global/base/form/form-settings'
+
+export const tabs = [
+  { label: 'All Albums', address: '#/app/vtmusic_album' },
+  { label: 'All Songs', address: '#/app/vtmusic_song' },
+  { label: 'All Playlists', address: '#/app/vtmusic_playlist' },
+  { label: 'All Artists', address: '#/app/vtmusic_artist' },
+  { label: 'My Albums', address: '#/app/vtmusic_album/my' },
+  { label: 'My Songs', address: '#/app/vtmusic_song/my' },
+  { label: 'My Playlists', address: '#/app/vtmusic_playlist/my' },
+  { label: 'My History', address: '#/app/vtmusic_history' },
+  { label: 'FAQs', address: '#/app/vtmusic_faqs' },
+]
+
+export const byName: [string, string][] = [
+  ['atoz', 'A - Z'],
+  ['ztoa', 'Z - A'],
+]
+
+export const orders: [string, string][] = [
+  ['recent', 'Most Recent'],
+  ['mostlike', 'Most Liked'],
+  ['mostview', 'Most Viewed'],
+  ['mostplay', 'Most Played'],
+  ...byName,
+]
+
+/** What the lists are searched by besides a text. */
+export const getFields = (options = orders, hasOwner = true): Field[] => [
+  { name: 'sOrder', label: 'List By', options, half: !hasOwner },
+  { name: 'sOwner', label: 'Posted by', show: hasOwner, half: true },
+  { name: 'sGenre', label: 'Genre', half: true },
+]

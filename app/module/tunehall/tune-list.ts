@@ -1,0 +1,11 @@
+import { ListController } from '@/global/base/list/list-controller'
+import type { Query } from '@/global/base/list/paging'
+import { type Kind, kinds, type Tune } from './tunehall'
+
+/** Albums, songs or playlists for a `TuneList`. Whatever else has some brings its own query, and maybe its own request. */
+export const listTunes = (
+  kind: Kind,
+  getQueryData: () => Query,
+  apiService = kinds[kind].fetch,
+): ListController<Tune> =>
+  new ListController<Tune>({ apiService, itemModel: kinds[kind].model, getQueryData, noMoreText: `No more ${kind}s` })

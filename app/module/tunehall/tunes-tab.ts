@@ -1,0 +1,52 @@
+import { defineAsyncComponent } from 'vue'
+import { discOutline, musicalNoteOutline } from 'ionicons/icons'
+import type { Model } from '@/global/base/item/model'
+import type { Query } from '@/global/base/list/paging'
+import type { Count } from '@/global/base/item/values'
+import type { ItemTab } from '@/global/ui/page/item-tab.vue'
+
+const TunesTab = defineAsyncComponent(() => import('./tunes-tab.vue'))
+
+/** What shows the songs or albums that `query` finds in the page of an item, which counts them in its field `count`. */
+export function getTunesTab<Field extends string>(
+  kind: 'album' | 'song',
+  item: { [field in Field]?: Count },
+  count: Field,
+  query: Query,
+) {
+  return {
+    icon: kind === 'album' ? discOutline : musicalNoteOutline,
+    count: item[count],
+    component: TunesTab,
+    props: { kind, query },
+  }
+}
+
+interface Host extends Model {
+  iTotalVMSong?: Count
+  iTotalVMAlbum?: Count
+}
+
+/**
+ * The tabs with what belongs to a group, a business page and so on:
+ *
+ *     ...getTunehallTabs(group, 'group', kind => toAddress('group_vtmusic', iGroupId, kind), isShown)
+ */
+export function getTunehallTabs(
+  item: Host,
+  sParentType: string,
+  getAddress: (kind: 'song' | 'album') => string,
+  show: unknown,
+): ItemTab[] {
+  const query = { iPage: 1, iParentId: item.getId(), sParentType, sView: '', iLimit: 10 }
+  return [
+    { kind: 'song', label: 'Tunehall Songs', count: 'iTotalVMSong' } as const,
+    { kind: 'album', label: 'Tunehall Albums', count: 'iTotalVMAlbum' } as const,
+  ].map(({ kind, label, count }) => ({
+    id: kind,
+    label,
+    address: getAddress(kind),
+    show,
+    ...getTunesTab(kind, item, count, query),
+  }))
+}

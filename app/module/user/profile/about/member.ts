@@ -1,0 +1,37 @@
+import { type Count, isSameId, type Text } from '@/global/base/item/values'
+import { User } from '@/module/user/model/user'
+
+/** What members say about themselves, as they typed it. */
+export interface Details {
+  first_name?: Text
+  /** What they are: "Student, pro golfer". */
+  company?: Text
+  about_me?: Text
+  website?: Text
+  facebook?: Text
+  twitter?: Text
+  instagram?: Text
+  aim?: Text
+  gender?: Count
+  birthdate2?: Text
+}
+
+const MENTOR = 10
+
+/** A member with all that the site tells about them. */
+export class Profile extends User {
+  declare sProfilePhotoUrl?: string
+  declare sCoverUrl?: string
+  declare iLevelId?: Count
+  declare sMentorType?: Text
+  declare sOverview?: Text
+  declare iFollowing?: Count
+  declare profile?: Details | null
+
+  getDetails(): Details {
+    return this.profile || {}
+  }
+  isMentor(): boolean {
+    return isSameId(this.iLevelId, MENTOR)
+  }
+}

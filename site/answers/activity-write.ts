@@ -1,0 +1,145 @@
+import { threadsOf } from '../content/comments.ts'
+import { reactionsOf } from '../content/likes.ts'
+import { emoticons, toPost } from '../content/markup.ts'
+import { toPerson } from '../content/members.ts'
+import { photosOf, toTile } from '../content/photos.ts'
+import { makePost, postsOf, showPost } from '../content/posts.ts'
+import { relationsOf } from '../content/relations.ts'
+import { findWall } from '../content/walls.ts'
+import { type Call, isFound, refuse, type SitePart } from '../site.ts'
+
+const audiences = [
+  { type: 'general', id: 1, label: 'Friends' },
+  { type: 'general', id: 2, label: 'Only me' },
+  { type: 'friendlist', id: 5, label: 'Riverside Runners' },
+  { type: 'friendlist', id: 7, label: 'Family &amp; neighbours' },
+  { type: 'group', id: 3, label: 'Night owls &amp; late risers', photo: '/picture/group-3.svg' },
+]
+
+const kinds = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'network', SPRI_GR: 'group', SPRI_FR: 'user' }
+
+const groups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
+
+/** Writes and changes posts. */
+const write: SitePart = site => {
+  const posts = postsOf(site)
+  const { friends } = relationsOf(site)
+  const offers = () => [
+    ...audiences,
+    ...site.members
+      .filter(({ iUserId }) => friends.has(iUserId))
+      .map(({ iUserId: id, sTitle: label, imgIcon: photo }) => ({ type: 'user', id, label, photo })),
+  ]
+
+  /** Uploads bring their lists as text. */
+  const readList = (list: unknown) => (typeof list === 'string' ? JSON.parse(list) : (list ?? [])) as unknown[]
+
+  const read = ({ data }: Call) => ({
+    sContent: toPost(data.sContent),
+    aTagFriends: readList(data.friendValues)
+      .flatMap(id => site.member(id) ?? [])
+      .map(toPerson),
+    aCanView: Object.entries(kinds).flatMap(([field, kind]) =>
+      offers().filter(({ type, id }) => type === kind && readList(data[field]).map(Number).includes(id)),
+    ),
+  })
+
+  const attach = ({ type, ...data }: any = {}) => {
+    if (type === 'photo') {
+      const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
+      return { aAttachments: photo && [toTile(photo)] }
+    }
+    if (!type) return {}
+    const { uri, title, description, thumb } = data
+    return {
+      aAttachments: [
+        {
+          sModelType: 'core_link',
+          sHref: uri ?? 'https://example.com/video',
+          sTitle: title,
+          sDescription: description,
+          sFullPhotoUrl: thumb ?? '/picture/video.svg',
+          sOriginalHostName: 'example.com',
+        },
+      ],
+    }
+  }
+
+  const checkIn = (title: string, lat: number, lon: number, sModelType: string) => ({
+    aMap: { title, lat, lon },
+    aAttachments: [{ sModelType, sTitle: title, fLatitude: lat, fLongitude: lon }],
+  })
+
+  /** Where a post was written, if not on the writer's own wall. */
+  const findOther = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
+    sSubjectType === 'user' && Number(iSubjectId) === me.iUserId ? undefined : findWall(site, sSubjectType, iSubjectId)
+
+  const add = (call: Call, more: object) => {
+    const { me } = call
+    const oObject = findOther(call)
+    const id = posts[0]!.iActionId + 1
+    const post = makePost(id, me.iUserId, {
+      ...read(call),
+      ...more,
+      ...(oObject && { sActionType: 'post', oObject }),
+    })
+    posts.unshift(post)
+    // Nobody has seen it yet.
+    const reference = { iItemId: id, sItemType: 'activity_action' }
+    reactionsOf(site)(reference, 'like').clear()
+    threadsOf(site).find(reference).length = 0
+    return showPost(site, post)
+  }
+
+  return {
+    requests: {
+      'feed/form_add': () => ({ isAdvFeed: true, emoticons }),
+      'feed/emoticons': () => emoticons,
+      'feed/group_privacies': offers,
+      'feed/get_user_groups': ({ data }) =>
+        [...site.members.map(toPerson), ...groups]
+          .filter(({ title }) => isFound(data.sSearch, title))
+          .slice(0, data.iLimit),
+
+      'feed/post': call => {
+        const { data } = call
+        const { checkinValue, checkin_lat, checkin_long } = data
+        return add(call, {
+          ...(checkinValue && checkIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
+          ...attach(data.aAttachment),
+          sContent: toPost(data.sContent),
+        })
+      },
+      'user/checkin': call => {
+        const { sLocation, fLatitude, fLongitude, sStatus } = call.data
+        return add(call, {
+          ...checkIn(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
+          sContent: toPost(sStatus),
+        })
+      },
+      'feed/edit_post': call => {
+        const post = posts.find(({ iActionId }) => iActionId === Number(call.data.iActionId))
+        if (!post) return refuse('This can not be found.')
+        Object.assign(post, read(call))
+        return { message: 'Your post was changed.' }
+      },
+
+      'video/parser': ({ data }) => ({
+        iVideoId: site.newId(),
+        iPhotoId: site.newId(),
+        sLink: data.sLink,
+        sTitle: 'How to begin',
+        sDescription: 'Five minutes for the first step.',
+        sThumb: '/picture/video.svg',
+      }),
+      'link/preview': ({ data }) => ({
+        sLink: data.sLink,
+        sTitle: 'Twelve weeks to your first half marathon',
+        sDescription: 'Three runs a week, one of them slow. With a table to print &amp; pin on the door.',
+        sDefaultImage: '/picture/plan.svg',
+      }),
+    },
+  }
+}
+
+export default write

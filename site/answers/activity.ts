@@ -1,0 +1,93 @@
+import { toPerson } from '../content/members.ts'
+import { postsOf, showPost, type SitePost } from '../content/posts.ts'
+import { about, drop, type Handler, page, type SitePart } from '../site.ts'
+
+const filters = [
+  { filter_type: 'all', resource_title: 'All', content_id: 0 },
+  { filter_type: 'friend', resource_title: 'Friends', content_id: 0 },
+  { filter_type: 'custom_list', resource_title: 'Running group', content_id: 2 },
+  { filter_type: 'custom_list', resource_title: 'Family &amp; neighbours', content_id: 5 },
+  { filter_type: 'saved', resource_title: 'Saved', content_id: 0 },
+]
+
+const activity: SitePart = site => {
+  const posts = postsOf(site)
+  /** Sources aren't all members, and two may have one id. */
+  let hidden: { id: number; type: string; title?: string }[] = [
+    { id: 14, type: 'user' },
+    { id: 14, type: 'group', title: 'Night owls &amp; late risers' },
+    { id: 10, type: 'user' },
+  ]
+  const show = (post: SitePost) => showPost(site, post)
+  const withPost = about(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
+  const flip = (flag: 'bIsSaved' | 'bEnabledComment' | 'bEnabledNotification' | 'bEnabledLock', message?: string) =>
+    withPost(post => {
+      post[flag] = !post[flag]
+      return { message }
+    })
+
+  const isIn: Record<string, (post: SitePost, value: string) => boolean> = {
+    friend: ({ by }) => by < 6,
+    custom_list: ({ by }, list) => by % Number(list) === 0,
+    saved: ({ bIsSaved }) => bIsSaved,
+    hashtag: ({ sContent }, tag) => sContent.includes(`#${tag}<`),
+  }
+  const isHidden = ({ by, iActionId }: SitePost) =>
+    hidden.some(({ id, type }) => (type === 'user' && id === by) || (type === 'activity_action' && id === iActionId))
+  const find: Handler = ({ data }) => {
+    const isWanted = isIn[data.actionFilter] ?? (() => true)
+    const isOnWall = ({ by, ...post }: SitePost) => {
+      const { oObject, oItem } = post as Record<string, { id: number; type: string } | undefined>
+      const id = Number(data.iItemId)
+      if (data.sItemType === 'user') return [by, oObject?.id].includes(id)
+      return [oObject, oItem].some(thing => thing?.type === data.sItemType && thing?.id === id)
+    }
+    const isAsked = ({ iActionId }: SitePost) =>
+      data.sAction === 'new' ? iActionId > data.iMinId : !Number(data.iMaxId) || iActionId < data.iMaxId
+    const found = posts.filter(
+      post => !isHidden(post) && isWanted(post, data.filterValue) && (!data.iItemId || isOnWall(post)),
+    )
+    return found
+      .filter(isAsked)
+      .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)
+      .map(show)
+  }
+
+  return {
+    requests: {
+      'feed/filter_list': () => filters,
+      'feed/fetch': find,
+      'feed/view': withPost(show),
+      'feed/refresh': ({ data }) =>
+        Object.fromEntries(
+          data.aFeedId.map((id: unknown) => {
+            const post = posts.find(({ iActionId }) => iActionId === Number(id))
+            return [id, post ? show(post) : 'deleted']
+          }),
+        ),
+      'feed/hide': ({ data }) => void hidden.push({ id: Number(data.iItemId), type: data.sItemType }),
+      'feed/update_save_feed': flip('bIsSaved'),
+      'feed/update_notification': flip('bEnabledNotification'),
+      'feed/update_comment': flip('bEnabledComment', 'Updated successfully.'),
+      'feed/update_lock': flip('bEnabledLock', 'Updated successfully.'),
+      'feed/share': () => ({ message: 'Shared successfully.' }),
+      'feed/delete': withPost(post => drop(posts, post)),
+      'feed/get_unhide_from_list': ({ data }) =>
+        page(
+          hidden
+            .filter(({ type }) => type !== 'activity_action')
+            .map(source => ({ ...(source.type === 'user' && toPerson(site.member(source.id)!)), ...source })),
+          data.iPage,
+          data.iLimit,
+        ),
+      'feed/update_unhide_from': ({ data }) => {
+        const isBack = ({ id, type }: { id: number; type: string }) =>
+          data.aItems.some((item: any) => Number(item.iItemId) === id && item.sItemType === type)
+        hidden = hidden.filter(source => !isBack(source))
+        return { message: 'Your settings were saved.' }
+      },
+    },
+  }
+}
+
+export default activity

@@ -1,0 +1,84 @@
+import { blogCategories, blogsOf, showBlog, type SiteBlog } from '../content/blogs.ts'
+import { now } from '../content/days.ts'
+import { makePost, postsOf } from '../content/posts.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+
+const privacies = [
+  { id: 'everyone', title: 'Everyone' },
+  { id: 'friends', title: 'Friends &amp; followers' },
+  { id: 'only_me', title: 'Only Me' },
+]
+const choices = { categoryOptions: blogCategories, viewOptions: privacies, commentOptions: privacies }
+
+const orders: Record<string, (blog: SiteBlog) => number> = {
+  creation_date: ({ iTimeStamp }) => iTimeStamp,
+  view_count: ({ iTotalView }) => iTotalView,
+}
+
+const blog: SitePart = site => {
+  const blogs = blogsOf(site)
+  const subscriptions = new Set([6])
+  const withBlog = about(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
+  const show = (blog: SiteBlog) => showBlog(site, blog, subscriptions)
+
+  const list = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
+    const order = orders[data.sOrder]!
+    const found = blogs
+      .filter(isListed)
+      .filter(({ sTitle, sBody }) => isFound(data.sSearch, sTitle, sBody))
+      .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
+      .sort((a, b) => order(b) - order(a))
+    return page(found, data.iPage, data.iAmountOfEntry).map(show)
+  }
+  const read = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
+    sTitle: toMarkup(sTitle),
+    sBody: readBody(sBody),
+    iCategoryId: Number(iCategoryId) || 0,
+    bIsDraft: !!Number(iDraft),
+    auth: { view: sAuthView, comment: sAuthComment },
+  })
+
+  /** What nobody could read before is news. */
+  const tell = (blog: SiteBlog) => {
+    if (blog.bIsDraft) return
+    const attachment = { sModelType: 'blog', ...show(blog) }
+    postsOf(site).unshift(makePost(site.newId(), blog.by, { sActionType: 'blog_new', aAttachments: [attachment] }))
+  }
+
+  return {
+    allows: ['blog.view', 'blog.create', 'blog.edit'],
+    requests: {
+      'blog/get': ({ data }) => list(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
+      'blog/my': ({ data, me }) => list(data, ({ by }) => by === me.iUserId),
+      'blog/categories': () => blogCategories,
+      'blog/view': withBlog(show),
+      'blog/add_subscription': ({ data }) => {
+        subscriptions.add(Number(data.iUserId))
+        return { message: 'You will hear of new entries.' }
+      },
+      'blog/remove_subscription': ({ data }) => void subscriptions.delete(Number(data.iUserId)),
+      'blog/publish': withBlog(blog => {
+        blog.bIsDraft = false
+        tell(blog)
+        return { message: 'Your entry was published.' }
+      }),
+      'blog/delete': withBlog(blog => drop(blogs, blog)),
+      'blog/formadd': () => choices,
+      'blog/formedit': withBlog(blog => ({ ...show(blog), ...choices })),
+      'blog/create': ({ data, me }) => {
+        const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...read(data) }
+        blogs.unshift(blog)
+        tell(blog)
+        return { message: 'Your entry was saved.' }
+      },
+      'blog/edit': withBlog((blog, { data }) => {
+        const wasDraft = blog.bIsDraft
+        Object.assign(blog, read(data))
+        if (wasDraft) tell(blog)
+        return { message: 'Your entry was saved.' }
+      }),
+    },
+  }
+}
+
+export default blog

@@ -1,0 +1,62 @@
+import { chatsOf, type SiteChatMessage } from '../content/chats.ts'
+import { now } from '../content/days.ts'
+import type { Handler, SitePart } from '../site.ts'
+
+/** Two chats that are asked for news, at two addresses. One knows whether somebody is there, the other knows more. */
+const chat: SitePart = site => {
+  const { messages, between, write, statuses, partnersOf } = chatsOf(site)
+  const start = now()
+  const show = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
+    const { imgIcon: sSenderImage } = site.member(iSenderId)!
+    return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
+  }
+
+  const getRequests = (showStatus: (status: string) => string): Record<string, Handler> => {
+    const getStatus: Handler = ({ me }) => ({ sStatus: showStatus(statuses.get(me.iUserId)!) })
+    return {
+      getchatlist: ({ me }) =>
+        partnersOf(me.iUserId).map(({ iUserId: iItemId, sFullName, imgIcon: sImage }) => ({
+          iItemId,
+          sFullName,
+          sImage,
+          sStatus: showStatus(statuses.get(iItemId)!),
+        })),
+      getmessages: ({ data, me }) =>
+        between(me.iUserId, data.iItemId)
+          .filter(({ id, kind }) => kind !== 'sticker' && (!Number(data.iMaxId) || id < Number(data.iMaxId)))
+          .slice(-data.iMessageAmount)
+          .map(show),
+      sendmessage: ({ data, me }) => show(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
+      ping: ({ data, me }) => ({
+        iLastTimeStamp: now(),
+        // Seconds are coarse: the last ones may come twice.
+        aNewMessages: messages
+          .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
+          .map(show),
+      }),
+      changestatus: call => {
+        statuses.set(call.me.iUserId, String(call.data.sStatus))
+        return getStatus(call)
+      },
+      getstatus: getStatus,
+      pingStatus: getStatus,
+    }
+  }
+  const place = (path: string, requests: Record<string, Handler>) =>
+    Object.fromEntries(Object.entries(requests).map(([name, run]) => [path + name, run]))
+
+  return {
+    requests: {
+      ...place(
+        'chat/',
+        getRequests(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
+      ),
+      ...place(
+        'cometchat/chat/',
+        getRequests(status => status),
+      ),
+    },
+  }
+}
+
+export default chat

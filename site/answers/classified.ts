@@ -1,0 +1,118 @@
+import { classifiedCategories, isOf, listingsOf, showListing, type SiteListing } from '../content/classifieds.ts'
+import { now } from '../content/days.ts'
+import { makePhoto, photosOf, toTile } from '../content/photos.ts'
+import { makePost, postsOf } from '../content/posts.ts'
+import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+
+const privacies = [
+  { sValue: 'everyone', sPhrase: 'Everyone' },
+  { sValue: 'friends', sPhrase: 'Friends &amp; followers' },
+  { sValue: 'only_me', sPhrase: 'Only Me' },
+]
+
+/** The site's own names for what only some sites have. */
+const PRICE = 'custom_12'
+const PLACE = 'custom_13'
+
+const getChoices = ({ price, place }: Partial<SiteListing> = {}) => ({
+  category_options: classifiedCategories,
+  view_options: privacies,
+  comment_options: privacies,
+  custom_fields: {
+    price: { alias_field: PRICE, label: 'Price in Euro', required: true, value: price },
+    location: { alias_field: PLACE, label: 'Location', required: false, value: place },
+  },
+  permissions: { bCanUploadPhoto: true },
+})
+
+const orders: Record<string, (listing: SiteListing) => number> = {
+  most_recent: ({ iTimeStamp }) => iTimeStamp,
+  most_viewed: ({ iTotalView }) => iTotalView,
+}
+
+const classified: SitePart = site => {
+  const listings = listingsOf(site)
+  const { photos } = photosOf(site)
+  const withListing = about(({ iListingId }) => listings.find(listing => listing.iListingId === Number(iListingId)))
+
+  const list = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
+    const order = orders[data.sOrderBy]!
+    const found = listings
+      .filter(isListed)
+      .filter(({ sTitle, sBody }) => isFound(data.sSearchText, sTitle, sBody))
+      .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
+      .filter(({ price }) => price >= Number(data.price_from || 0) && price <= Number(data.price_to || Infinity))
+      .filter(({ place }) => isFound(data.near, place))
+      .sort((a, b) => order(b) - order(a))
+    return page(found, data.iPage, data.iAmountOfClassified).map(listing => showListing(site, listing))
+  }
+  const read = ({ data }: Call) => ({
+    sTitle: toMarkup(data.sTitle),
+    sBody: readBody(data.sBody),
+    iCategoryId: Number(data.iCategoryId) || 0,
+    price: Number(data[PRICE]) || 0,
+    place: toMarkup(data[PLACE]),
+    auth: { view: data.sViewPrivacy, comment: data.sCommentPrivacy },
+  })
+  const addPhoto = ({ iListingId }: SiteListing, { me, files }: Call) => {
+    const parent = `classified/${iListingId}`
+    const photo = makePhoto(site, { sModelType: 'classified_photo', by: me.iUserId, parent, url: files[0]!.url })
+    photos.push(photo)
+    return toTile(photo)
+  }
+
+  return {
+    allows: ['classified.view', 'classified.create', 'classified.edit', 'classified.photo', 'classified.delete'],
+    requests: {
+      'classified/fetch': ({ data }) => list(data, ({ bIsClosed }) => !bIsClosed),
+      'classified/my': ({ data, me }) => list(data, ({ by }) => by === me.iUserId),
+      'classified/form_search': () => ({
+        category_options: classifiedCategories,
+        custom_fields: { price_field: { min: 'price_from', max: 'price_to' }, location_field: 'near' },
+      }),
+      'classified/detail': withListing(listing => showListing(site, listing)),
+      'classified/open': withListing(listing => void (listing.bIsClosed = false)),
+      'classified/close': withListing(listing => {
+        listing.bIsClosed = true
+        return { message: 'Your listing was closed.' }
+      }),
+      'classified/delete': withListing(listing => {
+        drop(listings, listing)
+        return { message: 'Your listing was deleted.' }
+      }),
+      'classified/form_create': () => getChoices(),
+      'classified/form_edit': withListing(listing => ({
+        ...showListing(site, listing),
+        ...getChoices(listing),
+      })),
+      'classified/create': call => {
+        const listing = {
+          iListingId: site.newId(),
+          by: call.me.iUserId,
+          iTimeStamp: now(),
+          iTotalView: 0,
+          bIsClosed: false,
+          ...read(call),
+        }
+        listings.unshift(listing)
+        if (call.files.length) addPhoto(listing, call)
+        const attachment = { sModelType: 'classified', ...showListing(site, listing), sDescription: listing.sBody }
+        const post = { sActionType: 'classified_new', aAttachments: [attachment] }
+        postsOf(site).unshift(makePost(site.newId(), listing.by, post))
+        return { iListingId: listing.iListingId, message: 'Your listing was saved.' }
+      },
+      'classified/update': withListing((listing, call) => {
+        Object.assign(listing, read(call), { iMainPhotoId: call.data.iMainPhotoId })
+        return { message: 'Your listing was saved.' }
+      }),
+      'classified/upload': withListing(addPhoto),
+      'classified/photo_delete': withListing((listing, { data }) => {
+        const photo = photos.filter(isOf(listing)).find(({ iPhotoId }) => iPhotoId === Number(data.iPhotoId))
+        if (photo) drop(photos, photo)
+        return { message: 'The photo was deleted.' }
+      }),
+    },
+  }
+}
+
+export default classified

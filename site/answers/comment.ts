@@ -1,0 +1,30 @@
+import { threadsOf, writeComment } from '../content/comments.ts'
+import { now } from '../content/days.ts'
+import { pageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
+
+const comment: SitePart = site => {
+  const threads = threadsOf(site)
+
+  return {
+    requests: {
+      'comment/listallcomments': ({ data }) => {
+        const thread = threads.find(data)
+        return pageAfter(thread, row => row.iCommentId === Number(data.iLastCommentIdViewed), data.iAmountOfComment)
+      },
+      'comment/add': ({ data, me }) => {
+        const row = writeComment(site, me, toMarkup(data.sText), now())
+        threads.find(data).push(row)
+        return row
+      },
+      'comment/remove': ({ data }) => {
+        for (const thread of threads.all()) {
+          const index = thread.findIndex(row => row.iCommentId === Number(data.iItemId))
+          if (index >= 0) return void thread.splice(index, 1)
+        }
+        return refuse('This comment is gone.')
+      },
+    },
+  }
+}
+
+export default comment

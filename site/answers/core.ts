@@ -1,0 +1,11 @@
+import type { SitePart } from '../site.ts'
+
+const core: SitePart = site => ({
+  requests: {
+    'core/allows': () => site.allowed,
+    'core/settings': () => site.settings,
+    'report/add': () => ({ message: 'Thank you. We will look at it.' }),
+  },
+})
+
+export default core

@@ -1,0 +1,173 @@
+import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
+import { now, readDay } from '../content/days.ts'
+import { makePhoto, photosOf } from '../content/photos.ts'
+import { relationsOf } from '../content/relations.ts'
+import { about, drop, type Handler, isFound, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
+
+const privacies = [
+  { id: 'everyone', title: 'Everyone' },
+  { id: 'friends', title: 'Friends' },
+  { id: 'only_me', title: 'Only Me' },
+]
+const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
+
+/** An event as the site sends it to its first member. */
+export function showEvent(site: Site, event: SiteEvent) {
+  const owner = site.member(event.owner)!
+  const answers = [...event.answers.values()]
+  const count = (answer: number) => answers.filter(other => other === answer).length
+  const isMember = event.answers.has(1)
+  return {
+    iEventId: event.id,
+    sTitle: event.title,
+    sDescription: event.description,
+    sFullPhotoUrl: event.photo,
+    iUserId: owner.iUserId,
+    sFullName: owner.sFullName,
+    sUserImage: owner.imgIcon,
+    iTimeStamp: now() - (event.id % 9) * 86_400 - 7200,
+    iStartTime: event.start,
+    iEndTime: event.end,
+    sUserTimezone: event.offset,
+    sLocation: event.place,
+    sHost: event.host,
+    sCategory: eventCategories.find(({ id }) => id === event.category)?.title ?? '',
+    iCategoryId: event.category,
+    sViewPrivacy: event.view,
+    sCommentPrivacy: event.comment,
+    bIsMember: isMember,
+    ...(isMember && { iRsvp: event.answers.get(1) }),
+    bIsInvited: event.invited.has(1),
+    bIsResourceApproval: event.isClosed ? 1 : 0,
+    bOnRequest: event.asking.has(1),
+    aGuestStatistic: {
+      iNumAll: answers.length,
+      iNumGoing: count(2),
+      iNumMaybe: String(count(1)),
+      iNumNotAttending: count(0),
+    },
+    bCanInvite: isMember,
+    bCanUploadPhotos: isMember,
+    bCanComment: true,
+  }
+}
+
+const event: SitePart = site => {
+  const events = eventsOf(site)
+  const withEvent = about(({ iEventId }) => events.find(({ id }) => id === Number(iEventId)))
+
+  const show = (event: SiteEvent) => showEvent(site, event)
+
+  /** Changes how the member stands to an event, and answers with what it is by then. */
+  const change = (run: (event: SiteEvent, me: number, data: Record<string, any>) => void, message?: string): Handler =>
+    withEvent((event, { me, data }) => {
+      run(event, me.iUserId, data)
+      return { message, event_data: show(event) }
+    })
+  const join = (event: SiteEvent, me: number) => {
+    event.invited.delete(me)
+    event.answers.set(me, 2)
+  }
+
+  const orders: Record<string, (event: SiteEvent) => number> = {
+    starttime: ({ start }) => Math.abs(start - now()),
+    creation_date: ({ id }) => -id,
+    member_count: ({ answers }) => -answers.size,
+    distance: ({ place }) => place.length,
+  }
+  const isIn: Record<string, (event: SiteEvent) => boolean> = {
+    upcoming: ({ end }) => end > now(),
+    past: ({ end }) => end <= now(),
+    my: ({ answers }) => answers.has(1),
+  }
+
+  const readTime = (day: string, time: string) => {
+    const [hours, minutes] = time.split(':').map(Number)
+    const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
+    return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate(), hours, minutes) / 1000
+  }
+  const save = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
+    Object.assign(event, {
+      title: toMarkup(data.title),
+      description: readBody(data.description),
+      start: readTime(data.start_date, data.start_time),
+      end: readTime(data.end_date, data.end_time),
+      offset: 0,
+      host: toMarkup(data.host),
+      place: toMarkup(data.location),
+      category: Number(data.category_id ?? 0),
+      view: data.auth_view,
+      comment: data.auth_comment,
+      ...(files[0] && { photo: files[0].url }),
+    })
+    return { iEventId: event.id }
+  }
+
+  return {
+    allows: ['event.view', 'event.create', 'event.edit', 'event.delete'],
+    requests: {
+      'event/get': ({ data }) => {
+        const found = events.filter(
+          event =>
+            (isIn[data.sView]?.(event) ?? true) &&
+            (!data.sParentType || event.parent === `${data.sParentType} ${data.iParentId}`) &&
+            isFound(data.sSearch, event.title, event.place) &&
+            (!Number(data.iCategoryId) || event.category === Number(data.iCategoryId)),
+        )
+        const order = orders[data.sOrder] ?? orders.starttime!
+        return page(
+          found.sort((a, b) => order(a) - order(b)),
+          data.iPage,
+          data.iLimit,
+        ).map(show)
+      },
+      'event/form_search': () => ({ categories: eventCategories, isAdvEvents: false }),
+      'event/detail': withEvent(show),
+
+      'event/addrsvp': change((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
+      'event/join': change(join, 'You are a member of this event now.'),
+      'event/accept': change(join, 'You are a member of this event now.'),
+      'event/leave': change((event, me) => event.answers.delete(me)),
+      'event/reject': change((event, me) => event.invited.delete(me)),
+      'event/request': change((event, me) => event.asking.add(me), 'Your request was sent.'),
+      'event/cancel': change((event, me) => event.asking.delete(me)),
+      'event/delete': withEvent(event => drop(events, event)),
+
+      'event/formadd': () => choices,
+      'event/formedit': withEvent(event => ({
+        ...show(event),
+        ...choices,
+      })),
+      'event/create': call => {
+        const { parent_type, parent_id } = call.data
+        const made = {
+          id: site.newId(),
+          owner: call.me.iUserId,
+          photo: '',
+          parent: parent_type && `${parent_type} ${parent_id}`,
+          answers: new Map([[call.me.iUserId, 2]]),
+          invited: new Set<number>(),
+          asking: new Set<number>(),
+        } as SiteEvent
+        events.unshift(made)
+        return { ...save(made, call), message: 'Your event was created.' }
+      },
+      'event/edit': withEvent(save),
+
+      'event/getinvitepeople': withEvent(({ answers, invited }) => {
+        const { friends, rows } = relationsOf(site)
+        return rows(({ iUserId }) => friends.has(iUserId) && !answers.has(iUserId) && !invited.has(iUserId))
+      }),
+      'event/invite': withEvent(({ invited }, { data }) => {
+        for (const id of data.sUserId.split(',')) invited.add(Number(id))
+      }),
+      'event/uploadPhotos': withEvent(({ id }, { me, files }) => {
+        const photo = makePhoto(site, { by: me.iUserId, parent: `event/${id}`, url: files[0]!.url })
+        photosOf(site).photos.unshift(photo)
+        return { iPhotoId: photo.iPhotoId }
+      }),
+    },
+  }
+}
+
+export default event

@@ -1,0 +1,35 @@
+import { boardOf } from '../content/discussions.ts'
+import { forumCategories } from '../content/forums.ts'
+import { about, type SitePart } from '../site.ts'
+
+const forums = forumCategories.flatMap(({ forums }) => forums)
+
+/** Topics and posts are answered as those of all boards are. */
+const forum: SitePart = site => {
+  const board = boardOf(site, 'forum')
+  const showForum = ({ id, title, description }: (typeof forums)[number]) => {
+    const topics = board.topicsOf(id)
+    return {
+      iForumId: id,
+      sForumTitle: title,
+      sDescription: description,
+      iTopicCount: topics.length,
+      iPostCount: topics.reduce((sum, { posts }) => sum + posts.length, 0),
+    }
+  }
+  return {
+    allows: ['forum.view', 'forum.topic.create', 'forum.post.create', 'forum.post.edit'],
+    requests: {
+      'forum/get': () =>
+        forumCategories.map(({ id, title, forums }) => ({
+          iCategoryId: id,
+          sTitle: title,
+          iForumCount: forums.length,
+          aForums: forums.map(showForum),
+        })),
+      'forum/info': about(({ iForumId }) => forums.find(({ id }) => id === Number(iForumId)))(showForum),
+    },
+  }
+}
+
+export default forum

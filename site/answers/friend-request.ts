@@ -1,0 +1,19 @@
+import { relationsOf } from '../content/relations.ts'
+import { page, type SitePart } from '../site.ts'
+
+/** Friend requests that wait for the signed-in member. */
+const request: SitePart = site => ({
+  requests: {
+    'notification/friendrequested': ({ data }) => {
+      const waiting = [...relationsOf(site).askedBy].map(id => site.member(id)!)
+      const rows = waiting.map(({ iUserId, sFullName, imgIcon }) => ({
+        iResourceId: iUserId,
+        sFullName,
+        UserProfileImg_Url: imgIcon,
+      }))
+      return page(rows, data.iPage, 10)
+    },
+  },
+})
+
+export default request

@@ -1,0 +1,43 @@
+import type { SiteMember } from '../content/members.ts'
+import { relationsOf } from '../content/relations.ts'
+import { type Handler, isFound, page, type SitePart } from '../site.ts'
+
+const friend: SitePart = site => {
+  const { friends, asked, askedBy, blocked, row } = relationsOf(site)
+  /** Puts a member in one of the sets, or in none. */
+  const relate =
+    (to?: Set<number>): Handler =>
+    ({ data }) => {
+      for (const set of [friends, asked, askedBy]) set.delete(Number(data.iUserId))
+      to?.add(Number(data.iUserId))
+    }
+
+  return {
+    requests: {
+      'friend/fetch': ({ data, me }) => {
+        const whose = Number(data.iUserId ?? me.iUserId)
+        const isFriend = ({ iUserId }: SiteMember) =>
+          whose === 1 ? friends.has(iUserId) : iUserId !== whose && (iUserId + whose) % 3 > 0
+        const found = site.members.filter(
+          member =>
+            isFriend(member) &&
+            (data.sAction !== 'mutual' || friends.has(member.iUserId)) &&
+            isFound(data.sSearch, member.sTitle, member.sEmail),
+        )
+        return page(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
+      },
+      'friend/add': relate(asked),
+      'friend/delete': relate(),
+      'friend/cancelrequest': relate(),
+      'friend/confirm': relate(friends),
+      'friend/deny': relate(),
+      'user/block': call => {
+        blocked.add(Number(call.data.iUserId))
+        return relate()(call)
+      },
+      'user/unblock': ({ data }) => void blocked.delete(Number(data.iUserId)),
+    },
+  }
+}
+
+export default friend

@@ -1,0 +1,44 @@
+import { categories, makeBoard, makePost, makeQuotes, type SitePost } from '../../content/boards.ts'
+import { savedOf } from '../../content/saved.ts'
+import { about, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
+
+const board: SitePart = site => {
+  const [board, quotes] = [makeBoard(), makeQuotes()]
+  const saved = savedOf(site)
+
+  const withPost = (posts: SitePost[]) =>
+    about(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(post => ({
+      ...post,
+      is_save: saved.has(post.id),
+    }))
+  const add =
+    (posts: SitePost[]): Handler =>
+    ({ data, files }) => {
+      const post = { photo: files[0]!.url, title: toMarkup(data.sTitle), caption: toMarkup(data.sCaption) }
+      posts.unshift(makePost(site.newId(), post))
+    }
+
+  return {
+    requests: {
+      'goal/boardFetch': ({ data }) => page(board, data.iPage, data.iLimit),
+      'goal/boardItem': withPost(board),
+      'goal/boardAdd': add(board),
+
+      'goal/clipboardCate': () => categories,
+      'goal/clipboardFetch': ({ data: { sSearch, iChannelId, sType, iPage, iLimit } }) => {
+        const found = quotes.filter(
+          quote => isFound(sSearch, quote.title) && (!Number(iChannelId) || quote.iChannelId === Number(iChannelId)),
+        )
+        if (sType === 'popular') found.sort((a, b) => b.like_count - a.like_count)
+        return page(found, iPage, iLimit)
+      },
+      'goal/clipboardItem': withPost(quotes),
+      'goal/clipboardAdd': add(quotes),
+
+      'goal/postSave': ({ data }) => void saved.add(Number(data.iInsightId)),
+      'goal/postRemove': ({ data }) => void saved.delete(Number(data.iInsightId)),
+    },
+  }
+}
+
+export default board

@@ -1,0 +1,43 @@
+import { readDay, toIsoDay } from '../../content/days.ts'
+import { goalsOf } from '../../content/goals.ts'
+import { about, type SitePart } from '../../site.ts'
+
+const makeSummary = () => [
+  { id: 'why', title: 'Why is this goal important to you?', value: 'I want to feel well & light.', req: 1, iOrder: 1 },
+  { id: 'reward', title: 'How will you reward yourself?', value: '', req: 0, iOrder: 2 },
+  { id: 'help', title: 'Who or what can help you when it becomes difficult?', value: 'Ana\nMarco', req: '', iOrder: 3 },
+]
+
+const questions = [
+  'What have you learned about yourself since you began?',
+  'What held you up?',
+  'What will you do differently from now on?',
+]
+
+const edit: SitePart = site => {
+  const goals = goalsOf(site)
+  const summaries = new Map<number, object[]>()
+  const silent = new Set<number>()
+  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+
+  return {
+    requests: {
+      'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? makeSummary() })),
+      'goal/goalSaveSummary': withGoal(({ id }, { data }) => void summaries.set(id, data.aFields)),
+      'goal/goalSavePhoto': withGoal((goal, { files }) => void (goal.photo = files[0]!.url)),
+      'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(readDay(data.date)))),
+      'goal/formEditNotification': withGoal(({ id }) => ({ bIsAgree: silent.has(id), iTemplateId: 3 })),
+      'goal/editGoalNotification': withGoal(({ id }, { data }) => {
+        silent.delete(id)
+        if (data.bIsAgree) silent.add(id)
+      }),
+      'goal/goalSelf': withGoal(() => ({
+        count: questions.length,
+        fields: questions.map((title, i) => ({ number: i + 1, title, value: '' })),
+      })),
+      'goal/goalSaveExamination': withGoal(() => ({})),
+    },
+  }
+}
+
+export default edit

@@ -1,0 +1,126 @@
+import { dayFromNow, daysAgo, now, showDay } from '../../content/days.ts'
+import { goalsOf } from '../../content/goals.ts'
+import { habitsOf, type SiteHabit, today } from '../../content/habits.ts'
+import { about, drop, page, type SitePart, toMarkup, toText } from '../../site.ts'
+
+interface Entry {
+  iId: number
+  sTitle: string
+  iTimeStamp: number
+  isDone: boolean
+  /** "2027-03-05T17:00:00" */
+  reminder?: string
+}
+
+const longTitle =
+  'Call Ana about the weekend and ask whether she still has the small tent, the cooker and the map of the northern valleys'
+
+const makeEntries = (newId: () => number, titles: string[]): Entry[] =>
+  titles.map((sTitle, i) => ({ iId: newId(), sTitle, iTimeStamp: daysAgo(i) - 600, isDone: false }))
+
+/** "today", "in 3 days", "6 days ago" */
+function showDue(day: string): string {
+  const days = Math.round((Date.parse(day) - Date.parse(dayFromNow(0))) / 86_400_000)
+  const near = { '-1': 'yesterday', 0: 'today', 1: 'tomorrow' }[days]
+  return near ?? (days > 0 ? `in ${days} days` : `${-days} days ago`)
+}
+
+const showTime = (time: string) =>
+  new Date(time).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' }).replace(/\s/, ' ')
+
+const showReminder = (reminder?: string) =>
+  reminder
+    ? {
+        remindTime: `${showDue(reminder.slice(0, 10))} ${showTime(reminder)}`.replace(/^./, c => c.toUpperCase()),
+        bExpired: new Date(reminder) < new Date(),
+      }
+    : { remindTime: false, bExpired: false }
+
+const planner: SitePart = site => {
+  const todos = makeEntries(site.newId, ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'])
+  const habits = habitsOf(site)
+  todos[0]!.reminder = `${dayFromNow(1)}T17:00:00`
+  todos[2]!.reminder = `${dayFromNow(-1)}T09:00:00`
+
+  const showTodo = ({ isDone: _, reminder, ...todo }: Entry) => ({
+    ...todo,
+    sType: 'goal_todo',
+    sTypeTitle: 'To-do',
+    ...showReminder(reminder),
+  })
+  const showHabit = ({ id: iId, title: sTitle, iTimeStamp }: SiteHabit) => ({
+    iId,
+    sTitle,
+    iTimeStamp,
+    sType: 'habit',
+    sTypeTitle: 'Habit',
+  })
+  const showTasks = (me: number) =>
+    goalsOf(site)
+      .filter(({ members }) => members.includes(me))
+      .flatMap(goal =>
+        goal.tasks
+          .filter(({ day }) => day && day > dayFromNow(-7) && day < dayFromNow(10))
+          .map(task => ({
+            iId: task.id,
+            sType: 'goal_milestone',
+            sTypeTitle: goal.title,
+            sTitle: task.title,
+            dayExpireComplete: showDue(task.day),
+            iGoalId: goal.id,
+            iTeam: goal.iTeamId ? 1 : 0,
+            isDone: !!task.is_completed,
+          })),
+      )
+
+  /** The kinds in turn. What is done keeps its place, so that nothing else moves to another page for it. */
+  function getWeek(me: number) {
+    const kinds = [
+      todos.map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
+      showTasks(me).map(({ isDone, ...row }) => ({ isDone, row })),
+      habits
+        .filter(({ owner }) => owner === me)
+        .map(habit => ({ isDone: (habit.days[today()] ?? 'new') !== 'new', row: showHabit(habit) })),
+    ]
+    const length = Math.max(...kinds.map(kind => kind.length))
+    return Array.from({ length }, (_, i) => kinds.flatMap(kind => kind[i] ?? []))
+      .flat()
+      .filter(({ isDone }) => !isDone)
+      .map(({ row }) => row)
+  }
+
+  const withEntry = about(({ item_id, iId = item_id }) => todos.find(todo => todo.iId === Number(iId)))
+
+  return {
+    requests: {
+      'goal/topGoalFetch': ({ data, me }) => page(getWeek(me.iUserId), data.iPage, data.iLimit),
+      'goal/todoSave': ({ data }) => {
+        let todo = todos.find(({ iId }) => iId === data.item_id)
+        if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))
+        todo.sTitle = toMarkup(data.title)
+        return showTodo(todo)
+      },
+      'goal/formedit': withEntry(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
+      'goal/todoDelete': withEntry(todo => {
+        drop(todos, todo)
+        return { iId: todo.iId }
+      }),
+      'goal/todoComplete': withEntry(todo => void (todo.isDone = true)),
+      'goal/removecompletetodo': withEntry(todo => void (todo.isDone = false)),
+      'goal/changeStatusHabit': about(({ id }) => habits.find(habit => habit.id === Number(id)))((habit, { data }) => {
+        habit.days[today()] = data.status
+        return { iId: habit.id }
+      }),
+      'goal/todoReminderGet': withEntry(({ reminder }) =>
+        reminder ? { date: showDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},
+      ),
+      'goal/todoReminderSave': withEntry((todo, { data }) => {
+        todo.reminder = `${data.date}T${data.time}`
+        return showReminder(todo.reminder)
+      }),
+      'goal/todoReminderCancel': withEntry(todo => void (todo.reminder = undefined)),
+    },
+  }
+}
+
+export default planner

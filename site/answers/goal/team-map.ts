@@ -1,0 +1,30 @@
+import { talkOf } from '../../content/talk.ts'
+import { documents, teamMaps } from '../../content/team-maps.ts'
+import { teamsOf } from '../../content/teams.ts'
+import { about, type SitePart } from '../../site.ts'
+
+const teamMap: SitePart = site => {
+  const withTeam = about(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
+  const getCheckpoints = () =>
+    talkOf(site)
+      .threads.filter(({ type }) => type === 'goal_series')
+      .map(({ id: serieId, title, messages }, i) => ({
+        serieId,
+        subject: title,
+        title,
+        read: !messages.length,
+        type: i ? 'team' : 'goal',
+      }))
+
+  return {
+    requests: {
+      'goal/getRoadmap': withTeam(({ iCategory }) => ({
+        ...teamMaps[iCategory === 1 ? 'business' : 'sports'],
+        checkpoint: getCheckpoints(),
+      })),
+      'goal/getDocument': about(({ iId }) => documents.find(({ id }) => id === Number(iId)))(document => document),
+    },
+  }
+}
+
+export default teamMap

@@ -1,0 +1,97 @@
+import { dueOf, goalsOf, makeGoal, showGoal, type SiteGoal } from '../../content/goals.ts'
+import { dayFromNow, now } from '../../content/days.ts'
+import { makeTeam, type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
+import { about, page, type SitePart, toMarkup } from '../../site.ts'
+
+const team: SitePart = site => {
+  const teams = teamsOf(site)
+  const goals = goalsOf(site)
+  const withTeam = about(({ iTeamId, iId }) => teams.find(({ id }) => id === Number(iTeamId ?? iId)))
+  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+  const getGoals = (team: SiteTeam) => goals.filter(({ iTeamId }) => iTeamId === team.id)
+  const getTasks = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
+
+  const link = (address: string, text: string) => `<a href="#/app/${address}">${text}</a>`
+  const showEvents = (team: SiteTeam) =>
+    getTasks(team).map(({ goal, task }, i) => {
+      const member = site.member(team.members[i % team.members.length])!
+      const what = task.is_completed ? `completed the task “${task.title}” of` : `wrote about “${task.title}” in`
+      return {
+        iId: goal.id,
+        sMessage: `${link(`user/${member.iUserId}`, member.sTitle)} ${what} ${link(`goal/${goal.id}`, goal.title)}`,
+        sType: task.is_completed ? 'goal_completed' : 'goal_commented',
+        iTimeStamp: now() - (i + 1) * 40_000,
+      }
+    })
+
+  return {
+    requests: {
+      'goal/teamGoalFetch': ({ data, me }) =>
+        page(
+          teams.filter(({ members }) => members.includes(me.iUserId)),
+          data.iPage,
+          data.iLimit,
+        ).map(({ id: iId, title: sTitle, photo: sBackgroundUrl }) => ({ iId, sTitle, sBackgroundUrl })),
+      'goal/goalCateTeam': () => ({ team: teamCategories }),
+      'goal/addTeamGoal': ({ data, me }) => {
+        const made = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
+        const team = makeTeam(site.newId(), made)
+        teams.unshift(team)
+        return { team_id: team.id }
+      },
+      'goal/addGoalForTeam': withTeam((team, { data, me }) => {
+        const { id: iTeamId, members } = team
+        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, day: dayFromNow(90), photo: '' }
+        const goal = makeGoal(site.newId(), { ...made, iTeamId, members: [...members] })
+        goals.unshift(goal)
+        return { goal_id: goal.id }
+      }),
+
+      'goal/teamGoalDetail': withTeam(team =>
+        getGoals(team)
+          .map(showGoal)
+          .map(({ id: iId, ...goal }) => ({ iId, ...goal })),
+      ),
+      'goal/teamGoalHomeDetail': withTeam((team, { me }) => ({
+        sTitle: team.title,
+        stats: {
+          iSmileyCount: 24,
+          iCommentCount: 9,
+          iCompletedTaskCount: getTasks(team).filter(({ task }) => task.is_completed).length,
+        },
+        canAdd: true,
+        canEditRoadmap: team.owner === me.iUserId,
+        iIdDiscussion: 900 + team.id,
+        iCategory: team.iCategory,
+      })),
+      'goal/forcusGoalDetailFetch': withTeam((team, { data }) => page(dueOf(getGoals(team)), data.iPage, data.iLimit)),
+      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(showEvents(team), data.iPage, data.iLimit)),
+      'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>
+        page(members, data.iPage, data.iLimit).map(id => {
+          const { iUserId, sTitle, imgIcon: sPhotoUrl } = site.member(id)!
+          return { iUserId, sTitle, sPhotoUrl }
+        }),
+      ),
+
+      'goal/sendInvite': withTeam(({ invited }, { data }) => {
+        for (const { sEmail, allowed } of data.aEmail)
+          invited.push({ iUserId: site.newId(), sEmail, iAllowPermission: allowed })
+      }),
+      'goal/membersInviteFetch': withTeam(({ invited }) =>
+        invited.map(person => ({ ...person, sPhotoUrl: site.member(person.iUserId)?.imgIcon ?? '' })),
+      ),
+      'goal/removeMembersInvite': withTeam((team, { data }) => {
+        team.invited = team.invited.filter(({ iUserId }) => !data.aUser.includes(iUserId))
+      }),
+      'goal/upgradePermissionOnTeam': withTeam(({ invited }, { data }) => {
+        const person = invited.find(({ iUserId }) => iUserId === data.iUserId)
+        if (person) person.iAllowPermission = data.allowed
+      }),
+
+      'goal/formEditVisibility': withGoal(({ isPrivate }: SiteGoal) => ({ sPrivacy: isPrivate ? 'private' : 'team' })),
+      'goal/editTeamVisibility': withGoal((goal, { data }) => void (goal.isPrivate = data.iPrivacy === '0')),
+    },
+  }
+}
+
+export default team

@@ -1,0 +1,60 @@
+import { chaptersOf, OPEN, type SiteChapter } from '../../content/chapters.ts'
+import { journalOf, writeEntry } from '../../content/journal.ts'
+import { about, page, readBody, refuse, type SitePart } from '../../site.ts'
+
+const show = ({ id, number, title, teaser }: SiteChapter) => ({
+  id,
+  iId: id,
+  active: number < OPEN,
+  sTitle: title,
+  sPhotoUrl: `/picture/chapter-${id}.svg`,
+  isIntroduction: !number,
+  iChapter: number,
+  iWeek: number,
+  sBody: teaser,
+})
+
+/** The weekly course. The answers to its questions stand in the journal. */
+const transformation: SitePart = site => {
+  const chapters = chaptersOf(site)
+  const journal = journalOf(site)
+  const findAnswer = (id: unknown) => journal.find(entry => entry.id === Number(id))
+  const withQuestion = about(({ iSequestionId }) => chapters.find(({ id }) => id === Number(iSequestionId)))
+
+  return {
+    requests: {
+      'goal/transformationFetch': ({ data }) => page(chapters, data.iPage, data.iLimit).map(show),
+      'goal/transformationDetail': about(({ iInsightId }) =>
+        chapters.find(({ id, number }) => id === Number(iInsightId) && number < OPEN),
+      )(chapter => ({
+        id: chapter.id,
+        title: chapter.title,
+        photo: `/picture/chapter-${chapter.id}.svg`,
+        isIntroduction: !chapter.number,
+        iChapter: chapter.number,
+        iWeek: chapter.number,
+        body: chapter.body,
+        question: chapter.question,
+        anwser: findAnswer(chapter.entry)?.description,
+        selfExaminationId: chapter.id,
+        iJournalId: findAnswer(chapter.entry)?.id,
+        lastChannel: chapters.slice(chapter.number + 1, chapter.number + 5).map(show),
+      })),
+      'goal/transformationItemEdit': withQuestion(({ id, question }, { data }) => ({
+        title: findAnswer(data.iJournalId)?.title ?? question,
+        description: findAnswer(data.iJournalId)?.description,
+        iJournalId: findAnswer(data.iJournalId)?.id,
+        iSequestionId: id,
+      })),
+      'goal/transformationEdit': withQuestion((chapter, { data: { iJournalId, sTitle, sDescription } }) => {
+        if (!sDescription) return refuse('Please write something.')
+        const answer = { title: sTitle, description: readBody(sDescription) }
+        const entry = findAnswer(iJournalId)
+        if (entry) Object.assign(entry, answer)
+        else chapter.entry = writeEntry(site, { type: 'self_examination', ...answer }).id
+      }),
+    },
+  }
+}
+
+export default transformation

@@ -1,0 +1,93 @@
+import { readDay, toIsoDay } from '../../content/days.ts'
+import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
+import { categories, plans, planTasks } from '../../content/plans.ts'
+import { makeTeam, teamsOf } from '../../content/teams.ts'
+import { about, type Handler, refuse, type SitePart, toMarkup } from '../../site.ts'
+
+const wizard: SitePart = site => {
+  const goals = goalsOf(site)
+  const withPlan = about(({ id }) => plans.find(plan => plan.id === Number(id)))
+  const makeTasks = (milestones: { sTitle: string; sDeadline: string }[]) =>
+    milestones.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
+
+  /** Whoever sends a photo learns which one is next. */
+  const askForPhotos = (imgs: { id: number; url: string }[], team_id: number) =>
+    imgs.length ? { is_upload: 1, imgs, team_id } : { team_id }
+  let newTeam = 0
+
+  const takePhoto: Handler = ({ data, files }) => {
+    const goal = goals.find(({ id }) => id === Number(data.iGoalId))
+    if (!goal) return refuse('This goal can not be found.')
+    goal.photo = files[0]!.url
+    return {}
+  }
+
+  return {
+    requests: {
+      'goal/goalCate': () => categories,
+      'goal/templateCate': ({ data }) => {
+        const id = Number(data.id)
+        const { title = '' } = [...categories.personal, ...categories.team].find(category => category.id === id) ?? {}
+        const found = plans.filter(({ aCategoryId: { individual = [], group = [] } }) =>
+          [...individual, ...group].includes(id),
+        )
+        return {
+          sTitle: title,
+          sDescription: `Plans that others have followed in “${title}”.`,
+          aTemplates: found.map(plan => {
+            const owner = site.member(plan.owner)!
+            return {
+              id: plan.id,
+              photo: plan.photo,
+              title: plan.title,
+              summary: plan.summary,
+              owner_photo: owner.imgIcon,
+              owner_title: owner.sTitle,
+              owner_about: 'Mentor',
+              milestones: planTasks(plan).map(({ label, title }) => ({ label, title })),
+            }
+          }),
+        }
+      },
+      'goal/goalGet': withPlan(plan => ({
+        title: plan.title,
+        ...(plan.photo && { photo_id: plan.id, photo: plan.photo }),
+        milestones: planTasks(plan),
+      })),
+      'goal/goalPersonalCreate': ({ data, me }) => {
+        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: '' }
+        const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(Object.values(data.aMilestones)) })
+        goals.unshift(goal)
+        return { goal_id: goal.id }
+      },
+      'goal/goalPersonalUpload': takePhoto,
+      'goal/goalNewTeamCreate': ({ data, me }) => {
+        newTeam = site.newId()
+        const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
+        teamsOf(site).unshift(makeTeam(newTeam, named))
+        const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg }]) => {
+          const milestones = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
+          const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: '', iTeamId: newTeam }
+          const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(milestones.map(([, task]) => task)) })
+          goals.unshift(goal)
+          return sImg ? [{ id: goal.id, url: sImg }] : []
+        })
+        return askForPhotos(imgs, newTeam)
+      },
+      'goal/goalNewTeamUpload': call => {
+        const reply = takePhoto(call)
+        if (Object.keys(reply as object).length) return reply
+        const waiting: { id: number; url: string }[] = JSON.parse(call.data.aUploads)
+        return askForPhotos(
+          waiting.filter(({ id }) => id !== Number(call.data.iGoalId)),
+          newTeam,
+        )
+      },
+      'goal/memberInvite': about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))((goal, { data }) => {
+        for (const id of data.sIds.split(',').filter(Boolean)) goal.members.push(Number(id))
+      }),
+    },
+  }
+}
+
+export default wizard

@@ -1,0 +1,46 @@
+import { now } from '../../content/days.ts'
+import { applicationsOf, jobsOf, type SiteApplication } from '../../content/jobs.ts'
+import { showApplication } from '../../content/show-jobs.ts'
+import { about, drop, page, type SitePart, toMarkup } from '../../site.ts'
+
+/** What members send to companies, for whoever looks after those. */
+const application: SitePart = site => {
+  const applications = applicationsOf(site)
+  const jobsIn = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
+  const withApplication = about(({ iApplicationId }) => applications.find(({ id }) => id === Number(iApplicationId)))
+  const show = (application: SiteApplication) => showApplication(site, application)
+  const judge = (status: string) =>
+    withApplication(application => {
+      application.status = status
+      return { aItem: show(application) }
+    })
+
+  return {
+    requests: {
+      'vtjobposting/form_search_applications': ({ data }) => ({
+        job_options: jobsIn(data.iCompanyId).map(({ id, title }) => ({ id: String(id), title })),
+      }),
+      'vtjobposting/fetch_applications': ({ data }) => {
+        const jobs = jobsIn(data.iCompanyId).filter(({ id }) => !data.iJobId || id === Number(data.iJobId))
+        const found = applications.filter(({ job }) => jobs.some(({ id }) => id === job))
+        return page(found, data.iPage, data.iLimit).map(show)
+      },
+      'vtjobposting/application_info': withApplication(show),
+      'vtjobposting/reject_application': judge('rejected'),
+      'vtjobposting/pass_application': judge('passed'),
+      'vtjobposting/delete_application': withApplication(application => drop(applications, application)),
+      'vtjobposting/add_note': withApplication(({ notes }, { data }) => {
+        notes.unshift({ iNoteId: site.newId(), sContent: toMarkup(data.sContent), iTimestamp: now() })
+        return { message: 'Your note was saved.' }
+      }),
+      'vtjobposting/delete_note': ({ data }) => {
+        for (const { notes } of applications) {
+          const note = notes.find(({ iNoteId }) => iNoteId === Number(data.iNoteId))
+          if (note) drop(notes, note)
+        }
+      },
+    },
+  }
+}
+
+export default application

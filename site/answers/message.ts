@@ -1,0 +1,80 @@
+import { now } from '../content/days.ts'
+import { mailOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
+import { photosOf } from '../content/photos.ts'
+import { about, drop, isFound, page, type SitePart, toMarkup } from '../site.ts'
+
+const message: SitePart = site => {
+  const mail = mailOf(site)
+  const withConversation = about(({ iConversationId, iItemId }) =>
+    mail.find(({ id }) => id === Number(iConversationId ?? iItemId)),
+  )
+  const showMember = (id: number) => {
+    const { iUserId, sFullName, imgIcon } = site.member(id)!
+    return { iUserId, sFullName, sUserImage: imgIcon }
+  }
+  const showAs = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
+    const { sFullName, imgIcon } = site.member(last.by)!
+    return {
+      iConversationId: id,
+      sTitle: title,
+      sBody: last.sBody,
+      iOwnerId: last.by,
+      sOwnerFullName: sFullName,
+      sOwnerImage: imgIcon,
+      bIsRead: isRead,
+      bCanReply: canReply,
+      aRecipients: members.map(showMember),
+      iTimeStamp: last.iTimeStamp,
+    }
+  }
+
+  const attach = ({ type, photo_id, uri, title, description, thumb }: Record<string, any>) => {
+    if (type !== 'photo')
+      return { sType: 'core_link', sTitle: title, sDescription: description, sUrl: thumb, sLink_Url: uri }
+    const { iPhotoId, sTitle, url } = photosOf(site).photos.find(photo => photo.iPhotoId === photo_id)!
+    return { sType: 'album_photo', iId: iPhotoId, sTitle, sUrl: url }
+  }
+  const write = (conversation: SiteConversation, by: number, { sText, attachmentData }: Record<string, any>) => {
+    drop(mail, conversation)
+    mail.unshift(conversation)
+    conversation.messages.push({
+      iMessageId: site.newId(),
+      by,
+      sBody: toMarkup(sText),
+      iTimeStamp: now(),
+      ...(attachmentData && { aAttachments: attach(attachmentData) }),
+    })
+  }
+
+  return {
+    requests: {
+      'message/fetch': ({ data, me }) => {
+        const isSent = data.filter === 'sent'
+        const found = mail.flatMap(conversation => {
+          const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
+          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [showAs(last, conversation)] : []
+        })
+        return page(found, data.iPage, data.iAmountOfMessage)
+      },
+      'message/conversation_detail': withConversation(conversation => showAs(conversation.messages[0]!, conversation)),
+      'message/detail': withConversation(conversation => {
+        conversation.isRead = true
+        return conversation.messages.map(({ by, ...message }) => {
+          const { iUserId, sFullName, imgIcon: sImage } = site.member(by)!
+          return { ...message, iUserId, sFullName, sImage }
+        })
+      }),
+      'message/compose': ({ data, me }) => {
+        const members = [me.iUserId, ...data.sUserIds.split(',').map(Number)].filter(site.member, site)
+        const conversation = { members, messages: [], isRead: true, canReply: true }
+        mail.unshift({ id: site.newId(), title: toMarkup(data.sSubject), ...conversation })
+        write(mail[0]!, me.iUserId, data)
+        return { message: 'Your message has been sent.' }
+      },
+      'message/reply': withConversation((conversation, { data, me }) => write(conversation, me.iUserId, data)),
+      'message/delete': withConversation(conversation => drop(mail, conversation)),
+    },
+  }
+}
+
+export default message

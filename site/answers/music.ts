@@ -1,0 +1,39 @@
+import { musicOf, showMusic, showSongs, type SiteMusic } from '../content/music.ts'
+import { about, isFound, page, type SitePart } from '../site.ts'
+
+/** The site's basic playlists, which it also calls albums. Some come from its older module. */
+const music: SitePart = site => {
+  const { playlist: playlists } = musicOf(site)
+  const withPlaylist = about(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))
+  const show = (playlist: SiteMusic) => {
+    const sModelType = playlist.id % 2 ? 'music_playlist' : 'songloft_album'
+    const { iPlaylistId: iAlbumId, ...shown } = showMusic(site, 'playlist', playlist, sModelType)
+    return { ...shown, iAlbumId, sModelType }
+  }
+
+  return {
+    requests: {
+      'album/fetch': ({ data, me }) => {
+        const found = playlists
+          .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
+          .filter(({ title }) => isFound(data.sSearch, title))
+          .sort((a, b) => (data.sOrder === 'popular' ? b.plays - a.plays : b.time - a.time))
+        return page(found, data.iPage, data.iLimit).map(show)
+      },
+      'vtbusinesspages/fetch_playlists': ({ data }) => {
+        const parent = `vtbusinesspages_business ${data.iBusinessId}`
+        return page(
+          playlists.filter(playlist => playlist.parent === parent),
+          data.iPage,
+          data.iLimit,
+        ).map(show)
+      },
+      'album/detail': withPlaylist(playlist => ({
+        ...show(playlist),
+        aSongs: showSongs(site, playlist).map(({ iSongId: _, ...song }) => song),
+      })),
+    },
+  }
+}
+
+export default music

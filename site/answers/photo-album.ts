@@ -1,0 +1,104 @@
+import { makePost, postsOf } from '../content/posts.ts'
+import {
+  makePhoto,
+  photoCategories,
+  photosOf,
+  showAlbum,
+  type SiteAlbum,
+  type SitePhoto,
+  toTile,
+} from '../content/photos.ts'
+import { now } from '../content/days.ts'
+import { findWall } from '../content/walls.ts'
+import { about, drop, isFound, page, readBody, refuse, type SitePart, toMarkup } from '../site.ts'
+
+const privacies = [
+  { id: 'everyone', title: 'Everyone' },
+  { id: 'friend', title: 'Friends &amp; followers' },
+  { id: 'owner', title: 'Only Me' },
+]
+
+const album: SitePart = site => {
+  const { albums, photos } = photosOf(site)
+  const withAlbum = about(({ iAlbumId }) => albums.find(album => album.iAlbumId === Number(iAlbumId)))
+  const isIn =
+    (album: SiteAlbum) =>
+    ({ iAlbumId }: SitePhoto) =>
+      iAlbumId === album.iAlbumId
+  const read = ({ sTitle, sDescription, iCategoryId, sAuthView, sAuthComment }: Record<string, any>) => ({
+    sTitle: toMarkup(sTitle),
+    sDescription: readBody(sDescription),
+    iCategoryId: Number(iCategoryId),
+    auth: { view: sAuthView, comment: sAuthComment },
+  })
+
+  return {
+    allows: ['album.view', 'album.create', 'album.edit', 'album.delete'],
+    requests: {
+      'photo/filter_album': ({ data }) => {
+        const { sFilterBy, sSearch, iCategoryId, iUserId, sParentType, iParentId } = data
+        const parent = sParentType ? `${sParentType}/${iParentId}` : ''
+        const found = albums
+          .filter(album => album.parent === parent)
+          .filter(({ by }) => sFilterBy !== 'my' || by === Number(iUserId))
+          .filter(album => isFound(sSearch, album.sTitle))
+          .filter(album => !Number(iCategoryId) || album.iCategoryId === Number(iCategoryId))
+          .map(album => showAlbum(site, album))
+        if (data.sOrder === 'popular') found.sort((a, b) => b.iTotalLike - a.iTotalLike)
+        return page(found, data.iPage, data.iLimit)
+      },
+      'photo/albumview': withAlbum(album => showAlbum(site, album)),
+      'photo/listalbumphoto': withAlbum(album => photos.filter(isIn(album)).map(toTile)),
+      'photo/formadd': () => ({
+        categoryOptions: photoCategories,
+        viewOptions: privacies,
+        commentOptions: privacies,
+      }),
+      'photo/albumcreate': ({ data, me }) => {
+        if (!String(data.sTitle).trim()) return refuse('Provide a name for your album.')
+        const iAlbumId = site.newId()
+        const parent = data.parent_type ? `${data.parent_type}/${data.parent_id}` : ''
+        albums.unshift({ iAlbumId, sModelType: 'album', by: me.iUserId, parent, iTimeStamp: now(), ...read(data) })
+        return { iAlbumId }
+      },
+      'photo/albumedit': withAlbum((album, { data }) => void Object.assign(album, read(data))),
+      'photo/albumdelete': withAlbum(album => {
+        drop(albums, album)
+        for (const photo of photos.filter(isIn(album))) drop(photos, photo)
+      }),
+      'photo/delete_photos': ({ data }) => {
+        for (const photo of photos.filter(({ iPhotoId }) => data.iPhotoIds.map(Number).includes(iPhotoId)))
+          drop(photos, photo)
+      },
+      'photo/upload': ({ data, files, me }) => {
+        const parent = data.sParentType && !data.iAlbumId ? `${data.sParentType}/${data.iParentId}` : ''
+        const photo = makePhoto(site, {
+          by: me.iUserId,
+          iAlbumId: Number(data.iAlbumId) || 0,
+          parent,
+          url: files[0]!.url,
+        })
+        photos.unshift(photo)
+        return { iPhotoId: photo.iPhotoId }
+      },
+      /** One post for all photos that were sent together. */
+      'photo/postfeed': ({ data, me }) => {
+        const ids = String(data.sPhotoIds).split(',').map(Number)
+        const sent = ids.flatMap(id => photos.find(({ iPhotoId }) => iPhotoId === id) ?? [])
+        const album = albums.find(({ iAlbumId }) => iAlbumId === Number(data.iAlbumId))
+        const post = {
+          sActionType: album ? 'album_photo_new' : `${data.sParentType}_photo_upload`,
+          oItem: album
+            ? { id: album.iAlbumId, type: 'album', title: album.sTitle }
+            : findWall(site, data.sParentType, data.iParentId),
+          sParams: { count: sent.length },
+          aAttachments: sent.map(toTile),
+          iTimeStamp: now(),
+        }
+        postsOf(site).unshift(makePost(site.newId(), me.iUserId, post))
+      },
+    },
+  }
+}
+
+export default album

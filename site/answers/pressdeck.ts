@@ -1,0 +1,79 @@
+import { readDay } from '../content/days.ts'
+import { feedsOf, newsCategories, type SiteArticle, type SiteFeed } from '../content/news.ts'
+import { countReactions } from '../content/reactions.ts'
+import { about, isFound, page, type SitePart } from '../site.ts'
+
+const DAY = 86_400
+
+/** Seconds, from "MM-DD-YYYY"; the other value stands for an empty field. */
+const readTime = (day: string, open: number) => (day ? readDay(day.replaceAll('-', '/')).getTime() / 1000 : open)
+
+const pressdeck: SitePart = site => {
+  const feeds = feedsOf(site)
+  const subscriptions = new Set([61, 64])
+  const withFeed = about(({ iFeedId }) => feeds.find(feed => feed.iFeedId === Number(iFeedId)))
+
+  const showFeed = ({ iFeedId, sTitle, imgIcon, category }: SiteFeed) => ({
+    iFeedId,
+    sTitle,
+    imgIcon,
+    sCategoryTitle: newsCategories.find(({ id }) => id === category)?.title ?? '',
+    bIsSubscribe: subscriptions.has(iFeedId),
+  })
+  const showArticle = ({ sContent: _, ...article }: SiteArticle) => article
+
+  return {
+    allows: ['pressdeck.subscribe'],
+    requests: {
+      'pressdeck/formsearch_content': () => ({
+        categoryOptions: [{ id: -1, title: 'All Categories' }, ...newsCategories].map(category => ({
+          ...category,
+          aFeeds: feeds
+            .filter(feed => category.id === -1 || feed.category === category.id)
+            .map(({ iFeedId, sTitle }) => ({ id: iFeedId, title: sTitle })),
+        })),
+      }),
+      'pressdeck/browse_feed': ({ data }) => {
+        const start = readTime(data.sStartDate, 0)
+        const end = readTime(data.sEndDate, Infinity) + DAY
+        const found = feeds
+          .filter(({ category }) => Number(data.iCategoryId) === -1 || category === Number(data.iCategoryId))
+          .filter(({ iFeedId }) => !Number(data.iFeedId) || iFeedId === Number(data.iFeedId))
+        return page(found, data.iPage, data.iLimit).map(feed => ({
+          ...showFeed(feed),
+          aTopContents: feed.articles
+            .filter(({ iTimeStamp }) => iTimeStamp >= start && iTimeStamp < end)
+            .filter(({ sTitle, sDescription }) => isFound(data.sSearch, sTitle, sDescription))
+            .slice(0, Number(data.iContentLimit))
+            .map(showArticle),
+        }))
+      },
+      'pressdeck/fetch_feed': ({ data }) =>
+        page(
+          feeds.filter(({ iFeedId }) => subscriptions.has(iFeedId)),
+          data.iPage,
+          data.iLimit,
+        ).map(showFeed),
+      'pressdeck/subscribe': withFeed(({ iFeedId }) => {
+        subscriptions.add(iFeedId)
+        return { message: 'You have subscribed.' }
+      }),
+      'pressdeck/unsubscribe': withFeed(({ iFeedId }) => void subscriptions.delete(iFeedId)),
+      'pressdeck/feed_info': withFeed(showFeed),
+      'pressdeck/fetch_content': withFeed(({ articles }, { data }) =>
+        page(articles, data.iPage, data.iLimit).map(showArticle),
+      ),
+      'pressdeck/content_info': about(({ iContentId }) => {
+        const feed = feeds.find(({ articles }) => articles.some(({ iArticleId }) => iArticleId === Number(iContentId)))
+        const article = feed?.articles.find(({ iArticleId }) => iArticleId === Number(iContentId))
+        return article && { feed: feed!, article }
+      })(({ feed, article }) => ({
+        ...article,
+        aFeed: showFeed(feed),
+        ...countReactions(site, article.iArticleId, 'pressdeck_content'),
+      })),
+    },
+  }
+}
+
+export default pressdeck

@@ -1,0 +1,140 @@
+import { toPerson } from '../content/members.ts'
+import { industries, resumesOf, type SiteResume, type SiteSkill } from '../content/resumes.ts'
+import { about, type Call, isFound, page, type SitePart } from '../site.ts'
+
+const questions = [
+  [
+    'Where do I write my resume?',
+    'On the site, under “My account”. <b>The app shows it as soon as you have saved it.</b>',
+  ],
+  [
+    'Who sees my telephone number?',
+    'Whoever you allow to. See <a href="https://example.com/privacy">the privacy settings</a>.',
+  ],
+  ['Can I find out who has looked at it &amp; when?', 'Yes, under “Who viewed me”.'],
+].map(([sTitle, sAnswer]) => ({ sTitle, sAnswer }))
+
+const sectionNames =
+  'summary experience skill education publication language certification honor_award course project contact recommendation'
+
+const resume: SitePart = site => {
+  const resumes = resumesOf(site)
+  const withResume = about(({ iResumeId }) => resumes.find(({ id }) => id === Number(iResumeId)))
+
+  const showSkill = ({ id, title, others, endorsers }: SiteSkill, me: number) => ({
+    iSkillId: id,
+    sTitle: title,
+    iTotalEndorses: endorsers.size + others,
+    aEndorsesUsers: [...endorsers].map(member => toPerson(site.member(member)!)),
+    bIsEndorsed: endorsers.has(me),
+  })
+
+  const show = (resume: SiteResume, me: number) => {
+    const { id, owner, title, company, location, industry } = resume
+    const member = site.member(owner)!
+    return {
+      iResumeId: id,
+      sName: member.sTitle,
+      sTitle: title,
+      sCompany: company,
+      sLocation: location,
+      sIndustry: industries.find(other => other.id === industry)?.title,
+      sPhotoUrl: member.imgIcon,
+      sFullPhotoUrl: member.sProfilePhotoUrl,
+      user: toPerson(member),
+      bCanSave: owner !== me,
+      bIsSaved: resume.savedBy.has(me) ? 1 : 0,
+      bCanFavourite: owner !== me,
+      bIsFavourited: resume.favouriteOf.has(me),
+    }
+  }
+  const showAll = (resume: SiteResume, me: number) => ({
+    ...show(resume, me),
+    ...resume.sections,
+    sCurrentExperiences: resume.company,
+    sPreviousExperiences: resume.owner === 2 ? 'MS Nordlys, Cantina da Avó' : '',
+    sEducation: resume.owner === 2 ? 'Escola de Hotelaria do Porto' : '',
+    aSkills: resume.skills.map(skill => showSkill(skill, me)),
+    aPermissions: Object.fromEntries(sectionNames.split(' ').map(name => [name, !resume.hidden.includes(name)])),
+  })
+
+  const viewers = (me: number) => [
+    ...site.members
+      .filter(({ iUserId }) => iUserId !== me)
+      .slice(0, 5)
+      .map(({ iUserId, sTitle, sProfilePhotoUrl }, i) => ({
+        sModelType: 'user',
+        iResumeId: 0,
+        iUserId,
+        sTitle,
+        sProfilePhotoUrl,
+        sLocation: i % 2 ? '' : 'Porto, Portugal',
+        text2: i ? `Viewed ${i + 1} times` : 'Viewed once',
+      })),
+    {
+      sModelType: 'vtresume_more_viewer',
+      text1: 'And 12 more people',
+      text2: 'who were not signed in',
+      sFullPhotoUrl: '/picture/town-viewers.svg',
+    },
+  ]
+
+  const views: Record<string, (resume: SiteResume, me: number) => boolean> = {
+    favourite: ({ favouriteOf }, me) => favouriteOf.has(me),
+    save: ({ savedBy }, me) => savedBy.has(me),
+  }
+  const isWanted = ({ owner, title, company, location, industry }: SiteResume, data: Call['data']) =>
+    isFound(data.sSearch, site.member(owner)!.sTitle, title, company) &&
+    isFound(data.sHeadline, title) &&
+    isFound(data.sJobTitle, title) &&
+    isFound(data.sCompany, company) &&
+    (!Number(data.iIndustryId) || industry === Number(data.iIndustryId)) &&
+    String(data.sLocationAddress ?? '')
+      .split(', ')
+      .some(part => isFound(part, location))
+
+  /** Changes how the member stands to a resume, and answers what that is by then. */
+  const change = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
+    withResume((resume, { me }) => {
+      run(resume, me.iUserId)
+      return { message, aItem: show(resume, me.iUserId) }
+    })
+  const vouch = (run: (endorsers: Set<number>, me: number) => unknown) =>
+    withResume(({ skills }, { me, data }) => {
+      const skill = skills.find(({ id }) => id === Number(data.iSkillId))!
+      run(skill.endorsers, me.iUserId)
+      return { aItem: showSkill(skill, me.iUserId) }
+    })
+
+  return {
+    allows: ['vtresume_resume.view'],
+    requests: {
+      'vtresume/form_search': () => ({ industryOptions: industries }),
+      'vtresume/who_viewed_me_status': () => '<b>17 people</b> have looked at your resume in the last 30 days.',
+      'vtresume/fetch_faqs': () => questions,
+      'vtresume/fetch': ({ data, me: { iUserId } }) => {
+        const { sView, iPage, iLimit } = data
+        if (sView === 'who-viewed-me') return page<object>(viewers(iUserId), iPage, iLimit)
+        const found = resumes.filter(
+          resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && isWanted(resume, data),
+        )
+        return page(found, iPage, iLimit).map(resume => show(resume, iUserId))
+      },
+      'vtresume/detail': call => {
+        const { data, me } = call
+        if (Number(data.iResumeId)) return withResume(resume => showAll(resume, me.iUserId))(call)
+        const own = resumes.find(({ owner }) => owner === me.iUserId)
+        return own ? showAll(own, me.iUserId) : { bNoSelfResume: true }
+      },
+
+      'vtresume/save': change('The resume was saved.', ({ savedBy }, me) => savedBy.add(me)),
+      'vtresume/un_save': change('', ({ savedBy }, me) => savedBy.delete(me)),
+      'vtresume/favourite': change('It is one of your favourites.', ({ favouriteOf }, me) => favouriteOf.add(me)),
+      'vtresume/un_favourite': change('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
+      'vtresume/endorse': vouch((endorsers, me) => endorsers.add(me)),
+      'vtresume/unendorse': vouch((endorsers, me) => endorsers.delete(me)),
+    },
+  }
+}
+
+export default resume

@@ -1,0 +1,54 @@
+import { now } from '../content/days.ts'
+import { toPerson } from '../content/members.ts'
+import { reviewsOf, type SiteReview } from '../content/reviews.ts'
+import { about, drop, type Handler, page, readBody, refuse, type Site, type SitePart, toMarkup } from '../site.ts'
+
+function answerReviews(site: Site, name: string, parent: string): Record<string, Handler> {
+  const reviews = reviewsOf(site, name)
+  const withReview = about(({ iReviewId }) => reviews.find(iReviewId))
+  const show = ({ id, by, stars, title, text, time }: SiteReview) => ({
+    iReviewId: id,
+    iRateValue: stars,
+    sTitle: title,
+    sContent: text,
+    user: toPerson(site.member(by)!),
+    iTimeStamp: time,
+    bCanEdit: by === 1,
+    bCanDelete: by === 1,
+  })
+  const read = (data: Record<string, unknown>) => ({
+    stars: Number(data.iRateValue),
+    title: toMarkup(data.sTitle),
+    text: readBody(data.sContent),
+  })
+  const requests: Record<string, Handler> = {
+    fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(show),
+    add_review: ({ data, me }) => {
+      const list = reviews.of(data[parent])
+      if (list.some(({ by }) => by === me.iUserId)) return refuse('You have written a review already.')
+      const id = Number(data[parent])
+      list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...read(data) })
+      return { message: 'Thank you for your review.' }
+    },
+    form_edit_review: withReview(review => ({ aItem: show(review) })),
+    edit_review: withReview((review, { data }) => {
+      Object.assign(review, read(data))
+      return { message: 'Your review was changed.' }
+    }),
+    delete_review: withReview(review => {
+      drop(reviews.of(review.parent), review)
+      return { message: 'Your review was deleted.', bCanReview: true }
+    }),
+  }
+  return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
+}
+
+/** What members think of listings and business pages: they are asked for alike. */
+const review: SitePart = site => ({
+  requests: {
+    ...answerReviews(site, 'vtlisting', 'iListingId'),
+    ...answerReviews(site, 'vtbusinesspages', 'iBusinessId'),
+  },
+})
+
+export default review

@@ -1,0 +1,36 @@
+import { about, isFound, page, type SitePart } from '../site.ts'
+
+const names = [
+  'Runners of the North',
+  'Early Risers',
+  'Writers &amp; Readers',
+  'Parents who study while their children sleep, work or play in the next room',
+  'Small Gardens',
+]
+
+const network: SitePart = () => {
+  const networks = names.map((sTitle, i) => ({
+    iNetworkId: i + 1,
+    sTitle,
+    iMemberCount: [5, 1, 412, 0, 38][i]!,
+    bIsMember: i === 2,
+  }))
+  const withNetwork = about(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
+  const turn = (bIsMember: boolean) =>
+    withNetwork(row => void Object.assign(row, { bIsMember, iMemberCount: row.iMemberCount + (bIsMember ? 1 : -1) }))
+
+  return {
+    requests: {
+      'network/fetch': ({ data }) =>
+        page(
+          networks.filter(({ sTitle }) => isFound(data.sSearch, sTitle)),
+          data.iPage,
+          data.iLimit,
+        ),
+      'network/join_network': turn(true),
+      'network/leave_network': turn(false),
+    },
+  }
+}
+
+export default network

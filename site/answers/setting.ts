@@ -1,0 +1,98 @@
+import type { SiteMember } from '../content/members.ts'
+import { relationsOf } from '../content/relations.ts'
+import { type Handler, page, refuse, type SitePart } from '../site.ts'
+
+const people = [
+  { key: 'everyone', val: 'Everyone' },
+  { key: 'registered', val: 'All Members' },
+  { key: 'network', val: 'Friends &amp; Networks' },
+  { key: 'member', val: 'Friends Only' },
+  { key: 'owner', val: 'Only Me' },
+]
+
+const activities = {
+  user_cover: 'When I change my cover photo',
+  friends: 'When I become friends with another member',
+  goal_new: 'When I set myself a new goal',
+  goal_milestone: 'When I complete a task, also one that I have taken over from a plan or share with my team',
+  comment: 'When I comment on an article',
+  network_join: 'When I join a network',
+}
+
+const alerts = {
+  General: {
+    friend_request: 'When I receive a friend request',
+    liked: 'When people like what I post',
+    message_new: 'When I receive a message',
+  },
+  'Goals &amp; Teams': {
+    goal_partner: 'When a success partner writes to me about one of my goals',
+    goal_team: 'When somebody joins my team',
+  },
+}
+
+/** The sample member's settings. Of the lists the site remembers which keys are on. */
+const setting: SitePart = site => {
+  const { blocked, rows } = relationsOf(site)
+  let published = ['friends', 'goal_new', 'comment']
+  let alerted = ['friend_request', 'message_new', 'goal_team']
+
+  const toChoices = (texts: Record<string, string>, on: string[]) =>
+    Object.entries(texts).map(([key, val]) => ({ key, val, checked: on.includes(key) }))
+
+  const change = (me: SiteMember, fields: object) => {
+    me.setting = { ...me.setting, ...fields }
+    return { result: { setting: me.setting } }
+  }
+
+  /** Asked for its choices, or told which one is taken. */
+  const choose =
+    (options: string, field: string, name: string): Handler =>
+    ({ method, data, me }) => {
+      if (method === 'GET') return { form: { [options]: people } }
+      const key = data[field]
+      return change(me, { [name]: key, ['s' + name]: people.find(option => option.key === key)?.val })
+    }
+
+  return {
+    requests: {
+      'setting/general_email': ({ data, me }) => {
+        if (site.members.some(other => other !== me && other.sEmail === data.sEmail))
+          return refuse('Somebody else uses this email address.')
+        me.sEmail = data.sEmail
+        return change(me, { email: data.sEmail })
+      },
+      'setting/general_timezone': ({ data: { sTimezone }, me }) =>
+        change(me, { timezone: sTimezone, sTimezone: sTimezone.replace(/.*\//, '').replace('_', ' ') }),
+      'setting/general_locale': ({ data: { sLocale, locale }, me }) => change(me, { sLocale, locale }),
+      'user/change_password': ({ data, me }) => {
+        if (data.sOldPassword !== me.sPassword) return refuse('Your old password did not match.')
+        me.sPassword = data.sNewPassword
+      },
+      'setting/privacy_view': choose('privacy_options', 'sPrivacy', 'auth_view'),
+      'setting/privacy_comment': choose('comment_options', 'sComment', 'auth_comment'),
+      'setting/privacy_activity': ({ method, data }) => {
+        if (method === 'GET') return { form: { publishTypes_options: toChoices(activities, published) } }
+        published = data.checkedValues
+      },
+      'setting/privacy_browse': ({ data: { search }, me }) => change(me, { search }),
+      'setting/notification': ({ method, data }) => {
+        if (method === 'GET')
+          return Object.entries(alerts).map(([label, texts]) => ({ label, options: toChoices(texts, alerted) }))
+        alerted = data.checkedValues
+      },
+      'setting/get_blocked_users': ({ data }) =>
+        page(
+          rows(({ iUserId }) => blocked.has(iUserId)),
+          data.iPage,
+          10,
+        ),
+      'user/deleteAccount': ({ me }) => {
+        site.members.splice(site.members.indexOf(me), 1)
+        for (const [token, member] of site.sessions) if (member === me) site.sessions.delete(token)
+      },
+    },
+  }
+}
+
+export default setting

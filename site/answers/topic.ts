@@ -1,0 +1,146 @@
+import { boardOf, type SitePost, type SiteTopic } from '../content/discussions.ts'
+import { now } from '../content/days.ts'
+import { about, type Call, drop, type Handler, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
+
+interface Settings {
+  /** The field with the id of what its topics belong to. */
+  parent: string
+  size: string
+  topics: string
+  newTopic: string
+  editPost: string
+  deletePost: string
+}
+
+const inPage = {
+  size: 'iAmount',
+  topics: 'discussions',
+  newTopic: 'create_topic',
+  editPost: 'edit_post',
+  deletePost: 'delete_post',
+}
+
+const boards: Record<string, Settings> = {
+  group: { parent: 'iGroupId', ...inPage },
+  vtbusinesspages: { parent: 'iBusinessId', ...inPage },
+  vtlisting: { parent: 'iListingId', ...inPage },
+  forum: {
+    parent: 'iForumId',
+    size: 'iAmountOfTopic',
+    topics: 'view_forum',
+    newTopic: 'topic_create',
+    editPost: 'post_edit',
+    deletePost: 'post_delete',
+  },
+}
+
+const showTime = (time: number) =>
+  new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
+
+function answerBoard(site: Site, name: string, settings: Settings): Record<string, Handler> {
+  const board = boardOf(site, name)
+  const withTopic = about(({ iTopicId }) => board.findTopic(iTopicId))
+  const withPost = about(({ iPostId }) => board.findPost(iPostId))
+
+  const showPost = (post: SitePost, { me }: Call) => {
+    const member = site.member(post.by)!
+    const isMine = member === me
+    return {
+      iPostId: post.id,
+      iTopicId: post.topic,
+      sBody: post.body,
+      sCreationDate: showTime(post.time),
+      sPhotoUrl: post.photo ?? '',
+      aImageUrls: post.photos ?? [],
+      iUserId: member.iUserId,
+      sFullName: member.sFullName,
+      sUserImage: member.imgIcon,
+      bCanEditPost: isMine,
+      bCanDeletePost: isMine,
+    }
+  }
+  const showTopic = (topic: SiteTopic, { me }: Call) => {
+    const last = topic.posts.at(-1)
+    const { iUserId: id, sFullName: title } = site.member(last?.by) ?? {}
+    return {
+      iTopicId: topic.id,
+      sTitle: topic.title,
+      iReplyCount: topic.posts.length - 1,
+      iViewCount: topic.views,
+      ...(name.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
+      sLastPostedDate: last && showTime(last.time),
+      bIsSticky: topic.isSticky ? 1 : 0,
+      bIsWatching: topic.isWatched,
+      bCanPost: true,
+      bCanDelete: topic.posts[0]?.by === me.iUserId,
+    }
+  }
+  const write = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
+    id: board.newId(topic),
+    topic,
+    by: me.iUserId,
+    body: quote + readBody(data.sBody),
+    time: now(),
+    photo: files[0]?.url,
+  })
+
+  const requests: Record<string, Handler> = {
+    [settings.topics]: call => {
+      const topics = board.topicsOf(call.data[settings.parent])
+      return page(topics, call.data.iPage, call.data[settings.size]).map(topic => showTopic(topic, call))
+    },
+    [settings.newTopic]: call => {
+      const { data } = call
+      const parent = Number(data[settings.parent])
+      const id = board.newId(parent)
+      board.topicsOf(parent).unshift({
+        id,
+        parent,
+        title: toMarkup(data.sTitle),
+        views: 0,
+        isSticky: false,
+        isWatched: Boolean(Number(data.iWatch)),
+        posts: [write(call, id)],
+      })
+      return { iTopicId: id, message: 'Your topic was posted.' }
+    },
+    topic_info: withTopic(showTopic),
+    topic_watch: withTopic((topic, { data }) => {
+      topic.isWatched = data.iWatch === 1
+      return { message: topic.isWatched ? 'You will hear of new replies.' : 'You will hear no more of it.' }
+    }),
+    topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
+
+    view_topic: withTopic((topic, call) =>
+      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => showPost(post, call)),
+    ),
+    post_info: withPost(showPost),
+    post_reply: withTopic((topic, call) => {
+      const quoted = topic.posts.find(({ id }) => id === Number(call.data.iQuoteId))
+      const { sFullName } = site.member(quoted?.by) ?? {}
+      topic.posts.push(
+        write(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
+      )
+      topic.isWatched = Boolean(Number(call.data.iWatch))
+      return { message: 'Your reply was posted.' }
+    }),
+    [settings.editPost]: withPost((post, { data, files }) => {
+      post.body = readBody(data.sBody)
+      if (Number(data.iDeletePhoto)) post.photo = undefined
+      if (files[0]) post.photo = files[0].url
+      return { message: 'Your post was changed.' }
+    }),
+    [settings.deletePost]: withPost(post => {
+      drop(board.findTopic(post.topic)!.posts, post)
+      return { message: 'The post was deleted.' }
+    }),
+  }
+  return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
+}
+
+/** Whatever has topics: they are all asked for alike. */
+const discussion: SitePart = site => ({
+  requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => answerBoard(site, name, board))),
+})
+
+export default discussion

@@ -1,0 +1,203 @@
+import {
+  artists,
+  genres,
+  type Kind,
+  makeMusic,
+  musicOf,
+  showMusic,
+  showSongs,
+  type SiteMusic,
+} from '../content/music.ts'
+import { now } from '../content/days.ts'
+import { about, drop, type Handler, isFound, page, readBody, refuse, type SitePart, toMarkup, toText } from '../site.ts'
+
+const privacies = [
+  { id: 'everyone', title: 'Everyone' },
+  { id: 'friend', title: 'Friends &amp; followers' },
+  { id: 'owner', title: 'Only Me' },
+]
+
+const questions = [
+  ['Who can hear my songs?', 'Whoever you choose: the form behind <b>Edit Song</b> has a field for it.'],
+  [
+    'How do I make a playlist &amp; fill it?',
+    'Tap the arrow on a song and then “Add to playlist”. This is how it looks:<br /><iframe width="640" height="360" src="//www.youtube.com/embed/a1B2c3D4e_-"></iframe>',
+  ],
+  [
+    'May I upload what others have written?',
+    'Only with their word. <a href="https://example.com/rights">More on this</a>',
+  ],
+].map(([sTitle, sAnswer]) => ({ sTitle, sAnswer }))
+
+const orders: Record<string, (a: SiteMusic, b: SiteMusic) => number> = {
+  recent: (a, b) => b.time - a.time,
+  mostplay: (a, b) => b.plays - a.plays,
+  mostlike: (a, b) => ((b.id * 7) % 14) - ((a.id * 7) % 14),
+  mostview: (a, b) => (b.id % 5) - (a.id % 5),
+  atoz: (a, b) => a.title.localeCompare(b.title),
+  ztoa: (a, b) => b.title.localeCompare(a.title),
+}
+
+const ids = { album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }
+
+/** The music catalogue Tunehall. */
+const tunehall: SitePart = site => {
+  const catalogue = musicOf(site)
+  const withKind = (kind: Kind) => about(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
+  const isFrom = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
+  const hasGenre = (own: { sTitle: string }[], genre: unknown) =>
+    own.some(({ sTitle }) => isFound(genre, toText(sTitle)))
+
+  const fetch =
+    (kind: Kind): Handler =>
+    ({ data, me }) => {
+      const found = catalogue[kind]
+        .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
+        .filter(({ parent }) => !data.sParentType || parent === `${data.sParentType} ${data.iParentId}`)
+        .filter(music => !data.iArtistId || music.artists.some(({ iArtistId }) => iArtistId === Number(data.iArtistId)))
+        .filter(music => isFound(data.sSearch, toText(music.title)) && isFrom(music, data.sOwner))
+        .filter(music => hasGenre(music.genres, data.sGenre))
+        .sort(orders[data.sOrder] ?? orders.recent)
+      return page(found, data.iPage, data.iLimit).map(music => showMusic(site, kind, music))
+    }
+
+  /** A song that is gone has left its albums and the history, too. */
+  const remove = (kind: Kind) =>
+    withKind(kind)(music => {
+      drop(catalogue[kind], music)
+      catalogue.history = catalogue.history.filter(entry => entry.kind !== kind || entry.id !== music.id)
+    })
+
+  const fill = (kind: Kind) =>
+    withKind(kind)(music => ({
+      aItem: {
+        [ids[kind]]: music.id,
+        sTitle: music.title,
+        sDescription: music.description,
+        sViewPrivacy: music.view,
+        sCommentPrivacy: music.comment,
+        aGenres: music.genres,
+        ...(kind !== 'playlist' && { aArtists: music.artists }),
+        ...(kind !== 'song' && { aSongs: showSongs(site, music) }),
+      },
+      viewOptions: privacies,
+      commentOptions: privacies,
+    }))
+
+  const save =
+    (kind: Kind): Handler =>
+    ({ data, files }) => {
+      const { [ids[kind]]: id, ...form } = JSON.parse(data.encoded)
+      const music = catalogue[kind].find(music => music.id === Number(id))
+      if (!music) return refuse('This can not be found.')
+      Object.assign(music, {
+        title: toMarkup(form.sTitle),
+        description: readBody(form.sDescription),
+        view: form.auth_view,
+        comment: form.auth_comment,
+        genres: form.sGenres,
+        ...(form.sArtists && { artists: form.sArtists }),
+        songs: music.songs.filter(song => !form.sSongDeleted?.map(Number).includes(song)),
+        ...(files[0] && { [form.isAvatarUpload === 2 ? 'cover' : 'photo']: files[0].url }),
+      })
+      return { [ids[kind]]: music.id }
+    }
+
+  const answer = (kind: Kind): Record<string, Handler> => ({
+    [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: fetch(kind),
+    [`vtmusic/${kind}detail`]: withKind(kind)(music => ({
+      ...showMusic(site, kind, music),
+      ...(kind !== 'song' && { aSongs: showSongs(site, music) }),
+    })),
+    [`vtmusic/${kind}delete`]: remove(kind),
+    [`vtmusic/${kind}_form_edit`]: fill(kind),
+    [`vtmusic/${kind}_edit`]: save(kind),
+  })
+
+  const countOf = (kind: Kind, id: number) =>
+    catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === id)).length
+  const showArtist = (artist: (typeof artists)[number]) => ({
+    ...artist,
+    iTotalSong: countOf('song', artist.iArtistId),
+    iTotalAlbum: countOf('album', artist.iArtistId),
+  })
+  const withArtist = about(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
+
+  /** An album goes into a playlist with all its songs. */
+  const toSongs = ({ sType, iItemId }: Record<string, any>) =>
+    sType === 'vtmusic_song'
+      ? [Number(iItemId)]
+      : (catalogue.album.find(({ id }) => id === Number(iItemId))?.songs ?? [])
+
+  return {
+    requests: {
+      ...answer('album'),
+      ...answer('song'),
+      ...answer('playlist'),
+
+      'vtmusic/updateplaycount': ({ data }) => {
+        const song = catalogue.song.find(({ id }) => id === Number(data.iSongId))
+        if (!song) return refuse('This can not be found.')
+        song.plays++
+        catalogue.history.unshift({ history_id: site.newId(), kind: 'song', id: song.id })
+      },
+      'vtmusic/totalhistory': () => ({ sTotal: catalogue.history.length }),
+      'vtmusic/fetch_history': ({ data }) => {
+        const found = catalogue.history.flatMap(({ history_id, kind, id }) => {
+          const music = catalogue[kind].find(music => music.id === id)
+          const isWanted = data.sType === 'all' || data.sType === kind
+          return music && isWanted && isFound(data.sSearch, toText(music.title))
+            ? { ...showMusic(site, kind, music), sModelType: `vtmusic_${kind}`, history_id }
+            : []
+        })
+        return page(found, data.iPage, data.iLimit)
+      },
+      'vtmusic/removehistory': about(({ iHistoryId }) =>
+        catalogue.history.find(({ history_id }) => history_id === Number(iHistoryId)),
+      )(entry => drop(catalogue.history, entry)),
+
+      'vtmusic/fetch_artist': ({ data }) => {
+        const found = artists.filter(
+          ({ sTitle, aGenres }) =>
+            isFound(data.sSearch, toText(sTitle)) && hasGenre(aGenres as { sTitle: string }[], data.sGenre),
+        )
+        if (data.sOrder) found.sort((a, b) => a.sTitle.localeCompare(b.sTitle) * (data.sOrder === 'ztoa' ? -1 : 1))
+        return page(found, data.iPage, data.iLimit).map(artist =>
+          data.field ? { iArtistId: artist.iArtistId, sTitle: artist.sTitle, isAdmin: true } : showArtist(artist),
+        )
+      },
+      'vtmusic/artistdetail': withArtist(showArtist),
+      'vtmusic/fetch_genre': ({ data }) =>
+        page(
+          genres.filter(({ sTitle }) => isFound(data.sSearch, toText(sTitle))),
+          data.iPage,
+          data.iLimit,
+        ),
+
+      'vtmusic/getplaylist': ({ data, me }) =>
+        catalogue.playlist
+          .filter(({ by }) => by === me.iUserId)
+          .map(({ id, title, songs }) => ({
+            iPlaylistId: id,
+            sTitle: title,
+            isInPlaylist: toSongs(data).every(song => songs.includes(song)),
+          })),
+      'vtmusic/addtoplaylist': withKind('playlist')((playlist, { data }) => {
+        const songs = toSongs(data)
+        const others = playlist.songs.filter(song => !songs.includes(song))
+        playlist.songs = data.sChecked ? [...others, ...songs] : others
+        return { message: data.sChecked ? 'Added to your playlist.' : 'Removed from your playlist.' }
+      }),
+      'vtmusic/createplaylist': ({ data, me }) => {
+        const id = site.newId()
+        const title = toMarkup(data.iPlaylistName)
+        catalogue.playlist.push(makeMusic('playlist', id, { by: me.iUserId, title, songs: toSongs(data), time: now() }))
+        return { iPlaylistId: id, message: 'Your playlist was created.' }
+      },
+
+      'vtmusic/fetch_faqs': () => questions,
+    },
+  }
+}
+
+export default tunehall

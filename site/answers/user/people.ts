@@ -1,0 +1,52 @@
+import { relationsOf } from '../../content/relations.ts'
+import { followedOf, topics } from '../../content/topics.ts'
+import { type Handler, page, type SitePart } from '../../site.ts'
+
+const channels = topics.map(({ id, title, photo, followers }) => ({
+  id,
+  sTitle: title,
+  imgIcon: photo,
+  iFollowers: followers,
+}))
+
+/** Following and discovering. */
+const people: SitePart = site => {
+  const { friends, following, rows } = relationsOf(site)
+  const joined = followedOf(site)
+  const toChannel = (channel: (typeof channels)[number]) => ({ ...channel, bIsFollowing: joined.has(channel.id) })
+  const suggest = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
+  const suggestPage: Handler = ({ data }) => page(suggest(), data.iPage, data.iLimit)
+
+  return {
+    requests: {
+      'user/follow': ({ data }) => void following.add(Number(data.iUserId)),
+      'user/unfollow': ({ data }) => void following.delete(Number(data.iUserId)),
+      'user/joinChannel': ({ data }) => void joined.add(Number(data.iChannelId)),
+      'user/leaveChannel': ({ data }) => void joined.delete(Number(data.iChannelId)),
+      'user/getFollowing': ({ data }) => {
+        const found =
+          data.sType === 'channel'
+            ? channels.filter(channel => joined.has(channel.id)).map(toChannel)
+            : rows(member => following.has(member.iUserId))
+        return page<object>(found, data.iPage, data.iLimit)
+      },
+      'user/getFollowers': ({ data }) => {
+        const followers = rows(member => member.iUserId % 2 === 0)
+        return page(followers, data.iPage, data.iLimit)
+      },
+      'user/getDiscoverPeople': suggestPage,
+      'user/getDiscoverAuthor': suggestPage,
+      'user/getDiscoverMentors': suggestPage,
+      'user/getDiscoverPeopleMightNow': suggestPage,
+      'user/getDiscoverChannel': ({ data }) => page(channels.map(toChannel), data.iPage, data.iLimit),
+      'user/getDiscoverAll': () => ({
+        partners: rows(member => friends.has(member.iUserId)).slice(0, 2),
+        mentors: rows(member => member.iUserId % 5 === 1).slice(0, 3),
+        authors: suggest().slice(0, 3),
+        channels: channels.slice(0, 3).map(toChannel),
+      }),
+    },
+  }
+}
+
+export default people

@@ -1,0 +1,55 @@
+import { firstSetting, type SiteMember } from '../../content/members.ts'
+import { refuse, type Site, type SitePart } from '../../site.ts'
+
+const user: SitePart = site => ({
+  open: {
+    'user/login': ({ data }) => {
+      if (data.sLoginBy === 'facebook') return signInWithFacebook(site, data)
+      const member = site.members.find(row => row.sEmail === data.sEmail && row.sPassword === data.sPassword)
+      return member ? startSession(site, member) : refuse('Invalid e-mail or password.')
+    },
+    'user/logout': ({ token }) => void site.sessions.delete(token),
+    'user/forgot': ({ data }) =>
+      site.members.some(row => row.sEmail === data.sEmail) ? {} : refuse('There is no account with this e-mail.'),
+    'user/signup_check_email': ({ data }) =>
+      site.members.some(row => row.sEmail === data.sEmail) ? refuse('This e-mail has an account already.') : {},
+    'user/signup_account': ({ data }) => {
+      const name = `${data.sFirstName ?? ''} ${data.sLastName ?? ''}`.trim()
+      const picture = data.sUserImageUrl ?? ''
+      const member: SiteMember = {
+        iUserId: site.newId(),
+        sEmail: data.sEmail,
+        sPassword: data.sPassword,
+        sFullName: name,
+        sTitle: name,
+        profile: { first_name: data.sFirstName, last_name: data.sLastName },
+        setting: firstSetting(data.sEmail),
+        imgIcon: picture,
+        sProfilePhotoUrl: picture,
+        sLoginUID: data.sLoginUID,
+      }
+      site.members.push(member)
+      return { token_id: site.signIn(member), iUserId: member.iUserId }
+    },
+  },
+  requests: {
+    'user/userImportData': ({ me }) => startSession(site, me),
+  },
+})
+
+function startSession(site: Site, member: SiteMember) {
+  const { sPassword, ...record } = member
+  return { ...record, token: site.signIn(member) }
+}
+
+/** A known e-mail address is connected when the app asks for it a second time. */
+function signInWithFacebook(site: Site, { sEmail, sLoginUID }: Record<string, any>) {
+  const known = site.members.find(member => member.sLoginUID === sLoginUID)
+  if (known) return startSession(site, known)
+  const member = sEmail && site.members.find(row => row.sEmail === sEmail)
+  if (!member) return { ...refuse('There is no account.'), error_step: 'signup' }
+  member.sLoginUID = sLoginUID
+  return { ...refuse('The e-mail has an account.', 11), error_step: 'login' }
+}
+
+export default user

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
+import { createEvent } from '@/global/events'
 import { t } from '@/global/language/language'
 import { storage } from './storage'
 
@@ -9,11 +10,12 @@ export type Push = Record<string, any>
 interface Listeners {
   /** The phone has given the device its address for pushes. */
   registered: (device: { sDeviceId: string; sPlatform: string }) => void
-  /** Arrived while the app is in front. */
-  received: (push: Push) => void
   /** Opened from the phone's list, also when that starts the app. */
   tapped: (push: Push) => void
 }
+
+/** Every push that the app learns of: one that has just come, and one that was tapped, before it opens anything. */
+export const newNotification = createEvent<Push>()
 
 const SILENT = 'disableNotificationSound'
 // Messages without a channel of their own go to the one that the Android project names as their default: this one. As
@@ -31,16 +33,17 @@ function getPlatform(): string {
 }
 
 /** Must run before anything else here: a tap that started the app is handed to the first who listens. */
-export function listenToPushes({ registered, received, tapped }: Listeners): void {
+export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPlatform() })
   })
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
-  void PushNotifications.addListener('pushNotificationReceived', ({ data }) => received(data ?? {}))
-  void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-    tapped(notification.data ?? {}),
-  )
+  void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
+  void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { data = {} } }) => {
+    newNotification.emit(data)
+    tapped(data)
+  })
   if (isSilenced()) void silencePushes(true)
 }
 

@@ -1,13 +1,10 @@
 import type { Component } from 'vue'
-import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { actionSheetController, modalController } from '@ionic/vue'
 import { mayDrop } from '@/global/base/entered'
 import { isSet } from '@/global/base/item/values'
-import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
-import { router } from '@/global/navigation/router'
 import { $modal } from './modal'
-import { closeOverlays, present } from './present'
+import { present } from './present'
 import { isShown, makePlace, makeWindow, showWindow } from './windows'
 
 /** What a row of an action sheet says and does. */
@@ -35,12 +32,6 @@ export function getSheetRows(actions: Action[]): Action[] {
     ...shown.filter(({ destructive }) => destructive).slice(-1),
   ]
 }
-
-router.afterEach((_to, _from, failure) => {
-  if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
-  coverTap()
-  closeOverlays()
-})
 
 /**
  * Opens an action sheet from a table; one without rows doesn't open.

@@ -1,15 +1,11 @@
 import { screenCloses } from '@/global/base/while-open'
 import { $coreSettings } from '@/global/core/core-settings'
-import { createEvent } from '@/global/events'
 import { getNotificationAddress, getPushAddress } from './notification-routes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
-
-/** Every push that the app learns of, before it opens anything. */
-export const newNotification = createEvent<Push>()
 
 /** Goes up with each tapped push and each new screen: what was asked for before that leads nowhere any more. */
 let asked = 0
@@ -39,11 +35,7 @@ export function startPushes(): void {
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { quiet: true })
     },
-    received: newNotification.emit,
-    tapped: push => {
-      newNotification.emit(push)
-      void $notification.gotoDetailPage(push)
-    },
+    tapped: push => void $notification.gotoDetailPage(push),
   })
   sessionBegins.add(() => void registerPushes())
   sessionEnds.add(() => void unregisterPushes())

@@ -1,9 +1,18 @@
 import { ref } from 'vue'
-import { createRouter, createWebHashHistory, type RouteLocationNormalized, type RouteRecordRaw } from 'vue-router'
+import {
+  createRouter,
+  createWebHashHistory,
+  isNavigationFailure,
+  NavigationFailureType,
+  type RouteLocationNormalized,
+  type RouteRecordRaw,
+} from 'vue-router'
 import { App } from '@capacitor/app'
 import { changeScreen, dropAll, getInterrupted, mayDrop } from '@/global/base/entered'
 import { screenCloses, visits } from '@/global/base/while-open'
+import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
+import { closeOverlays } from '@/global/dialog/present'
 import { allPackages, packages, type Package, type Screen } from '@/global/screens'
 import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
@@ -30,16 +39,18 @@ export const router = createRouter({ history: addresses, routes: [] })
 export const step = ref<'forward' | 'back'>()
 /** It only led to another tab of the same page. */
 export const isTabChange = ref(false)
+/** Whether the step that is about to begin leads back. A browser has a way back of its own, which leads where the app's does. */
 let isBack = false
-/** A browser has a way back of its own. It leads where the app's does. */
 let isBrowserBack = false
 addresses.listen((_to, _from, { delta }) => void (isBack = isBrowserBack = delta < 0))
+/** The steps that lead back, by where they go: another one may begin before they're there. */
+const returns = new WeakSet<Place>()
 
 /** The app's own back stack: every way back goes through it. */
 export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
   go: path => {
-    isBack = true
+    isBack = path !== router.currentRoute.value.fullPath
     void router.push(path)
   },
   home: () => ($session.isOpen() ? $site.home : 'app/signup'),
@@ -115,34 +126,33 @@ export async function getStartPath(address: string): Promise<string> {
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 router.beforeEach(async (to, from) => {
-  const target = isBrowserBack ? router.resolve($history.getPrev().path) : to
-  if (isBack && getScreenKey(target) !== getScreenKey(from)) {
-    // What is opened meanwhile doesn't lead back.
-    isBack = false
-    if (!(await mayDrop())) return false
-    isBack = true
+  const [leadsBack, isBrowsers] = [isBack, isBrowserBack]
+  isBack = isBrowserBack = false
+  const redirect = (path: string) => {
+    isBack = leadsBack
+    return path
   }
-  if (isBrowserBack) {
-    isBrowserBack = false
-    const { path } = $history.getPrev()
-    if (path !== to.path) return path
+  if (leadsBack) {
+    const target = isBrowsers ? router.resolve($history.getPrev().path) : to
+    if (getScreenKey(target) !== getScreenKey(from) && !(await mayDrop())) return false
+    if (target.path !== to.path) return redirect(target.path)
+    returns.add(to)
   }
   // Only the first page may stand before all packages are there.
   if (from.matched.length) await allPackages()
   // Any text, card or address bar may lead there. Whoever taps "Sign Out" has no session by now.
   if (to.meta.endsSession && from.matched.length && !from.meta.endsSession && $session.isOpen()) return false
   if (!to.matched.length) {
-    if (router.resolve(to.fullPath).matched.length) return to.fullPath
+    if (router.resolve(to.fullPath).matched.length) return redirect(to.fullPath)
     sayNoScreen()
     return false
   }
   const { permission } = to.meta
-  if (permission && !(await isAllowed(permission))) return '/app/core/private-page'
+  if (permission && !(await isAllowed(permission))) return redirect('/app/core/private-page')
 })
 
 router.afterEach((to, from, failure) => {
-  const isReturn = isBack
-  isBack = false
+  const isReturn = returns.has(to)
   if (failure) return
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
@@ -158,7 +168,11 @@ router.afterEach((to, from, failure) => {
 
 // Phones have every screen with them. In a browser a screen's file may be out of reach, and a tap must not stay without
 // an answer.
-router.onError(() => {
-  isBack = false
-  void $modal.alert(t('Can not load data from server'))
+router.onError(() => void $modal.alert(t('Can not load data from server')))
+
+// Also after a link to where one is.
+router.afterEach((_to, _from, failure) => {
+  if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
+  coverTap()
+  closeOverlays()
 })

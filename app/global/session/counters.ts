@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $globalData } from './global-data'
-import { newNotification } from '@/global/navigation/notification'
+import { newNotification } from '@/global/device/push'
 import { send } from '@/global/request/send'
 import { sessionBegins, sessionEnds } from './session'
 

@@ -22,6 +22,8 @@ export interface SendOptions {
   on?: object
   /** Actions that share a name keep each other out, and the record shows it in a field of that name; false: nothing does. */
   busy?: string | false
+  /** For a switch: a second tap is sent as well, after the first. */
+  everyTap?: boolean
   /** Undoes an optimistic change when the site refuses or can't be reached. */
   undo?: () => void
   /** Shown when the site refuses without saying why, and when it can't be reached. */
@@ -62,7 +64,7 @@ export interface SendOptions {
 }
 
 /** What is on its way about each record, by the field that shows it. */
-const underWay = new WeakMap<object, Record<string, Map<string, Promise<unknown>>>>()
+const underWay = new WeakMap<object, Record<string, Map<string | symbol, Promise<unknown>>>>()
 
 /**
  * Runs one request the way every screen wants it: asks first if need be, keeps a second tap out, shows a refusal or a
@@ -70,10 +72,10 @@ const underWay = new WeakMap<object, Record<string, Map<string, Promise<unknown>
  * own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
-  const { on, busy = isChange(options) && '' } = options
+  const { on, everyTap, busy = isChange(options) && '' } = options
   if (!on || busy === false) return run(api, data, options)
 
-  const [name, flag] = [busy || api, busy || 'isProcessing']
+  const [name, flag] = [everyTap ? Symbol() : busy || api, busy || 'isProcessing']
   const flags = underWay.get(toRaw(on)) ?? {}
   underWay.set(toRaw(on), flags)
   const actions = (flags[flag] ??= new Map())

@@ -1,7 +1,5 @@
 import { toRaw } from 'vue'
-import { trackChange } from '@/global/request/changes'
-import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import { changeItem } from './item-events'
 import type { Model } from './model'
@@ -42,7 +40,7 @@ const ahead = new WeakMap<object, Record<string, { known: Fields; newest?: Promi
 
 /**
  * Turns something on or off. The item shows it at once and returns to what the site knows when that refuses. A second tap
- * meanwhile does nothing, unless `busy: false` lets each one through.
+ * meanwhile does nothing, unless `everyTap` lets each one through.
  *
  *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
  *     <button @click="toggle(member, follow)">
@@ -55,8 +53,9 @@ export async function toggle<T extends object>(
   const { flag, count, data = reference as () => object, instead: other, on, off } = kind
   const record = item as Fields
   const isOn = !isSet(record[flag])
-  const { busy = `isProcessing_${[flag, other?.flag].sort().join('')}` } = { ...kind.options, ...options }
-  if (busy && record[busy]) return
+  const busy = `isProcessing_${[flag, other?.flag].sort().join('')}`
+  const settings: SendOptions = { toast: false, busy, ...kind.options, ...options }
+  if (!settings.everyTap && record[settings.busy || busy]) return
 
   const fields = [flag, count, other?.flag, other?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
@@ -74,22 +73,10 @@ export async function toggle<T extends object>(
   const show = (fields: Fields) => changeItem(record as Model, fields)
   show(shown)
 
-  const settings: SendOptions = { toast: false, ...kind.options, ...options }
-  const { newest: last } = state
-  const api = isOn ? on : off
-  const { token } = headers
-  // The site gets them in the order of the taps, or an earlier one might have the last word.
-  const follow = async (sent: object) => {
-    await last
-    if (token !== headers.token) throw new Cancelled()
-    return $http2[settings.method ?? 'post'](api, sent, settings)
-  }
   const isNewest = () => state.newest === sending
-  const sending = send(api, data(item, isOn), {
+  const sending = send(isOn ? on : off, data(item, isOn), {
     ...settings,
-    ...(last && { via: sent => trackChange(follow(sent)) }),
     on: record,
-    busy,
     undo: () => isNewest() && show(state.known),
   })
   state.newest = sending

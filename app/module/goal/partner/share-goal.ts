@@ -10,5 +10,5 @@ export const shareGoal = (item: { checked?: Flag }, between: { iGoalId: Id; iUse
   toggle(
     item,
     { on: api, off: api, flag: 'checked', data: (_item, bChecked) => ({ ...between, bChecked }) },
-    { busy: false, failText: t('Cannot load data from server'), ...options },
+    { everyTap: true, failText: t('Cannot load data from server'), ...options },
   )

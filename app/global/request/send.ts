@@ -122,8 +122,8 @@ async function run<T>(
     const ask = () => via(data)
     const reply = (await (options.isLoad && !options.isEarly ? readFresh(ask) : ask())) as Reply
     if (isRefused(reply) || (options.needs && !reply?.[options.needs])) {
-      // What the app was still showing is gone, or no longer for this member.
-      if (options.isLoad) outdate()
+      // What the app was still showing is gone, or no longer for this member. What is only read again asks once.
+      if (options.isLoad && !options.quiet) outdate()
       return void fail(reply?.error_message || reply?.message || failText, options.softly ? $modal.toast : undefined)
     }
     if (token === headers.token) options.keep?.(reply || {})

@@ -33,7 +33,7 @@ it('reads nothing of the last search again once another one has begun', async ()
   const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
   await list.loadMore()
   await trackChange(Promise.resolve())
-  const renewal = list.renew()
+  const renewal = list['reading'].renew()
   list.onSearch({ sSearch: 'x' })
   await renewal
   await expect.poll(() => ids(list)).toContain(7)

@@ -1,5 +1,5 @@
 import { markRaw, toRaw } from 'vue'
-import { allAnswered, getVersion, isOutdated, readFresh } from '@/global/request/changes'
+import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -10,6 +10,7 @@ import type { ListSettings } from './list-settings'
 import { Model } from '../item/model'
 import { layPage } from './lay-page'
 import { isSameId } from '../item/values'
+import { Origins } from './origins'
 import { byPage, once, type Paging, type Query } from './paging'
 import { Skipped } from './skipped'
 import { onClose, onReturn, whileOpen } from '../while-open'
@@ -48,13 +49,10 @@ export class ListController<T extends Model = Model> extends BaseController {
   private readonly paging: Paging
   private searched: Query = {}
   private load?: AbortController
-  /** How each row came: the same query brings it again. */
-  private readonly origins = markRaw(new WeakMap<T, { query?: Query; fields: string[] }>())
+  private readonly origins = markRaw(new Origins<T>())
   private first?: Query
-  /** The list shows whatever the member had changed by then. */
-  private version = 0
+  private readonly reading: Reading
   private readAt = 0
-  private isRenewing = false
   /** Some rows are no longer on the site's list. */
   private isAnswered = false
   private getInSight: () => T[] = () => []
@@ -74,10 +72,8 @@ export class ListController<T extends Model = Model> extends BaseController {
     onClose(itemDeleted.add(this.dropDeleted))
     onClose(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
     whileOpen(() => () => this.load?.abort())
-    onReturn(() => {
-      if (settings.cache === false || Date.now() > this.readAt + LONGEST) this.version = -1
-      return this.renew()
-    })
+    this.reading = new Reading(this.readAgain, () => !this.closed && !!this.first)
+    onReturn(() => this.reading.renew(settings.cache === false || Date.now() > this.readAt + LONGEST))
   }
 
   /** Makes records of rows and leaves out those that the list has already. */
@@ -96,13 +92,7 @@ export class ListController<T extends Model = Model> extends BaseController {
     const extra = this.settings.getItemExtraData?.()
     return rows.map(row => {
       const record = this.makeRecord(row, extra)
-      const item = record.getId() === undefined ? undefined : known.get(record.cacheKey())
-      const fields = Object.keys(toRaw(record))
-      for (const field of (item && this.origins.get(toRaw(item))?.fields) ?? [])
-        if (!(field in record)) delete item![field as keyof T]
-      const taken = item ? Object.assign(item, toRaw(record)) : record
-      this.origins.set(toRaw(taken), { query: this.origins.get(toRaw(taken))?.query, fields })
-      return taken
+      return this.origins.lay(record, record.getId() === undefined ? undefined : known.get(record.cacheKey()))
     })
   }
 
@@ -165,45 +155,32 @@ export class ListController<T extends Model = Model> extends BaseController {
     if (!this.add(page, items)) await this.loadMore()
   }
 
-  /**
-   * Reads again what one is looking at, each row in its place, when the member has changed something since. Nobody has asked
-   * for that: it fails without a word.
-   */
-  async renew(): Promise<void> {
-    if (this.isRenewing || !this.first || !isOutdated(this.version)) return
-    this.isRenewing = true
-    await allAnswered()
-    const version = getVersion()
+  /** Each page in its place: the first one, and those that one is looking at. */
+  private async readAgain(version: number): Promise<void> {
     const round = ++this.round
-    const inSight = this.getInSight().flatMap(item => this.origins.get(toRaw(item))?.query ?? [])
+    const inSight = this.getInSight().flatMap(item => this.origins.getQuery(item) ?? [])
     const read = async (query: Query) => {
       const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
+      // A search may have begun meanwhile: it brings the whole list afresh.
       if (!page || this.closed || round !== this.round || isOutdated(version)) return
       this.lay(query, page.rows)
-      Object.assign(this, { version, readAt: Date.now() })
+      this.readAt = Date.now()
+      this.reading.shows(version)
     }
-    // A search may have begun meanwhile: it brings the whole list afresh.
-    const queries = this.first ? [this.first, ...inSight] : []
-    await Promise.all([...new Set(queries)].map(read))
-    this.isRenewing = false
-    if (!this.closed && isOutdated(version)) await this.renew()
+    await Promise.all([...new Set([this.first!, ...inSight])].map(read))
   }
 
   private lay(query: Query, rows: object[]): void {
     const items = this.getLoaded()
-    const before = items.filter(item => this.origins.get(toRaw(item))?.query === query)
+    const before = items.filter(item => this.origins.getQuery(item) === query)
     const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
     if (this.isAnswered) return
-    this.noteOrigin(fresh, query)
+    this.origins.note(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
     this.noItems = !this.items.length && !this.canLoadMore
     this.growth++
-  }
-
-  private noteOrigin(items: T[], query: Query): void {
-    for (const item of items) this.origins.get(toRaw(item))!.query = query
   }
 
   /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
@@ -327,10 +304,10 @@ export class ListController<T extends Model = Model> extends BaseController {
   /** Answers whether they brought anything new. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     this.skipped.addPage()
-    if (!this.items.length) Object.assign(this, { first: query, version, readAt: Date.now() })
-    else this.version = Math.min(this.version, version)
+    const isFirst = !this.items.length
+    if (isFirst) Object.assign(this, { first: query, readAt: Date.now() })
     const added = this.prepareItems(rows, last)
-    this.noteOrigin(added, query)
+    this.origins.note(added, query)
     if (added.length) {
       this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++
@@ -339,7 +316,8 @@ export class ListController<T extends Model = Model> extends BaseController {
     // A short page doesn't end a list, only an empty one does, unless a row went while it was on its way.
     if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.end()
     this.isFirstLoad = false
-    void this.renew()
+    if (isFirst) this.reading.shows(version)
+    else this.reading.adds(version)
     this.settings.onLoadMoreEnd?.(reply)
     return added.length > 0
   }

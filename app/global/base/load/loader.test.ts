@@ -85,14 +85,15 @@ it('is read again after a change, but never undoes one', async () => {
   expect(site.asked(api)).toHaveLength(asked + 2)
 })
 
-it('asks once where the site refuses a refresh', async () => {
+it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
   const site = useSite()
   useDialogs()
   const loader = new Loader(api, {}, { stays: true })
   await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
-  site.next(api, 'refuse')
-  await loader.refresh()
+  site.always = 'refuse'
+  if (way === 'renew') await loader.send('user/follow', { iUserId: 3 })
+  await loader[way]()
   await new Promise(done => setTimeout(done, 20))
   expect(site.asked(api)).toHaveLength(asked + 1)
 })

@@ -1,4 +1,4 @@
-import { allAnswered, getVersion, isOutdated } from '@/global/request/changes'
+import { getVersion, Reading } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -31,8 +31,10 @@ export class Loader<T = Reply> extends BaseController {
   isLost = false
   isAsking = false
   reply?: T
-  /** What is shown holds whatever the member had changed by then. */
-  private version = 0
+  private readonly reading = new Reading(
+    () => this.ask({ quiet: true }),
+    () => this.isReady && !this.closed && !this.goesOn(),
+  )
 
   constructor(
     private readonly api: string,
@@ -41,7 +43,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturn(() => (this.isReady ? this.renew() : this.load()))
+    onReturn(() => (this.isReady ? this.reading.renew() : this.load()))
   }
 
   /** Also what "Try again" does. */
@@ -55,11 +57,13 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** Reads again what the member has changed since. */
-  async renew(): Promise<void> {
+  renew(): Promise<void> {
+    return this.reading.renew()
+  }
+
+  private goesOn(): boolean {
     const { once } = this.settings
-    if ((typeof once === 'function' ? once() : once) || !isOutdated(this.version)) return
-    await allAnswered()
-    if (this.isReady && !this.closed && isOutdated(this.version)) await this.ask({ quiet: true })
+    return typeof once === 'function' ? once() : !!once
   }
 
   private async ask(options: SendOptions): Promise<void> {
@@ -77,11 +81,10 @@ export class Loader<T = Reply> extends BaseController {
     })
     if (reply && !this.closed) {
       this.reply = reply
-      this.version = options.isEarly ? asked : getVersion()
-      void this.renew()
       try {
         take?.(reply)
         this.isReady = true
+        this.reading.shows(options.isEarly ? asked : getVersion())
       } catch (error) {
         // What it's all about is missing.
         console.error(error)

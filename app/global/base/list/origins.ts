@@ -1,0 +1,26 @@
+import { toRaw } from 'vue'
+import type { Model } from '../item/model'
+import type { Query } from './paging'
+
+/** How each record of a list came: which query brought it, and brings it again, and with which fields. */
+export class Origins<T extends Model> {
+  private readonly known = new WeakMap<T, { query?: Query; fields: string[] }>()
+
+  /** Answers the record to keep: one that is here already takes over what has come, and drops what the site sends no longer. */
+  lay(record: T, present?: T): T {
+    const fields = Object.keys(toRaw(record))
+    const last = present && this.known.get(toRaw(present))
+    for (const field of last?.fields ?? []) if (!(field in record)) delete present![field as keyof T]
+    const kept = present ? Object.assign(present, toRaw(record)) : record
+    this.known.set(toRaw(kept), { query: last?.query, fields })
+    return kept
+  }
+
+  note(items: T[], query: Query): void {
+    for (const item of items) this.known.get(toRaw(item))!.query = query
+  }
+
+  getQuery(item: T): Query | undefined {
+    return this.known.get(toRaw(item))?.query
+  }
+}

@@ -14,15 +14,7 @@ const subscription: Toggle<Blog> = {
 
 /** What can be done with an entry, in a list or on its own screen. */
 export class BlogActions extends ItemActions<Blog> {
-  /** `leave` runs once the entry is deleted. */
-  constructor(
-    item: Blog,
-    private readonly leave: () => unknown,
-  ) {
-    super(item)
-  }
-
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     return [
@@ -33,24 +25,13 @@ export class BlogActions extends ItemActions<Blog> {
       },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Publish', api: 'blog/publish', keep: () => void (item.bIsDraft = false), show: item.canPublish() },
-      { text: 'Edit Blog', run: this.onEdit, show: item.canEdit() },
-      {
+      { text: 'Edit Blog', address: toAddress('blog', item.getId(), 'edit'), show: item.canEdit() },
+      this.deletion({
         text: 'Delete Blog',
         api: 'blog/delete',
         ask: 'Are you sure you want to delete this blog entry?',
-        toast: false,
-        next: this.leave,
         show: item.canDelete(),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-
-  onEdit(): void {
-    this.goToPage(toAddress('blog', this.item.getId(), 'edit'))
   }
 }

@@ -7,16 +7,9 @@ import type { View } from './directory/views'
 
 /** What can be done with a business page. */
 export class BusinessActions extends ItemActions<Business> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the page is gone from where it's shown. */
-  constructor(item: Business, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
+    const id = item.getId()
     const [isFollowing, isFavourite] = [isSet(item.bIsFollowing), isSet(item.bIsFavourite)]
     return [
       this.claim,
@@ -45,7 +38,11 @@ export class BusinessActions extends ItemActions<Business> {
       },
       ...this.getOwnerActions(),
       { text: 'Report Business', run: this.onItemReport, show: item.bCanReport },
-      { text: 'Message Owner', run: this.onMessageOwner, show: item.bCanMessageOwner },
+      {
+        text: 'Message Owner',
+        address: toAddress('messages', 'add', 'vtbusinesspages', id, item.getPosterId(), item.getPosterTitle()),
+        show: item.bCanMessageOwner,
+      },
     ]
   }
 
@@ -117,8 +114,8 @@ export class BusinessActions extends ItemActions<Business> {
     const { item } = this
     const to = (...path: string[]) => toAddress('vtbusinesspages', 'edit', item.getId(), ...path)
     return [
-      { text: 'Edit Information', run: () => this.goToPage(to()), show: item.canEdit() },
-      { text: 'Update Cover Photo', run: () => this.goToPage(to('cover')), show: item.canEdit() },
+      { text: 'Edit Information', address: to(), show: item.canEdit() },
+      { text: 'Update Cover Photo', address: to('cover'), show: item.canEdit() },
       {
         text: 'Close Business',
         api: 'vtbusinesspages/close',
@@ -131,20 +128,13 @@ export class BusinessActions extends ItemActions<Business> {
         ask: 'Are you sure you want to publish this business?',
         show: isSet(item.bCanOpenClose) && item.isStatus('closed'),
       },
-      {
+      this.deletion({
         text: 'Delete Business',
         api: 'vtbusinesspages/delete',
         ask: 'Are you sure you want to delete this business?',
-        toast: false,
-        next: this.leave,
         show: item.canDelete(),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
   }
 
   join() {
@@ -169,12 +159,5 @@ export class BusinessActions extends ItemActions<Business> {
       body: ids => ({ iBusinessId, sUserIds: ids.join() }),
       toast: 'Invited member(s) successfully.',
     })
-  }
-
-  onMessageOwner(): void {
-    const { item } = this
-    this.goToPage(
-      toAddress('messages', 'add', 'vtbusinesspages', item.getId(), item.getPosterId(), item.getPosterTitle()),
-    )
   }
 }

@@ -5,39 +5,26 @@ import type { Classified } from './classified'
 
 /** What can be done with a listing, in a list or on its own screen. */
 export class ClassifiedActions extends ItemActions<Classified> {
-  /** `leave` runs once the listing is deleted. */
-  constructor(
-    item: Classified,
-    private readonly leave: () => unknown,
-  ) {
-    super(item)
-  }
-
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('classified.edit')
-    const open = (form: string) => () => this.goToPage(toAddress('classified', item.getId(), form))
+    const to = (form: string) => toAddress('classified', item.getId(), form)
     const turn = (isClosed: boolean) => ({ keep: () => void (item.bIsClosed = isClosed) })
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
-      { text: 'Edit Listing', run: open('edit'), show: canEdit },
+      { text: 'Edit Listing', address: to('edit'), show: canEdit },
       { text: 'Open Listing', api: 'classified/open', ...turn(false), show: canEdit && item.isClosed() },
       { text: 'Close Listing', api: 'classified/close', ...turn(true), show: canEdit && !item.isClosed() },
-      { text: 'Add Photos', run: open('add-photos'), show: isOwner && getPerm('classified.photo') },
-      {
+      { text: 'Add Photos', address: to('add-photos'), show: isOwner && getPerm('classified.photo') },
+      this.deletion({
         text: 'Delete Listing',
         api: 'classified/delete',
         ask: 'Are you sure you want to delete this classified listing?',
-        next: this.leave,
+        toast: undefined,
         show: isOwner && getPerm('classified.delete'),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
   }
 }

@@ -13,14 +13,6 @@ const answers = [
 
 /** What can be done with an event. */
 export class EventActions extends ItemActions<EventItem> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the event is deleted. */
-  constructor(item: EventItem, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
   /** Shows the answer at once, and the last one again if it can't be had. */
   async answer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
@@ -46,7 +38,7 @@ export class EventActions extends ItemActions<EventItem> {
   }
 
   /** The event's own page has the answers in sight. */
-  getActions(isPage?: boolean): ItemAction[] {
+  override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [
       ...answers.map(({ code, text }) => ({
@@ -59,28 +51,18 @@ export class EventActions extends ItemActions<EventItem> {
       ...this.getWaysIn(),
       { text: 'Invite Guests', run: this.showInviteList, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
-      { text: 'Edit Event', run: this.onEdit, show: item.canEdit() && getPerm('event.edit') },
       {
+        text: 'Edit Event',
+        address: toAddress('events', 'edit', item.getId()),
+        show: item.canEdit() && getPerm('event.edit'),
+      },
+      this.deletion({
         text: 'Delete Event',
         api: 'event/delete',
         ask: 'Are you sure you want to delete this event?',
-        toast: false,
-        next: this.leave,
         show: item.canDelete() && getPerm('event.delete'),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-  onPageSetting(): Promise<void> {
-    return this.openMenu(this.getActions(true))
-  }
-
-  onEdit(): void {
-    this.goToPage(toAddress('events', 'edit', this.item.getId()))
   }
 
   showInviteList(): Promise<void> {

@@ -58,14 +58,6 @@ export const friendActions = {
 
 /** One member as the signed-in member sees them. */
 export class FriendActions<T extends User = User> extends ItemActions<T> {
-  private readonly onRemoved?: () => void
-
-  /** `onRemoved` runs after a friendship has ended: a list of friends takes the row out. */
-  constructor(item: T, onRemoved?: () => void) {
-    super(item)
-    this.onRemoved = onRemoved
-  }
-
   async act(name: keyof typeof friendActions): Promise<void> {
     const { api, ask, toast, flags } = friendActions[name]
     const reply = await this.send(
@@ -80,24 +72,26 @@ export class FriendActions<T extends User = User> extends ItemActions<T> {
     )
     if (!reply) return
     Object.assign(this.item, flags)
-    if (name === 'remove') this.onRemoved?.()
+    // A list of friends takes the row out.
+    if (name === 'remove') this.leave()
   }
 
   /** What can be done about a friendship, or about a request for one. */
-  getFriendActions(): Action[] {
+  override getActions(): Action[] {
+    if (this.item.isOwner()) return []
     const { isFriend, isSentRequest, isSentRequestBy } = this.item
     const isStranger = !isSet(isFriend) && !isSet(isSentRequest)
     return [
-      { text: 'Send message', run: this.onItemSendMessage, show: isSet(isFriend) && findScreen(this.messageAddress) },
+      {
+        text: 'Send message',
+        run: () => this.goToPage(this.messageAddress),
+        show: isSet(isFriend) && findScreen(this.messageAddress),
+      },
       { text: 'Remove Friend', run: () => this.act('remove'), show: isFriend, destructive: true },
       { text: 'Cancel Request', run: () => this.act('cancel'), show: !isSet(isFriend) && isSentRequest },
       { text: 'Accept Friend Request', run: () => this.act('accept'), show: isStranger && isSentRequestBy },
       { text: 'Deny Friend Request', run: () => this.act('deny'), show: isStranger && isSentRequestBy },
       { text: 'Add Friend', run: () => this.act('add'), show: isStranger && !isSet(isSentRequestBy) },
     ]
-  }
-
-  async onItemSetting(): Promise<void> {
-    if (!this.item.isOwner()) await this.openSheet(this.getFriendActions())
   }
 }

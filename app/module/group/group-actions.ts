@@ -40,48 +40,29 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
 
 /** What can be done with a group. */
 export class GroupActions extends ItemActions<Group> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the group is deleted. */
-  constructor(item: Group, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
   /** How one becomes a member, or stays none. Who is one can only leave. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
     return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) }))
   }
 
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     return [
-      { text: 'Edit', run: this.onItemEdit, show: isOwner && getPerm('group.edit') },
-      {
+      { text: 'Edit', address: toAddress('groups', 'edit', item.getId()), show: isOwner && getPerm('group.edit') },
+      this.deletion({
         text: 'Delete',
         api: 'group/delete',
         ask: 'Do you want to delete this group?',
-        toast: false,
-        next: this.leave,
         show: isOwner && getPerm('group.delete'),
-        destructive: true,
-      },
-      { text: 'Message Members', run: this.onItemSendMessage, show: isOwner },
+      }),
+      { text: 'Message Members', address: this.messageAddress, show: isOwner },
       ...this.getRelationActions(),
       { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-
-  onItemEdit(): void {
-    this.goToPage(toAddress('groups', 'edit', this.item.getId()))
   }
 
   onItemInvite(): Promise<void> {

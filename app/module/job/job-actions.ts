@@ -7,8 +7,8 @@ import type { Job } from './job'
 
 /** What can be done with a job. */
 export class JobActions extends ItemActions<Job> {
-  /** By whoever reads about it. */
-  getActions(): ItemAction[] {
+  /** On its own page also by whoever looks after it. */
+  override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [
       {
@@ -19,15 +19,24 @@ export class JobActions extends ItemActions<Job> {
       },
       { text: 'Share', run: this.onItemShare, show: item.canShare() },
       { text: 'Report', run: this.onItemReport, show: !item.isOwner() },
+      ...(isPage ? this.getOwnerActions() : []),
     ]
   }
 
-  /** By whoever looks after it. The list of a company's jobs has no room for long words. */
+  /** The list of a company's jobs has no room for long words. */
   getOwnerActions(isListed = false): ItemAction[] {
     const { item } = this
     return [
-      { text: 'View Applications', run: this.onViewApplications, show: item.bCanViewApplication },
-      { text: isListed ? 'Edit' : 'Edit Job', run: this.onEdit, show: item.canEdit() },
+      {
+        text: 'View Applications',
+        address: toAddress('vtjobposting_applications', item.getCompanyId(), item.getId()),
+        show: item.bCanViewApplication,
+      },
+      {
+        text: isListed ? 'Edit' : 'Edit Job',
+        address: toAddress('vtjobposting_job', item.getId(), 'edit'),
+        show: item.canEdit(),
+      },
       {
         text: isListed ? 'End' : 'End Job',
         api: 'vtjobposting/end_job',
@@ -35,32 +44,19 @@ export class JobActions extends ItemActions<Job> {
         toast: false,
         show: item.bCanEnd,
       },
-      {
+      this.deletion({
         text: 'Delete Job',
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
-        toast: false,
         next: this.onDeleted,
         show: item.canDelete(),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onPageSetting(): Promise<void> {
-    return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
   }
 
   /** Also leaves the list that it was deleted from. */
   private onDeleted(): void {
     $history.splice(this.item.getUrl().slice(1))
     leaveDeleted()
-  }
-
-  onViewApplications(): void {
-    this.goToPage(toAddress('vtjobposting_applications', this.item.getCompanyId(), this.item.getId()))
-  }
-  onEdit(): void {
-    this.goToPage(toAddress('vtjobposting_job', this.item.getId(), 'edit'))
   }
 }

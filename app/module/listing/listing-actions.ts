@@ -16,20 +16,12 @@ const likeListing: Toggle<Listing> = {
 
 /** What can be done with a listing. */
 export class ListingActions extends ItemActions<Listing> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the listing is deleted. */
-  constructor(item: Listing, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
   /** On its own page there is more to do with it. */
-  getActions(isPage?: boolean): ItemAction[] {
+  override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const may = (action: string) => getPerm(`vtlistings_listing.${action}`)
-    const open = (screen: string) => () => this.goToPage(toAddress(item.getType(), item.getId(), screen))
+    const to = (screen: string) => toAddress(item.getType(), item.getId(), screen)
     const isStatus = (status: string) => item.getApproveStatus() === 'Approved' && item.getListingStatus() === status
     const forOthers: ItemAction[] = [
       { text: 'Email to friends', run: () => openOutside('mailto:') },
@@ -44,30 +36,21 @@ export class ListingActions extends ItemActions<Listing> {
       { text: 'Mail to seller', run: this.onMailToSeller, show: !isOwner },
     ]
     const forOwner: ItemAction[] = [
-      { text: 'Edit Listing', run: open('edit'), show: may('edit') },
-      { text: 'Add Photos', run: open('add_photo'), show: may('add_photos') },
-      { text: 'Add Videos', run: open('add_video'), show: may('add_videos') },
-      { text: 'Transfer Owner', run: open('transfer') },
+      { text: 'Edit Listing', address: to('edit'), show: may('edit') },
+      { text: 'Add Photos', address: to('add_photo'), show: may('add_photos') },
+      { text: 'Add Videos', address: to('add_video'), show: may('add_videos') },
+      { text: 'Transfer Owner', address: to('transfer') },
       { text: 'Close Listing', run: () => this.onOpenListing(false), show: isStatus('Open') },
       { text: 'Open Listing', run: () => this.onOpenListing(true), show: isStatus('Closed') },
-      {
+      this.deletion({
         text: 'Delete Listing',
         api: 'vtlisting/delete',
         ask: 'Do you want to delete this listing?',
-        ...(isPage && { toast: false }),
-        next: this.leave,
+        toast: isPage ? false : undefined,
         show: may('delete'),
-        destructive: true,
-      },
+      }),
     ]
     return [...(isPage ? forOthers : []), ...(isOwner ? forOwner : [])]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-  onPageSetting(): Promise<void> {
-    return this.openMenu(this.getActions(true))
   }
 
   onListingLike() {

@@ -3,7 +3,8 @@ import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { addPackage } from '@/global/navigation/router'
 import goal from '../goal/main'
-import { Notification, NotificationActions } from './notification'
+import { Notification } from './notification'
+import { NotificationActions } from './notification-actions'
 
 addPackage(goal)
 

@@ -11,15 +11,7 @@ export class PollActions extends ItemActions<Poll> {
   /** The answer that is on its way to the site. */
   chosen?: Id
 
-  /** `leave` runs once the poll is deleted. */
-  constructor(
-    item: Poll,
-    private readonly leave: () => unknown,
-  ) {
-    super(item)
-  }
-
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('poll.edit')
@@ -34,25 +26,14 @@ export class PollActions extends ItemActions<Poll> {
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...close(false) },
       { text: 'Close Poll', ask: 'Are you sure that you want to close this poll?', ...close(true) },
-      { text: 'Edit Privacy', run: this.onItemEdit, show: canEdit },
-      {
+      { text: 'Edit Privacy', address: toAddress('polls', 'edit', item.getId()), show: canEdit },
+      this.deletion({
         text: 'Delete Poll',
         api: 'poll/delete',
         ask: 'Are you sure that you want to delete this poll?',
-        toast: false,
-        next: this.leave,
         show: isOwner && getPerm('poll.delete'),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-
-  onItemEdit(): void {
-    this.goToPage(toAddress('polls', 'edit', this.item.getId()))
   }
 
   /** Answers whether the site has counted it. */

@@ -8,16 +8,16 @@ export type Kept = 'save' | 'favourite'
 
 /** What can be done with a resume. */
 export class ResumeActions extends ItemActions<Resume> {
-  private readonly takenOff: (list: Kept) => unknown
-
   /** `takenOff` runs once the resume has left one of the member's lists. */
-  constructor(item: Resume, takenOff: ResumeActions['takenOff'] = () => {}) {
+  constructor(
+    item: Resume,
+    private readonly takenOff: (list: Kept) => unknown = () => {},
+  ) {
     super(item)
-    this.takenOff = takenOff
   }
 
   /** The member's own page leads to what others see in place of the profile. */
-  getActions(isOwnPage = false): ItemAction[] {
+  override getActions(isOwnPage = false): ItemAction[] {
     const { item } = this
     if (item.isJustText()) return []
     return [
@@ -33,17 +33,9 @@ export class ResumeActions extends ItemActions<Resume> {
           }
         : { text: 'Favourite Resume', api: 'vtresume/favourite', show: item.bCanFavourite },
       isOwnPage
-        ? { text: 'View Resume As Other Users', run: () => this.goToPage(item.getUrl()) }
-        : { text: 'View Profile', run: this.viewProfile, show: item.getUserId() },
+        ? { text: 'View Resume As Other Users', address: item.getUrl() }
+        : { text: 'View Profile', address: toAddress('user', item.getUserId()), show: item.getUserId() },
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-
-  viewProfile(): void {
-    this.goToPage(toAddress('user', this.item.getUserId()))
   }
 
   /** Vouches for a skill, or no longer. */

@@ -1,6 +1,5 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { whole } from '@/global/base/item/values'
-import { getShown } from '@/global/dialog/overlay'
 import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 
@@ -10,41 +9,33 @@ export class ReviewActions extends ItemActions<Review> {
     item: Review,
     private readonly reviews: Reviews,
     private readonly reviewed: Reviewed,
-    /** Runs once the review is deleted. */
-    private readonly leave: () => unknown,
   ) {
     super(item)
   }
 
-  get actions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item, reviews } = this
     const { menu, isAuthors } = reviews
-    return getShown([
+    return [
       {
         text: menu.edit,
-        run: () => this.goToPage(reviews.toEdit(item.getId())),
+        address: reviews.toEdit(item.getId()),
         show: isAuthors ? item.isOwner() : item.canEdit(),
       },
-      {
+      this.deletion({
         text: menu.delete,
         api: `${reviews.prefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
         keep: this.onDeleted,
         show: isAuthors ? item.isOwner() : item.canDelete(),
-        destructive: true,
-      },
-    ])
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.actions)
+      }),
+    ]
   }
 
   private onDeleted(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.bCanReview = reviews.canReviewAgain(reply)
     reviewed[reviews.total] = Math.max(whole(reviewed[reviews.total]) - 1, 0)
-    this.leave()
   }
 }

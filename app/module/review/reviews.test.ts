@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
+import { ListController } from '@/global/base/list/list-controller'
 import { getShown } from '@/global/dialog/overlay'
 import { $history } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
@@ -59,9 +60,9 @@ it.each([
   ['of a listing, whatever the site says', listingReviews, { iUserId: 1 }, 'Edit review, Delete review'],
   ['of a listing that somebody else wrote', listingReviews, { iUserId: 2, ...flags }, ''],
 ])('offers to change a review %s', (_whom, reviews, fields, offered) => {
-  const { actions } = new ReviewActions(Review.from(fields), reviews, Listing.from(), () => {})
+  const vm = new ReviewActions(Review.from(fields), reviews, Listing.from())
   expect(
-    getShown(actions)
+    getShown(vm.getActions())
       .map(({ text }) => text)
       .join(', '),
   ).toBe(offered)
@@ -75,10 +76,11 @@ it.each([
   useDialogs()
   site.next(`${reviews.prefix}/delete_review`, { reply })
   const reviewed: Reviewed = Listing.from(before)
-  const leave = vi.fn()
-  const vm = new ReviewActions(Review.from({ iReviewId: 5, iUserId: 1, ...flags }), reviews, reviewed, leave)
+  const list = new ListController({ itemModel: Review, apiService: 'a/list' })
+  list.addNew([4, 5].map(iReviewId => ({ iReviewId, iUserId: 1, ...flags })))
+  const vm = new ReviewActions(list.items[1]!, reviews, reviewed)
   vi.spyOn(vm, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run()))
   await vm.onItemSetting()
   expect(reviewed).toMatchObject(after)
-  expect(leave).toHaveBeenCalledOnce()
+  expect(list.items.map(item => item.getId())).toEqual([4])
 })

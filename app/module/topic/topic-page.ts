@@ -18,7 +18,7 @@ export class TopicCtrl extends ItemActions<Topic> {
   constructor(board: TopicBoard, iTopicId: string) {
     const { prefix, type } = board
     const loader = new ItemLoader(Topic.from({ iTopicId }), `${prefix}/topic_info`)
-    super(loader.item)
+    super(loader.item, leaveDeleted)
     this.board = board
     this.loader = loader
     this.posts = new ListController({
@@ -34,7 +34,7 @@ export class TopicCtrl extends ItemActions<Topic> {
     )
   }
 
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item, board } = this
     const watchTopic = (isWatching: boolean) => ({
       api: `${board.prefix}/topic_watch`,
@@ -45,20 +45,15 @@ export class TopicCtrl extends ItemActions<Topic> {
     return [
       { text: 'Stop Watching', ...watchTopic(false) },
       { text: 'Watch Topic', ...watchTopic(true) },
-      { text: 'Reply', run: () => this.goToPage(toBoardAddress(board, 'reply', item)), show: item.canPost() },
-      {
+      { text: 'Reply', address: toBoardAddress(board, 'reply', item), show: item.canPost() },
+      this.deletion({
         text: 'Delete',
         api: `${board.prefix}/topic_delete`,
         isSilent: true,
         ask: 'Are you sure you want to delete this topic?',
-        toast: false,
-        next: leaveDeleted,
         show: item.canDelete(),
-      },
+      }),
     ]
-  }
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
   }
 
   onPostSetting(post: TopicPost): Promise<void> {

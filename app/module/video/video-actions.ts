@@ -1,38 +1,28 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import type { Video } from './model/video'
 
 /** What can be done with a video, in a list or on its own screen. */
 export class VideoActions extends ItemActions<Video> {
-  /** `leave` runs once the video is deleted. `says`: the site's own words for that are shown. */
-  constructor(
-    item: Video,
-    private readonly leave: () => void,
-    private readonly says = true,
-  ) {
-    super(item)
-  }
-
-  onItemSetting(): Promise<void> {
-    const isOwner = this.item.isOwner()
-    return this.openMenu([
+  override getActions(isPage?: boolean): ItemAction[] {
+    const { item } = this
+    const isOwner = item.isOwner()
+    return [
       { text: 'Share', run: this.onItemShare },
-      {
+      this.deletion({
         text: 'Delete this video',
         api: 'video/delete',
         ask: 'Do you want to delete this video?',
-        next: this.leave,
+        toast: isPage ? false : undefined,
         show: isOwner && getPerm('video.delete'),
-        destructive: true,
-        ...(!this.says && { toast: false }),
+      }),
+      {
+        text: 'Edit this video',
+        address: toAddress('videos', 'edit', item.getId()),
+        show: isOwner && getPerm('video.edit'),
       },
-      { text: 'Edit this video', run: this.onItemEdit, show: isOwner && getPerm('video.edit') },
       { text: 'Report this video', run: this.onItemReport, show: !isOwner },
-    ])
-  }
-
-  onItemEdit(): void {
-    this.goToPage(toAddress('videos', 'edit', this.item.getId()))
+    ]
   }
 }

@@ -24,21 +24,49 @@ export interface ItemRequest extends SendOptions {
   next?: (reply: Reply) => unknown
 }
 
-/** A row of an item's menu: a step of its own, or a request. */
-export type ItemAction = Action | (Omit<Action, 'run'> & ItemRequest)
+/** A row of an item's menu: it leads somewhere, has the site do something, or takes a step of its own. */
+export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemRequest | Pick<Action, 'run'>)
 
 /**
- * The actions that every item offers, whether it is a row of a list or the subject of a screen.
+ * What can be done with an item, whether it is a row of a list or the subject of a screen. Each package has a table of it:
  *
- *     const vm = new ItemActions(Video.from(reply))
- *     <button @click="vm.onItemShare">{{ t('Share') }}</button>
+ *     export class VideoActions extends ItemActions<Video> {
+ *       override getActions(): ItemAction[] {
+ *         const { item } = this
+ *         return [
+ *           { text: 'Share', run: this.onItemShare },
+ *           { text: 'Edit', address: toAddress('videos', 'edit', item.getId()), show: item.canEdit() },
+ *           this.deletion({ text: 'Delete', api: 'video/delete', ask: 'Delete this video?', show: item.canDelete() }),
+ *         ]
+ *       }
+ *     }
+ *
+ * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with
+ * `new VideoActions(video, leaveDeleted).onPageSetting`.
  */
 export class ItemActions<T extends Model = Model> extends BaseController {
-  item: T
-
-  constructor(item: T) {
+  /** `leave` runs once the item has no place any more where it's shown. What is deleted leaves lists by itself. */
+  constructor(
+    public item: T,
+    protected readonly leave: () => unknown = () => {},
+  ) {
     super()
-    this.item = item
+  }
+
+  /** The rows of its menu. Its own page may have others than a list. */
+  getActions(_isPage?: boolean): ItemAction[] {
+    return []
+  }
+  onItemSetting(): Promise<void> {
+    return this.openMenu(this.getActions())
+  }
+  onPageSetting(): Promise<void> {
+    return this.openMenu(this.getActions(true))
+  }
+
+  /** The row that deletes the item. */
+  protected deletion(row: Omit<Action, 'run'> & ItemRequest) {
+    return { toast: false as const, next: this.leave, destructive: true, ...row }
   }
 
   protected get reference() {
@@ -70,23 +98,16 @@ export class ItemActions<T extends Model = Model> extends BaseController {
     return reply
   }
 
-  /**
-   * Opens the item's menu. A list and the item's own page pick their rows from one table:
-   *
-   *     vm.openMenu([
-   *       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
-   *       { text: 'Edit Event', run: vm.onEdit, show: item.isOwner() },
-   *     ])
-   */
   openMenu(rows: ItemAction[]): Promise<void> {
     return this.openSheet(rows.map(row => ({ ...row, run: () => this.runRow(row) })))
   }
   runRow(row: ItemAction): unknown {
+    if ('address' in row) return this.goToPage(row.address)
     return 'run' in row ? row.run() : this.change(row)
   }
 
   /** What a button for the menu does. Without a row to show there is none, and no button. */
-  getMenu(rows: ItemAction[]): (() => Promise<void>) | undefined {
+  getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
     return getShown(rows).length ? () => this.openMenu(rows) : undefined
   }
 
@@ -109,9 +130,6 @@ export class ItemActions<T extends Model = Model> extends BaseController {
   /** A member or a group becomes the recipient; any other item is what the message is about. */
   get messageAddress(): string {
     return toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle())
-  }
-  onItemSendMessage(): void {
-    this.goToPage(this.messageAddress)
   }
 
   onItemReport(): Promise<void> {

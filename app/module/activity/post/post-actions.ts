@@ -24,23 +24,17 @@ const lock = turn('feed/update_lock', 'bEnabledLock')
 
 /** What can be done with a post, in a list or on its own screen. */
 export class PostActions extends ItemActions<Post> {
-  private readonly leave: () => void
-
-  /** `leave` runs once the post is deleted or hidden. */
-  constructor(item: Post, leave: () => void) {
-    super(item)
-    this.leave = leave
-  }
-
   onItemSave() {
     return this.toggle(save)
   }
 
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const name = plainText(item.getPosterTitle())
+    const { type, id = 0 } = item.getThing('object')
+    const form = toAddress('feed', 'edit', item.getId(), type, id)
     return [
-      { text: 'Edit Feed', run: this.onEdit, show: item.canEdit() && findScreen(this.editAddress) },
+      { text: 'Edit Feed', address: form, show: item.canEdit() && findScreen(form) },
       { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {
@@ -68,35 +62,18 @@ export class PostActions extends ItemActions<Post> {
         run: () => this.toggle(lock),
         show: item.bCanEnableLock,
       },
-      { text: 'Delete Feed', run: this.onItemDelete, show: item.canDelete(), destructive: true },
+      this.deletion({
+        text: 'Delete Feed',
+        api: 'feed/delete',
+        ask: 'Are you sure you want to delete this post?',
+        show: item.canDelete(),
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-
-  private get editAddress(): string {
-    const { type, id = 0 } = this.item.getThing('object')
-    return toAddress('feed', 'edit', this.item.getId(), type, id)
-  }
-
-  onEdit(): void {
-    this.goToPage(this.editAddress)
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
     // It leaves every list, also when its row is gone by then.
     const keep = () => itemDeleted.emit(this.item)
     if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
-  }
-
-  async onItemDelete(): Promise<void> {
-    await this.change({
-      api: 'feed/delete',
-      ask: 'Are you sure you want to delete this post?',
-      toast: false,
-      next: this.leave,
-    })
   }
 }

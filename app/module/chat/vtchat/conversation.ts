@@ -56,7 +56,7 @@ export class VtchatDetailCtrl extends BaseController {
     await this.client.sendPhotos(this.id, pictures).finally(() => (this.isProcessingFile = false))
   }
 
-  onItemSetting(): Promise<void> {
+  onPageSetting(): Promise<void> {
     const run = () => this.goToPage(toAddress('vtchat', this.id, 'history'))
     return this.openSheet([{ text: 'View old conversations', run }])
   }

@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { Loader } from '@/global/base/load/loader'
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
@@ -38,14 +38,14 @@ export class ArticlePageCtrl extends ItemActions<Article> {
     if (this.thread.isFirstLoad) void this.thread.loadMore()
   }
 
-  onMenu(): Promise<void> {
+  override getActions(): ItemAction[] {
     const canSave = this.item.canSave()
-    return this.openSheet([
+    return [
       { text: 'Save Article', run: this.save, show: canSave && !this.item.isSaved() },
       { text: 'Remove', run: this.save, show: canSave && this.item.isSaved() },
       { text: 'Comment', run: this.onItemComment },
       { text: 'Share', run: this.shareOnSocial },
-    ])
+    ]
   }
 
   save(): Promise<boolean> {

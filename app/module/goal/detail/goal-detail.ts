@@ -1,4 +1,4 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { Loader } from '@/global/base/load/loader'
 import { afresh } from '@/global/base/item/toggle'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
@@ -63,24 +63,23 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
 
-  onMenu(): Promise<void> {
-    const toScreen = (path: string) => `#/app/${path}/${this.iGoalId}`
-    const go = (path: string) => () => this.goToPage(toScreen(path))
-    if (!this.item.canEdit()) return this.openSheet([{ text: 'Leave this goal', run: this.goLeave }])
-    return this.openSheet([
-      { text: 'Add task', run: go('goal/milestone/add') },
-      { text: 'Goal Summary', run: go('goal/edit/summary') },
-      { text: 'Change Goal Photo', run: go('goal/edit/photo') },
-      { text: 'Edit Completion Date', run: go('goal/edit/date') },
-      { text: 'Invite Success Partner', run: go('goal/invite-partner') },
+  override getActions(): ItemAction[] {
+    const to = (path: string) => `#/app/${path}/${this.iGoalId}`
+    if (!this.item.canEdit()) return [{ text: 'Leave this goal', run: this.goLeave }]
+    return [
+      { text: 'Add task', address: to('goal/milestone/add') },
+      { text: 'Goal Summary', address: to('goal/edit/summary') },
+      { text: 'Change Goal Photo', address: to('goal/edit/photo') },
+      { text: 'Edit Completion Date', address: to('goal/edit/date') },
+      { text: 'Invite Success Partner', address: to('goal/invite-partner') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
       {
         text: 'Goal Visibility',
-        run: go('goal_visibility'),
-        show: this.item.sType === 'group' && findScreen(toScreen('goal_visibility')),
+        address: to('goal_visibility'),
+        show: this.item.sType === 'group' && findScreen(to('goal_visibility')),
       },
-      { text: 'Edit Notifications', run: go('goal_edit_notification'), show: this.item.iAdopt },
-    ])
+      { text: 'Edit Notifications', address: to('goal_edit_notification'), show: this.item.iAdopt },
+    ]
   }
 
   goDelete(): Promise<void> {

@@ -6,16 +6,15 @@ import type { GroupMember } from './member'
 
 /** What a group's owner can do with somebody in it, or at its door. */
 export class GroupMemberActions extends ItemActions<GroupMember> {
-  private readonly group: Group
-  private readonly list: ListController<GroupMember>
-
-  constructor(item: GroupMember, group: Group, list: ListController<GroupMember>) {
+  constructor(
+    item: GroupMember,
+    private readonly group: Group,
+    private readonly list: ListController<GroupMember>,
+  ) {
     super(item)
-    this.group = group
-    this.list = list
   }
 
-  getActions(): ItemAction[] {
+  override getActions(): ItemAction[] {
     const { item } = this
     const isMember = item.isMember()
     const isAsking = !isMember && item.isRequestedMembership()
@@ -46,10 +45,6 @@ export class GroupMemberActions extends ItemActions<GroupMember> {
       { text: 'Deny Request', ...reject, show: isAsking },
       { text: 'Remove Invitation', ...reject, show: isInvited },
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
   }
 
   /** Who leaves the list leaves its `count` as well. */

@@ -6,21 +6,13 @@ import type { Application, Note } from './application'
 
 /** What whoever looks after a company can do with an application. */
 export class ApplicationActions extends ItemActions<Application> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the application is deleted. */
-  constructor(item: Application, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
-  private getActions(isPage = false): ItemAction[] {
+  override getActions(isPage = false): ItemAction[] {
     const { item } = this
     const [id, name] = [item.getId(), item.getPosterTitle()]
     return [
-      { text: 'Add Note', run: () => this.goToPage(toAddress(item.getType(), id, 'add_note', name)), show: isPage },
+      { text: 'Add Note', address: toAddress(item.getType(), id, 'add_note', name), show: isPage },
       { text: 'View Video Resume', run: this.onVideo, show: item.bCanViewVideoResume },
-      { text: 'View', run: () => this.goToPage(item.getUrl()), show: !isPage },
+      { text: 'View', address: item.getUrl(), show: !isPage },
       {
         text: 'Reject',
         api: 'vtjobposting/reject_application',
@@ -37,26 +29,16 @@ export class ApplicationActions extends ItemActions<Application> {
       },
       {
         text: 'Message',
-        run: () => this.goToPage(toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name)),
+        address: toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name),
         // They may have left the site.
         show: item.getPosterId(),
       },
-      {
+      this.deletion({
         text: 'Delete',
         api: 'vtjobposting/delete_application',
         ask: 'Are you sure you want to delete this application?',
-        toast: false,
-        next: this.leave,
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onItemSetting(): Promise<void> {
-    return this.openMenu(this.getActions())
-  }
-  onPageSetting(): Promise<void> {
-    return this.openMenu(this.getActions(true))
   }
 
   private onVideo(): void {

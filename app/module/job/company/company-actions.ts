@@ -13,16 +13,8 @@ const unfollow = () => ({
 
 /** What can be done with a company. */
 export class CompanyActions extends ItemActions<Company> {
-  private readonly leave: () => unknown
-
-  /** `leave` runs once the company has no place any more where it's shown. */
-  constructor(item: Company, leave: () => unknown) {
-    super(item)
-    this.leave = leave
-  }
-
-  /** By anybody else. */
-  getActions(): ItemAction[] {
+  /** On its own page also by whoever looks after it. */
+  override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const email = readText(item.aContact?.email)
@@ -37,21 +29,21 @@ export class CompanyActions extends ItemActions<Company> {
       },
       { ...unfollow(), show: !isOwner && item.isFollowing() },
       { text: 'Contact', run: () => writeMail(email), show: !isOwner && email },
+      ...(isPage ? this.getOwnerActions() : []),
     ]
   }
 
-  /** By whoever looks after it. */
   private getOwnerActions(): ItemAction[] {
     const { item } = this
     const to = (...path: string[]) => toAddress('vtjobposting_company', item.getId(), ...path)
     return [
       {
         text: 'View Applications',
-        run: () => this.goToPage(toAddress('vtjobposting_applications', item.getId())),
+        address: toAddress('vtjobposting_applications', item.getId()),
         show: item.bCanViewApplications,
       },
-      { text: 'Manage Posted Jobs', run: () => this.goToPage(to('posted_jobs')), show: item.bCanManagePostedJobs },
-      { text: 'Edit Company Info', run: () => this.goToPage(to('edit')), show: item.canEdit() },
+      { text: 'Manage Posted Jobs', address: to('posted_jobs'), show: item.bCanManagePostedJobs },
+      { text: 'Edit Company Info', address: to('edit'), show: item.canEdit() },
       {
         text: 'Close Company',
         api: 'vtjobposting/close_company',
@@ -59,27 +51,20 @@ export class CompanyActions extends ItemActions<Company> {
         toast: false,
         show: item.bCanClose,
       },
-      {
+      this.deletion({
         text: 'Delete Company',
         api: 'vtjobposting/delete_company',
         isSilent: true,
         ask: 'Are you sure that you want to delete this company? All of the information and the jobs belonging to this company will be erased.',
-        toast: false,
-        next: this.leave,
         show: item.canDelete(),
-        destructive: true,
-      },
+      }),
     ]
-  }
-
-  onPageSetting(): Promise<void> {
-    return this.openMenu([...this.getActions(), ...this.getOwnerActions()])
   }
 
   /** In one of the lists of companies. */
   getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
     if (view === 'my') return this.getOwnerActions()
     if (view === 'following') return [{ ...unfollow(), next: this.leave }]
-    return [{ text: 'View All Jobs', run: () => this.goToPage(this.item.getUrl() + '/jobs') }]
+    return [{ text: 'View All Jobs', address: this.item.getUrl() + '/jobs' }]
   }
 }

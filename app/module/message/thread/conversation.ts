@@ -1,4 +1,4 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import type { ListController } from '@/global/base/list/list-controller'
@@ -37,11 +37,11 @@ export class ConversationCtrl extends ItemActions<Conversation> {
     this.goToPage(`${this.item.getUrl()}/reply`)
   }
 
-  onItemSetting(): Promise<void> {
-    return this.openSheet([
+  override getActions(): ItemAction[] {
+    return [
       { text: 'Reply', run: this.reply, show: this.item.canReply() },
       { text: 'Delete', run: this.remove, destructive: true },
-    ])
+    ]
   }
 
   private async remove(): Promise<void> {

@@ -1,4 +1,4 @@
-import { ItemActions, openForm } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemActions, openForm } from '@/global/base/item/item-actions'
 import { $viewer } from '@/global/session/viewer'
 import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -7,30 +7,19 @@ import { type Photo, photoDeleted } from '../model/photo'
 
 /** What can be done with a photo. */
 export class PhotoActions extends ItemActions<Photo> {
-  private readonly leave: () => void
-
-  /** `leave` runs once the photo is deleted. */
-  constructor(item: Photo, leave: () => void) {
-    super(item)
-    this.leave = leave
-  }
-
-  onItemSetting(): Promise<void> {
+  override getActions(): ItemAction[] {
     const { item, reference: data } = this
     const own = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
-    return this.openMenu([
+    return [
       { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },
-      {
+      this.deletion({
         text: 'Delete Photo',
         api: 'photo/delete',
         data,
         ask: 'Do you want to delete this photo?',
-        toast: false,
         keep: () => photoDeleted.emit(item.getId()),
-        next: this.leave,
         show: item.canDelete(),
-        destructive: true,
-      },
+      }),
       {
         text: 'Make Profile Photo',
         api: 'photo/setprofile',
@@ -39,7 +28,7 @@ export class PhotoActions extends ItemActions<Photo> {
         keep: reply => $viewer.update({ ...own, ...readPictures(reply) }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
-    ])
+    ]
   }
 
   onItemEdit(): Promise<void> {

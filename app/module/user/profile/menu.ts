@@ -34,7 +34,7 @@ export function getMenu(vm: ProfileCtrl): Action[] {
         { text: 'Block', run: () => vm.act('block'), show: !isBlocked },
         { text: 'Un-Block', run: () => vm.act('unblock'), show: isBlocked },
         ...lists,
-        ...vm.getFriendActions(),
+        ...vm.getActions(),
       ]
   return [
     ...actions,

@@ -1,0 +1,39 @@
+import { ItemActions } from '@/global/base/item/item-actions'
+import { $counters } from '@/global/session/counters'
+import type { FriendRequest } from './friend-request'
+
+/** The answer shows at once; one that the site refuses gives the choice back. */
+export class FriendRequestActions extends ItemActions<FriendRequest> {
+  isProcessingConfirm = false
+  isConfirmed = false
+  isProcessingDeny = false
+  isDenied = false
+
+  constructor(
+    item: FriendRequest,
+    private readonly onAnswered = () => {},
+  ) {
+    super(item)
+  }
+
+  get answer(): string {
+    if (this.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
+    return this.isProcessingDeny || this.isDenied ? 'Denied' : ''
+  }
+
+  async onConfirm(): Promise<void> {
+    this.isConfirmed = await this.tell('friend/confirm', 'isProcessingConfirm')
+  }
+
+  async onDeny(): Promise<void> {
+    this.isDenied = await this.tell('friend/deny', 'isProcessingDeny')
+  }
+
+  private async tell(api: string, busy: string): Promise<boolean> {
+    const reply = await this.send(api, { iUserId: this.item.getId() }, { busy })
+    if (!reply) return false
+    this.onAnswered()
+    void $counters.getStat()
+    return true
+  }
+}

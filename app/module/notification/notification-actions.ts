@@ -1,0 +1,36 @@
+import { ItemActions } from '@/global/base/item/item-actions'
+import type { ListController } from '@/global/base/list/list-controller'
+import { $menu } from '@/global/navigation/menu'
+import { findScreen } from '@/global/navigation/navigation'
+import { sayNoScreen } from '@/global/navigation/router'
+import { $http2 } from '@/global/request/http2'
+import { allPackages } from '@/global/screens'
+import type { Notification } from './notification'
+
+/** What a tap on a notification does. */
+export class NotificationActions extends ItemActions<Notification> {
+  constructor(
+    item: Notification,
+    private readonly list: ListController<Notification>,
+  ) {
+    super(item)
+  }
+
+  async makeRead(): Promise<void> {
+    const data = { iNotificationId: this.item.getId() }
+    const via = async () => {
+      // Nobody waits long for this, and a second time does no harm.
+      const reply = await $http2.post('notification/makeread', data, { isLoad: true })
+      // Whoever has left the list may be using the menu again.
+      if (!this.closed) $menu.close()
+      return reply
+    }
+    // One at a time: the list closes with the first that opens, and what is read isn't listed again.
+    if (!(await this.send('notification/makeread', data, { quiet: true, via, on: this.list }))) return
+    await allPackages()
+    const address = findScreen(this.item.getUrl())
+    if (!address) return sayNoScreen()
+    this.list.remove(this.item.getId())
+    this.goToPage(address)
+  }
+}

@@ -74,17 +74,19 @@ export class Reading {
   }
 
   /** Reads again what the member has changed since; `anyway`: also what others have. Ends once it's on the screen. */
-  renew(anyway = false): Promise<void> {
+  async renew(anyway = false): Promise<void> {
     if (anyway) this.version = -1
-    this.running ??= this.run().finally(() => (this.running = undefined))
-    return this.running
+    if (isOutdated(this.version)) this.running ??= this.run().finally(() => (this.running = undefined))
+    await this.running
   }
 
   private async run(): Promise<void> {
-    for (let begun = this.version; isOutdated(begun) && this.isOpen();) {
+    for (let begun = this.version; isOutdated(begun);) {
       await allAnswered()
+      // One may just be coming back when it begins: only now it's sure which screen is open.
+      if (!this.isOpen()) return
       begun = version
-      if (isOutdated(this.version) && this.isOpen()) await this.again(begun)
+      if (isOutdated(this.version)) await this.again(begun)
     }
   }
 }

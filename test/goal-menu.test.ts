@@ -55,6 +55,8 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   // Whatever else came goes back as it was.
   expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
 
+  // The menu takes the key as long as it is leaving.
+  await page.locator('ion-action-sheet').waitFor({ state: 'detached' })
   // It is the goal that was just made: one step back, not two.
   await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
 })

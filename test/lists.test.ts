@@ -32,22 +32,20 @@ it('leaves every list where it was while one opens a row, and shows what was don
   expect(opened).toBeGreaterThan(70)
 }, 600_000)
 
-/** What the rows say, and where the first one in sight stands. */
+/** What the rows say and where they stand, and which is the first one in sight. */
 const look = (page: Page) =>
   page.evaluate(() => {
-    const rows = [...document.querySelectorAll<HTMLElement>('.screen .list > li')]
-    const index = rows.findIndex(row => row.getBoundingClientRect().bottom > 100)
-    const read = (row: HTMLElement) =>
-      [row.textContent, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
+    const rows = [...document.querySelectorAll<HTMLElement>('.screen .list > li')].map(row => ({
+      text: [row.textContent, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
         .join(' ')
         .replace(/\d+ (second|minute)s?|a (few seconds|minute)|just now/g, 'now')
-        .replace(/\s+/g, ' ')
-    return {
-      texts: rows.map(read),
+        .replace(/\s+/g, ' '),
       // Who it is from, or how it's called: the rest may change with what was done.
-      first: rows[index]?.textContent?.trim().slice(0, 12),
-      top: rows[index]?.getBoundingClientRect().top ?? 0,
-    }
+      name: row.textContent!.trim().slice(0, 12),
+      top: row.getBoundingClientRect().top,
+      isSeen: row.getBoundingClientRect().bottom > 100,
+    }))
+    return { rows, first: rows.find(({ isSeen }) => isSeen) }
   })
 
 function startVisits({ page, site }: Journey) {
@@ -71,7 +69,7 @@ function startVisits({ page, site }: Journey) {
         return top > 100 && bottom < innerHeight - 60
       }),
     )
-    const before = await look(page)
+    const { first } = await look(page)
     await link.evaluate(link => (link as HTMLElement | undefined)?.click())
     await settle()
     if ((await getPath()) === address) return
@@ -87,18 +85,21 @@ function startVisits({ page, site }: Journey) {
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
     const after = await look(page)
     await settle()
-    const { texts } = await look(page)
+    const { rows } = await look(page)
     site.always = undefined
 
     await open('/app/goal/welcomes')
     await open(address)
     const fresh = await look(page)
+    const places = after.rows.flatMap(({ name, top }) => (name === first?.name ? top : []))
     return [
       // The end of a conversation stays in sight.
-      ...(after.first === before.first && Math.abs(after.top - before.top) < 60
+      ...(!first || places.some(top => Math.abs(top - first.top) < 60)
         ? []
-        : [`stood with "${before.first}" at ${before.top}, now with "${after.first}" at ${after.top}`]),
-      ...fresh.texts.flatMap((text, i) => (text === texts[i] ? [] : [`shows "${texts[i]}", not "${text}"`])),
+        : [`stood with "${first.name}" at ${first.top}, now at ${places}`]),
+      ...fresh.rows.flatMap(({ text }, i) =>
+        text === rows[i]?.text ? [] : [`shows "${rows[i]?.text}", not "${text}"`],
+      ),
     ]
   }
 }

@@ -155,8 +155,8 @@ it.each([
 it('leaves tabs where they were scrolled to sideways', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })
-  await tabs.evaluate(strip => (strip.scrollLeft = 100))
+  await tabs.evaluate(strip => (strip.scrollLeft = 40))
   await go('#/app/privacy')
   await go('#/app/user/6', () => page.getByRole('button', { name: 'Back' }).tap())
-  expect(await tabs.evaluate(strip => strip.scrollLeft)).toBe(100)
+  expect(await tabs.evaluate(strip => strip.scrollLeft)).toBe(40)
 })

@@ -30,7 +30,7 @@ it('opens the menu of a team without waiting for its figures', async () => {
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamCtrl('1')
   await expect.poll(() => vm.isProcessing).toBe(false)
-  site.next('goal/teamGoalHomeDetail', 'slow')
+  site.next('goal/teamGoalHomeDetail', { change: () => new Promise(() => {}) })
   const openSheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
   void vm.onMenu()
   expect(openSheet).toHaveBeenCalledTimes(1)

@@ -101,13 +101,25 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
 
 it('turns the photos of a listing, and shows the same one on the way back', async () => {
   const { page, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
-  const strip = page.locator('.slides .strip')
-  // The last one stands before the first.
-  const place = () => strip.evaluate(({ scrollLeft, clientWidth }) => scrollLeft / clientWidth)
-  await expect.poll(place).toBe(1)
-  await page.getByRole('button', { name: 'Next' }).tap()
-  await expect.poll(place).toBe(2)
+  const getPicture = () =>
+    page.locator('.slides').evaluate(slides => {
+      const { left, top, width, height } = slides.getBoundingClientRect()
+      const [picture] = document.elementsFromPoint(left + width / 2, top + height / 2)
+      return (picture as HTMLImageElement).currentSrc
+    })
+  const turn = async () => {
+    const last = await getPicture()
+    await page.getByRole('button', { name: 'Next' }).tap()
+    await expect.poll(getPicture).not.toBe(last)
+    await page.waitForFunction(() => !document.querySelector('.slides')!.getAnimations({ subtree: true }).length)
+    return getPicture()
+  }
+  await expect.poll(getPicture).toMatch(/^blob:/)
+  const first = await getPicture()
+  const second = await turn()
   await go('#/app/vtlistings_listing/801/aboutus', () => page.getByRole('tab', { name: 'About Us' }).tap())
   await go('#/app/vtlistings_listing/801', () => page.getByRole('button', { name: 'Back' }).tap())
-  await expect.poll(place).toBe(2)
+  await expect.poll(getPicture).toBe(second)
+  // Behind the last one comes the first again.
+  for (let shown = second, turns = 0; shown !== first; shown = await turn()) expect(++turns).toBeLessThan(9)
 })

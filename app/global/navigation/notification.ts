@@ -1,5 +1,5 @@
 import { screenCloses } from '@/global/base/while-open'
-import { $coreSettings } from '@/global/core/core-settings'
+import { $coreSettings } from '@/global/session/core-settings'
 import { getNotificationAddress, getPushAddress } from './notification-routes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { chatbubbleEllipsesOutline } from 'ionicons/icons'
-import { $coreSettings } from '@/global/core/core-settings'
+import { $coreSettings } from '@/global/session/core-settings'
 import { headers } from '@/global/request/http2'
 import { definePackage, type Screen } from '@/global/screens'
 import { sessionBegins, sessionEnds } from '@/global/session/session'

@@ -16,7 +16,7 @@ import {
   sparkles,
   sparklesOutline,
 } from 'ionicons/icons'
-import { $coreSettings } from '@/global/core/core-settings'
+import { $coreSettings } from '@/global/session/core-settings'
 import { type MenuEntry, packages } from '@/global/screens'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'

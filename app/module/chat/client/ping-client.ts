@@ -1,5 +1,5 @@
 import { readRows } from '@/global/base/list/list-page'
-import { $coreSettings } from '@/global/core/core-settings'
+import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { ChatClient, repeat } from './chat-client'
 

@@ -45,6 +45,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   vm.closed = true
   expect(await late).toBeUndefined()
   expect(alert).not.toHaveBeenCalled()
+  expect(toast).toHaveBeenLastCalledWith('Not done: The site refused this.')
 })
 
 it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {

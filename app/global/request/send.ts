@@ -104,10 +104,12 @@ async function run<T>(
 ): Promise<T | undefined> {
   const { method = 'post', undo, failText = t('Can not load data from server') } = options
   const isClosed = options.isClosed ?? (() => false)
+  const { token } = headers
   const fail = (text: string, tell = $modal.alert) => {
     undo?.()
     if (options.quiet) console.warn(api, text)
     else if (!isClosed()) void tell(text)
+    else if (isChange(options) && token === headers.token) $modal.toast(`${t('Not done:')} ${text}`)
   }
 
   try {
@@ -116,7 +118,6 @@ async function run<T>(
     if (isChange(options)) coverTap()
     else if (isClosed()) return
     const { via = () => $http2[method](api, data, options) } = options
-    const { token } = headers
     if (last) await last
     if (token !== headers.token) throw new Cancelled()
     const ask = () => via(data)

@@ -52,8 +52,8 @@ export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
 
   onMounted(async () => {
     area = await getList().closest('ion-content')?.getScrollElement()
-    if (!area || feed.closed) return
-    area.addEventListener('scroll', move, { passive: true })
+    if (feed.isGone) return
+    area?.addEventListener('scroll', move, { passive: true })
   })
   onScopeDispose(() => {
     area?.removeEventListener('scroll', move)

@@ -17,9 +17,12 @@ export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement |
 
 /** What scrolls sideways on a screen, such as tabs and pictures, does so as well. */
 export function keepStrips(): void {
-  let strips: [Element, number][] = []
-  const read = () =>
-    Array.from(document.querySelectorAll('.screen *'), (strip): [Element, number] => [strip, strip.scrollLeft])
-  whileOpen(() => screenCloses.add(() => void (strips = read().filter(([, left]) => left))))
-  onActivated(() => strips.forEach(([strip, left]) => (strip.scrollLeft = left)))
+  const strips = new Map<Element, number>()
+  // Asking all that is on a long screen would have all of it laid out.
+  const note = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
+  whileOpen(() => {
+    document.addEventListener('scroll', note, true)
+    return () => document.removeEventListener('scroll', note, true)
+  })
+  onActivated(() => strips.forEach((left, strip) => (strip.scrollLeft = left)))
 }

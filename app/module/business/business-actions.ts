@@ -29,7 +29,7 @@ export class BusinessActions extends ItemActions<Business> {
         show: item.bCanFavourite,
       },
       { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
-      { text: 'Invite Friends', run: this.onInvite, show: item.bCanInvite },
+      { text: 'Invite Friends', run: this.invite, show: item.bCanInvite },
       {
         text: 'Check-in Here',
         api: 'vtbusinesspages/checkin',
@@ -150,7 +150,7 @@ export class BusinessActions extends ItemActions<Business> {
     this.item[isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin'] = true
   }
 
-  onInvite(): Promise<void> {
+  private invite(): Promise<void> {
     const iBusinessId = this.item.getId()
     return inviteFriends({
       load: 'vtbusinesspages/getinvitepeople',

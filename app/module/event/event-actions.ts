@@ -49,7 +49,7 @@ export class EventActions extends ItemActions<EventItem> {
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
       ...this.getWaysIn(),
-      { text: 'Invite Guests', run: this.showInviteList, show: isPage && item.canInvite() },
+      { text: 'Invite Guests', run: this.invite, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
       {
         text: 'Edit Event',
@@ -65,7 +65,7 @@ export class EventActions extends ItemActions<EventItem> {
     ]
   }
 
-  showInviteList(): Promise<void> {
+  private invite(): Promise<void> {
     const iEventId = this.item.getId()
     return inviteFriends({
       load: 'event/getinvitepeople',

@@ -59,13 +59,13 @@ export class GroupActions extends ItemActions<Group> {
       }),
       { text: 'Message Members', address: this.messageAddress, show: isOwner },
       ...this.getRelationActions(),
-      { text: 'Invite', run: this.onItemInvite, show: isOwner || item.canInvite() },
+      { text: 'Invite', run: this.invite, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },
     ]
   }
 
-  onItemInvite(): Promise<void> {
+  private invite(): Promise<void> {
     const iGroupId = this.item.getId()
     return inviteFriends({
       load: 'group/getinvitepeople',

@@ -25,7 +25,7 @@ export class ListingActions extends ItemActions<Listing> {
     const isStatus = (status: string) => item.getApproveStatus() === 'Approved' && item.getListingStatus() === status
     const forOthers: ItemAction[] = [
       { text: 'Email to friends', run: () => openOutside('mailto:') },
-      { text: item.isLiked() ? 'UnLike' : 'Like', run: this.onListingLike },
+      { text: item.isLiked() ? 'UnLike' : 'Like', run: this.onItemLike },
       { text: 'Share', run: this.onItemShare, show: may('share') },
       { text: 'Report', run: this.onItemReport, show: !isOwner && may('report') },
       {
@@ -53,7 +53,7 @@ export class ListingActions extends ItemActions<Listing> {
     return [...(isPage ? forOthers : []), ...(isOwner ? forOwner : [])]
   }
 
-  onListingLike() {
+  override onItemLike() {
     return this.toggle(likeListing)
   }
 

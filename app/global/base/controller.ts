@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import type { Reply } from '@/global/request/reply'
 import { type SendOptions, send } from '@/global/request/send'
-import { onClose, whileOpen } from './while-open'
+import { onGone, whileOpen } from './while-open'
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by
@@ -22,7 +22,7 @@ export class Controller {
       self.closed = false
       return () => (self.closed = true)
     })
-    onClose(() => (self.isGone = true))
+    onGone(() => (self.isGone = true))
     return self
   }
 
@@ -41,11 +41,11 @@ export class Controller {
   /** The same for what was entered. Answers whether the site has it, also where another screen is open by then. */
   async submit(api: string, data?: object, options: SendOptions = {}): Promise<boolean> {
     let isTaken = false
-    const keep = (reply: Reply) => {
+    const whenDone = (reply: Reply) => {
       isTaken = true
-      options.keep?.(reply)
+      options.whenDone?.(reply)
     }
-    await this.send(api, data, { ...options, keep })
+    await this.send(api, data, { ...options, whenDone })
     return isTaken
   }
 

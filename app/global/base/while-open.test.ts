@@ -1,7 +1,7 @@
 import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { trackChange } from '@/global/request/changes'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { ListController } from './list/list-controller'
 import { Model } from './item/model'
 import { whileOpen } from './while-open'
@@ -36,7 +36,7 @@ it('runs what belongs to a screen only while that is open', async () => {
 
 it('leaves the rows of a list where they are, and reads those in sight again after a change', async () => {
   const asked: number[] = []
-  vi.spyOn($http2, 'get').mockImplementation(async (_api, data: any) => {
+  vi.spyOn($http, 'get').mockImplementation(async (_api, data: any) => {
     asked.push(data.iPage)
     return [1, 2].map(i => ({ id: data.iPage * 10 + i, sTitle: `read ${asked.length}` }))
   })
@@ -59,7 +59,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
 
   // One of the first page has gone.
   list.isSeenBy(() => [])
-  vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
+  vi.mocked($http.get).mockResolvedValue([{ id: 12 }])
   await leave(true)
   await trackChange(Promise.resolve())
   await leave(false)

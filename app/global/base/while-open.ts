@@ -3,7 +3,7 @@ import { createEvent } from '@/global/events'
 
 /*
  * The way back is the way one came: a screen to which it leads stays as it is while another one is open. `whileOpen` is for
- * what must not go on meanwhile, such as timers and sound; `onClose` for what ends with the screen for good. What is made
+ * what must not go on meanwhile, such as timers and sound; `onGone` for what ends with the screen for good. What is made
  * inside a tap belongs to the screen that was open then.
  */
 
@@ -16,7 +16,7 @@ export const visits = shallowRef([0])
 /** Another screen is about to take the place of the open one. */
 export const screenCloses = createEvent()
 
-export function onClose(close: () => void): void {
+export function onGone(close: () => void): void {
   if (getCurrentScope()) return onScopeDispose(close)
   followVisit((_isOpen, isGone) => isGone && close())
 }

@@ -26,7 +26,7 @@ export const $notification = {
 }
 
 async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
-  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true, isLoad: true })
+  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true })
   return record && getNotificationAddress(record)
 }
 

@@ -40,8 +40,8 @@ export function parseReply(text: string): any {
 }
 
 /** A change that was made answers with a record. Anything else tells nothing, which some requests do on purpose. */
-export function readAnswer(reply: unknown, isSilent = false): Reply {
+export function readAnswer(reply: unknown, answersNothing = false): Reply {
   if (reply !== null && typeof reply === 'object') return reply
-  if (isSilent) return {}
+  if (answersNothing) return {}
   throw new HttpError(200, reply)
 }

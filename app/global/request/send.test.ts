@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { Controller } from '@/global/base/controller'
+import type { Reply } from './reply'
 
 it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
   const site = useSite()
@@ -21,8 +22,9 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(vm.isProcessing).toBe(false)
 
   site.next(api, { reply: { error_code: '0', message: 'Done.' } })
-  expect(await vm.send(api, {}, { doneText: 'It is saved.' })).toMatchObject({ message: 'Done.' })
-  await vm.send(api, {}, { doneText: 'It is saved.' })
+  const options = { toast: ({ message }: Reply) => message || 'It is saved.' }
+  expect(await vm.send(api, {}, options)).toMatchObject({ message: 'Done.' })
+  await vm.send(api, {}, options)
   expect(toast.mock.calls).toEqual([['Done.'], ['It is saved.']])
 
   const asked = site.asked(api).length
@@ -35,7 +37,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
     site.next(api, { reply })
     expect(await vm.send(api, {}, { undo })).toBeUndefined()
     site.next(api, { reply })
-    expect(await vm.send(api, {}, { isSilent: true })).toBeDefined()
+    expect(await vm.send(api, {}, { answersNothing: true })).toBeDefined()
   }
   expect(undo).toHaveBeenCalledTimes(6)
   alert.mockClear()

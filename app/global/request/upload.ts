@@ -1,6 +1,6 @@
 import type { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
-import { $http2 } from './http2'
+import { $http } from './http'
 import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
 
@@ -28,7 +28,7 @@ export function upload<T = Reply>(
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
     failText: getFailText(),
-    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.isSilent),
+    via: async () => readAnswer(await $http.upload(api, path, data, type, fileKey), options.answersNothing),
     ...options,
   })
 }

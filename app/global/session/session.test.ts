@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
-import { headers } from '@/global/request/http2'
+import { headers } from '@/global/request/http'
 import { $history, addPackage, getStartPath, router } from '@/global/navigation/router'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'

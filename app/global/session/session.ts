@@ -1,5 +1,5 @@
 import { createEvent } from '@/global/events'
-import { $http2, headers } from '@/global/request/http2'
+import { $http, headers } from '@/global/request/http'
 import { emptyReplyCache } from '@/global/request/reply-cache'
 import { storage } from '@/global/device/storage'
 import { $viewer, type Member } from './viewer'
@@ -35,7 +35,7 @@ export function startSession(reply: Member): void {
 
 /** Signs out. The request still carries the token that it ends; its reply doesn't matter. */
 export function endSession(): void {
-  if ($session.isOpen()) $http2.post('user/logout').catch(() => {})
+  if ($session.isOpen()) $http.post('user/logout').catch(() => {})
   forgetSession()
 }
 

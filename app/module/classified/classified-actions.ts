@@ -10,7 +10,7 @@ export class ClassifiedActions extends ItemActions<Classified> {
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('classified.edit')
     const to = (form: string) => toAddress('classified', item.getId(), form)
-    const turn = (isClosed: boolean) => ({ keep: () => void (item.bIsClosed = isClosed) })
+    const turn = (isClosed: boolean) => ({ whenDone: () => void (item.bIsClosed = isClosed) })
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },

@@ -60,7 +60,7 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
-    const keep = (reply: Reply) => {
+    const whenDone = (reply: Reply) => {
       // A page may have brought it already.
       this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       this.noItems = false
@@ -68,21 +68,21 @@ export class CommentThread extends ListController<Comment> {
       // There may be more in the box by now.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
     }
-    const reply = await this.send('comment/add', data, { toast: this.postedText, keep })
+    const reply = await this.send('comment/add', data, { toast: this.postedText, whenDone })
     return !!reply
   }
 
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
     // The comments may have been closed by then, and opened again.
-    const keep = () => {
+    const whenDone = () => {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)
     }
     await this.send(
       'comment/remove',
       { iItemId: comment.getId(), sItemType: comment.getType() },
-      { on: comment, ask: t('Are you sure you want to delete this comment?'), keep },
+      { on: comment, ask: t('Are you sure you want to delete this comment?'), whenDone },
     )
   }
 }

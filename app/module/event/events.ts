@@ -68,7 +68,7 @@ export class EventsCtrl extends BrowseController<ListController<EventItem>> {
   }
 
   private async loadForm(): Promise<void> {
-    const reply = await this.send('event/form_search', {}, { method: 'get', isLoad: true, quiet: true })
+    const reply = await this.send('event/form_search', {}, { method: 'get', quiet: true })
     if (!reply) return
     this.hasForm = true
     this.categories = readList(reply.categories)

@@ -14,7 +14,7 @@ export class JobActions extends ItemActions<Job> {
       {
         text: 'Save',
         api: 'vtjobposting/save_job',
-        doneText: t('Job successfully saved'),
+        toast: reply => reply.message || t('Job successfully saved'),
         show: item.canSave(),
       },
       { text: 'Share', run: this.onItemShare, show: item.canShare() },

@@ -61,7 +61,7 @@ export class ListingActions extends ItemActions<Listing> {
   private turn(api: string, fields: Partial<Listing>, done: string) {
     return this.change({
       api,
-      keep: () => void this.item.merge(fields),
+      whenDone: () => void this.item.merge(fields),
       toast: false,
       next: ({ message }) => $modal.toast(message || t(done)),
     } satisfies ItemRequest)

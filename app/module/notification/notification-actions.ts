@@ -3,7 +3,7 @@ import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
 import { findScreen } from '@/global/navigation/navigation'
 import { sayNoScreen } from '@/global/navigation/router'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { allPackages } from '@/global/screens'
 import type { Notification } from './notification'
 
@@ -20,7 +20,7 @@ export class NotificationActions extends ItemActions<Notification> {
     const data = { iNotificationId: this.item.getId() }
     const via = async () => {
       // Nobody waits long for this, and a second time does no harm.
-      const reply = await $http2.post('notification/makeread', data, { isLoad: true })
+      const reply = await $http.post('notification/makeread', data, { isLoad: true })
       // Whoever has left the list may be using the menu again.
       if (!this.closed) $menu.close()
       return reply

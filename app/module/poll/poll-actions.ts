@@ -2,7 +2,7 @@ import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import type { Id } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { getPerm } from '@/global/session/permissions'
 import type { Poll, PollOption } from './poll'
 
@@ -18,7 +18,7 @@ export class PollActions extends ItemActions<Poll> {
     const close = (isClosed: boolean) => ({
       api: isClosed ? 'poll/close' : 'poll/open',
       toast: false as const,
-      keep: () => void (item.bIsClosed = isClosed),
+      whenDone: () => void (item.bIsClosed = isClosed),
       show: canEdit && item.isClosed() !== isClosed,
     })
     return [
@@ -46,7 +46,7 @@ export class PollActions extends ItemActions<Poll> {
       data: { iOptionId: option.iOptionId },
       toast: t('Voted successfully.'),
       via: async data => {
-        const reply = await $http2.post('poll/vote', data)
+        const reply = await $http.post('poll/vote', data)
         // A refusal may tell as well how the poll stands.
         item.merge(reply?.result)
         return reply

@@ -45,7 +45,7 @@ export class ResumeActions extends ItemActions<Resume> {
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
       {
         on: skill,
-        keep: ({ aItem }) => Object.assign(skill, readList([aItem])[0]),
+        whenDone: ({ aItem }) => Object.assign(skill, readList([aItem])[0]),
       },
     )
   }

@@ -27,7 +27,7 @@ export class ReviewActions extends ItemActions<Review> {
         api: `${reviews.prefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        keep: this.onDeleted,
+        whenDone: this.onDeleted,
         show: isAuthors ? item.isOwner() : item.canDelete(),
       }),
     ]

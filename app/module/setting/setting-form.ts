@@ -8,6 +8,6 @@ export const settingForm = <const N extends string>(
 ) =>
   formScreen<N>(props => ({
     arrow: true,
-    keep: ({ result }) => $viewer.update(result),
+    whenDone: ({ result }) => $viewer.update(result),
     ...getSettings($viewer.get('setting') ?? {}, props),
   }))

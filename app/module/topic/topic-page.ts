@@ -39,7 +39,7 @@ export class TopicCtrl extends ItemActions<Topic> {
     const watchTopic = (isWatching: boolean) => ({
       api: `${board.prefix}/topic_watch`,
       data: { iWatch: isWatching ? 1 : 0 },
-      keep: () => void (item.bIsWatching = isWatching),
+      whenDone: () => void (item.bIsWatching = isWatching),
       show: item.isWatching() !== isWatching,
     })
     return [
@@ -49,7 +49,7 @@ export class TopicCtrl extends ItemActions<Topic> {
       this.deletion({
         text: 'Delete',
         api: `${board.prefix}/topic_delete`,
-        isSilent: true,
+        answersNothing: true,
         ask: 'Are you sure you want to delete this topic?',
         show: item.canDelete(),
       }),

@@ -52,8 +52,8 @@ export class AddToPlaylistCtrl extends Controller {
         'vtmusic/addtoplaylist',
         { ...this.item, iPlaylistId: playlist.iPlaylistId, sChecked },
         {
-          keep: () => (playlist.isIn = sChecked),
-          softly: true,
+          whenDone: () => (playlist.isIn = sChecked),
+          toastsRefusal: true,
           quiet: isLate,
           isClosed: () => this.closed && !isLate,
         },
@@ -71,9 +71,9 @@ export class AddToPlaylistCtrl extends Controller {
         api: 'vtmusic/createplaylist',
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
-        sending: { softly: true },
+        sending: { toastsRefusal: true },
         // Without asking for all of them again: whoever missed the new one might make it twice.
-        keep: ({ iPlaylistId }, { iPlaylistName }) => {
+        whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
           this.item.iPlaylistId = iPlaylistId
           this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },

@@ -121,7 +121,7 @@ export interface FormSettings<N extends string = string> {
   /** For the request: `ask`, `failText` … */
   sending?: UploadOptions
   /** Takes over what was saved, also when the member has left the form meanwhile. */
-  keep?: (reply: Reply, data: Values<NoInfer<N>>) => void
+  whenDone?: (reply: Reply, data: Values<NoInfer<N>>) => void
   /** Said in place of the reply's own message. */
   toast?: string | ((reply: Reply) => string)
   /** What follows in place of going back: an address, or a step that may answer one. False: the form can be sent again. */

@@ -128,23 +128,22 @@ export class Form<const N extends string = string> extends BaseController {
     this.wrong = ''
     if (wrong) return this.refuse(wrong)
 
-    const { api, body, before, file, sending, keep, toast, next = this.goBack } = this.settings
+    const { api, body, before, file, sending, whenDone, toast, next = this.goBack } = this.settings
     before?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
     const options = {
       ...sending,
-      ...(toast && { toast: false as const }),
-      keep: (reply: Reply) => {
+      ...(toast && { toast: typeof toast === 'string' ? t(toast) : toast }),
+      whenDone: (reply: Reply) => {
         this.entered.rest()
-        keep?.(reply, data)
+        whenDone?.(reply, data)
       },
     }
     const path = file && data[file]
     const request = typeof api === 'string' ? api : api(data)
     const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
     if (!reply) return
-    if (toast) void $modal.toast(typeof toast === 'string' ? t(toast) : toast(reply))
     // The next screen may take a moment to come.
     this.isDone = true
     const address = typeof next === 'string' ? next : await next(reply, this)

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { ItemActions } from './item-actions'
 import { ListController } from '../list/list-controller'
 import { Model } from './model'
@@ -18,7 +18,7 @@ it.each([
   ['nothing', { message: 'Done' }, 'old'],
   ['a refusal', { error_code: 1, result: { state: 'new' } }, 'old'],
 ])('takes over what the site answers about an item: %s', async (_what, reply, state) => {
-  const post = vi.spyOn($http2, 'post').mockResolvedValue(reply)
+  const post = vi.spyOn($http, 'post').mockResolvedValue(reply)
   const { ask } = useDialogs()
   const vm = new ItemActions(Group.from({ iGroupId: 7, state: 'old' }))
   const next = vi.fn()
@@ -32,7 +32,7 @@ it.each([
 
 it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
   let answer = (_reply: object) => {}
-  vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
+  vi.spyOn($http, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
     const load = vi.fn(async () => [{ iGroupId: 7 }])
     await new ListController({ itemModel: Group, load }).loadMore()

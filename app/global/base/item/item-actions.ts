@@ -78,7 +78,7 @@ export class ItemActions<T extends Model = Model> extends BaseController {
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async change({ api, data, itemStays, next, ask, keep, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async change({ api, data, itemStays, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     let isDone = false
     const isDeletion = api.includes('delete') && !itemStays
@@ -86,9 +86,9 @@ export class ItemActions<T extends Model = Model> extends BaseController {
     const reply = await this.send(api, sent, {
       on: item,
       ask: ask && t(ask),
-      keep: reply => {
+      whenDone: reply => {
         isDone = true
-        if (keep) keep(reply)
+        if (whenDone) whenDone(reply)
         else item.merge(readList([reply.event_data, reply.result, reply.aItem])[0])
       },
       ...options,
@@ -182,7 +182,7 @@ export class ItemActions<T extends Model = Model> extends BaseController {
         api: 'feed/share',
         data: { ...this.reference, sContent: '' },
         fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
-        keep: reply => {
+        whenDone: reply => {
           if (reply.message) this.item.iTotalShare = whole(this.item.iTotalShare) + 1
         },
       },

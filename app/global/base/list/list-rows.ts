@@ -3,7 +3,7 @@ import { BaseController } from '../base-controller'
 import { itemChanged, itemDeleted } from '../item/item-events'
 import { Model } from '../item/model'
 import { isSameId } from '../item/values'
-import { onClose } from '../while-open'
+import { onGone } from '../while-open'
 import { layPage } from './lay-page'
 import type { ListSettings } from './list-settings'
 import { Origins } from './origins'
@@ -42,8 +42,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.noMoreText = settings.noMoreText ?? 'No more items'
     this.paging = settings.paging ?? byPage
     this.goesUp = settings.direction === 'up'
-    onClose(itemDeleted.add(this.dropDeleted))
-    onClose(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
+    onGone(itemDeleted.add(this.dropDeleted))
+    onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
   }
 
   /** Makes records of rows and leaves out those that the list has already. */

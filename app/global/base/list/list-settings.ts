@@ -1,4 +1,4 @@
-import type { HttpSettings } from '@/global/request/http2'
+import type { HttpSettings } from '@/global/request/http'
 import type { Model } from '../item/model'
 import type { Paging, Query } from './paging'
 

@@ -1,7 +1,7 @@
 import { itemDeleted } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
-import { onClose } from '../while-open'
+import { onGone } from '../while-open'
 
 interface Settings extends Omit<LoaderSettings<any>, 'take'> {
   /** Asked for along with the item's id. */
@@ -22,6 +22,6 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     super(api, { [idName]: item.getId(), ...data }, { ...settings, take: reply => void item.merge(reply) })
     this.item = item
     // It counts what belongs to it.
-    onClose(itemDeleted.add(gone => void (gone.cacheKey() === item.cacheKey() || this.renew())))
+    onGone(itemDeleted.add(gone => void (gone.cacheKey() === item.cacheKey() || this.renew())))
   }
 }

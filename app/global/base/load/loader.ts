@@ -48,7 +48,7 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Also what "Try again" does. */
   load(): Promise<void> {
-    return this.ask({ lost: () => (this.isLost = true), isEarly: !this.isReady && !this.settings.once })
+    return this.ask({ lost: () => (this.isLost = true), waitsForChanges: this.isReady || !!this.settings.once })
   }
 
   /** Asks the site again; what is shown stays when that fails. */
@@ -84,7 +84,7 @@ export class Loader<T = Reply> extends BaseController {
       try {
         take?.(reply)
         this.isReady = true
-        this.reading.shows(options.isEarly ? asked : getVersion())
+        this.reading.shows(options.waitsForChanges === false ? asked : getVersion())
       } catch (error) {
         // What it's all about is missing.
         console.error(error)

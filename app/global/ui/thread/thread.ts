@@ -110,8 +110,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       return false
     }
     let isTaken = false
-    const keep = () => void (isTaken = true)
-    const reply = await this.send(api, { ...data, sBody }, { toast: false, keep })
+    const whenDone = () => void (isTaken = true)
+    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone })
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const isFirst = !this.items.length

@@ -51,7 +51,7 @@ export class NewsFeedCtrl extends FeedCtrl {
   /** A site without filters has none to show. */
   private async loadFilters(): Promise<void> {
     if (!this.filters.length) {
-      const options = { method: 'get', isLoad: true, quiet: true } as const
+      const options = { method: 'get', quiet: true } as const
       this.filters = readList<Filter>(await this.send('feed/filter_list', {}, options))
     }
     this.isAdvFeed = this.filters.length > 0

@@ -73,7 +73,7 @@ export class PostActions extends ItemActions<Post> {
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
     // It leaves every list, also when its row is gone by then.
-    const keep = () => itemDeleted.emit(this.item)
-    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, keep })) this.leave()
+    const whenDone = () => itemDeleted.emit(this.item)
+    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })) this.leave()
   }
 }

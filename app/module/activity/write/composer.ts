@@ -124,11 +124,11 @@ export class Composer extends BaseController {
 
   /** Feeds that are opened later show it. */
   protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
-    const keep = () => {
+    const whenDone = () => {
       this.take()
       $globalData.set(NEW_POST, getVersion())
     }
-    return this.send(api, data, { busy: false, keep, ...options })
+    return this.send(api, data, { busy: false, whenDone, ...options })
   }
 
   protected finish(_reply: Reply): void {

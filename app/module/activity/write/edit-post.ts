@@ -30,7 +30,7 @@ export class EditPostCtrl extends Composer {
 
   override async load(): Promise<void> {
     this.isLost = false
-    const options = { method: 'get', isLoad: true, toast: false } as const
+    const options = { method: 'get', toast: false } as const
     const failText = t('Can not load emoticons from server')
     const emoticons = await this.send('feed/emoticons', {}, { ...options, failText })
     const post = await this.send(
@@ -58,6 +58,6 @@ export class EditPostCtrl extends Composer {
 
   protected override save(): Promise<Reply | undefined> {
     const data = { ...this.subject, ...this.loaded, ...this.getStatus() }
-    return this.send('feed/edit_post', data, { busy: false, keep: this.take })
+    return this.send('feed/edit_post', data, { busy: false, whenDone: this.take })
   }
 }

@@ -15,7 +15,7 @@ export class MentionSearch extends Controller {
     if (sSearch === this.newest) return
     this.newest = sSearch
     if (!sSearch) return void (this.found = [])
-    const options = { method: 'get', isLoad: true, quiet: true } as const
+    const options = { method: 'get', quiet: true } as const
     const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch }, options)
     if (sSearch === this.newest) this.found = readList(reply).map(row => Source.from(row))
   }

@@ -93,7 +93,7 @@ export class NewPostCtrl extends Composer {
     const [api, data] = this.isAdvFeed
       ? ['feed/post', { ...this.subject, ...this.getStatus(), upload_video: 1, title }]
       : ['video/upload', { parent_id, parent_type, status_text: this.getText(), title }]
-    const reply = await upload(this, api, path, data, { type: 'video', toast: false, busy: false, keep: this.take })
+    const reply = await upload(this, api, path, data, { type: 'video', toast: false, busy: false, whenDone: this.take })
     if (reply)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
     return reply

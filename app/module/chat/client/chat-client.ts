@@ -11,7 +11,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
@@ -168,7 +168,8 @@ export class ChatClient extends Controller {
 
   /** For what the member does. It ends with the session, and not with the screen. */
   ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    return this.send(api, data, { at: this.kind.at, busy: false, ...options })
+    const via = () => $http.post(api, data, { ...options, at: this.kind.at })
+    return this.send(api, data, { via, busy: false, ...options })
   }
   /** For what the app asks by itself: one after another, and without a word. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
@@ -176,7 +177,7 @@ export class ChatClient extends Controller {
   }
   /** The source of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
+    return (query, settings) => $http.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
   }
 
   async updateStatus(): Promise<void> {

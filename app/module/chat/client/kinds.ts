@@ -1,6 +1,6 @@
 import type { Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/base/item/values'
-import type { HttpSettings } from '@/global/request/http2'
+import type { HttpSettings } from '@/global/request/http'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 

@@ -1,6 +1,6 @@
 import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
-import { $http2, headers } from '@/global/request/http2'
+import { $http, headers } from '@/global/request/http'
 import { Cancelled } from '@/global/request/reply'
 import { type RitualEntry, RitualCtrl } from '../rituals/ritual'
 import type { Ritual } from '../rituals/settings'
@@ -49,10 +49,10 @@ export class CheckpointsCtrl extends RitualCtrl {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
       saved = this.entries.map(getName)
-      return $http2.post(SAVE_JOURNAL, {}, { isSilent: true })
+      return $http.post(SAVE_JOURNAL, {}, { answersNothing: true })
     }
     // Another visit may show them by then.
-    const keep = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
-    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, keep, toast: t('Saved to your journal') })
+    const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
+    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, whenDone, toast: t('Saved to your journal') })
   }
 }

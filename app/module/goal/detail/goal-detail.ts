@@ -2,7 +2,7 @@ import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { Loader } from '@/global/base/load/loader'
 import { afresh } from '@/global/base/item/toggle'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
@@ -95,7 +95,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   private async endGoal(api: string, ask: string, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const via = async () => {
-      const reply = await $http2.post(api, data)
+      const reply = await $http.post(api, data)
       return isRefused(reply) ? { message: refusal } : reply
     }
     if (!(await this.send(api, data, { ask, via, failText: t(LOST) }))) return

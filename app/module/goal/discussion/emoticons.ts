@@ -23,7 +23,7 @@ export class Emoticons extends Controller {
   }
 
   private async load(): Promise<void> {
-    const reply = await this.send('goal/emoticons', undefined, { method: 'get', isLoad: true, quiet: true })
+    const reply = await this.send('goal/emoticons', undefined, { method: 'get', quiet: true })
     this.list = (readRows(reply) ?? []) as Emoticon[]
     this.isReady = true
   }

@@ -62,7 +62,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = { isSilent: true, failText: t('Cannot save self-examination'), keep: this.entered.rest }
+    const options = { answersNothing: true, failText: t('Cannot save self-examination'), whenDone: this.entered.rest }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }
 }

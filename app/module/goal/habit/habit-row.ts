@@ -107,7 +107,7 @@ export class HabitRowCtrl extends BaseController {
   async remove(): Promise<void> {
     const { habit } = this
     const ask = t('Are you sure you want to remove this habit?')
-    await this.send('goal/removeHabit', { iEntryId: habit.getId() }, { ask, keep: () => itemDeleted.emit(habit) })
+    await this.send('goal/removeHabit', { iEntryId: habit.getId() }, { ask, whenDone: () => itemDeleted.emit(habit) })
   }
 
   openMenu(): Promise<void> {

@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
 import { t } from '@/global/language/language'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { isRefused } from '@/global/request/reply'
 import { User } from '@/module/user/model/user'
 
@@ -42,13 +42,13 @@ export abstract class MemberSearchCtrl extends BaseController {
     busy: string,
   ): Promise<void> {
     const via = async () => {
-      const reply = await $http2.post(api, data)
+      const reply = await $http.post(api, data)
       return isRefused(reply) ? { error_code: 1 } : reply
     }
     if (this.isInvited) return
     // The goal may take a moment to open: until then nobody is asked twice.
-    const keep = () => (this.isInvited = true)
-    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, keep }))
+    const whenDone = () => (this.isInvited = true)
+    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, whenDone }))
       this.goToPage(`#/app/goal/${data.iGoalId}`)
   }
 }

@@ -33,7 +33,6 @@ export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
       {
         method: 'get',
         busy: 'isReading',
-        isLoad: true,
         quiet: true,
         lost: () => $modal.alert(t('Cannot search member')),
       },

@@ -84,7 +84,7 @@ export class ReminderCtrl extends Controller {
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const options = { ...passing(this.planner, 'Cannot save data'), isSilent: true }
+    const options = { ...passing(this.planner, 'Cannot save data'), answersNothing: true }
     const reply = await this.send('goal/todoReminderCancel', data, options)
     if (reply) this.show(false, false)
   }

@@ -13,7 +13,7 @@ export function sendDraft<T extends object>(draft: Draft<T>, typed: (keyof T)[])
   return {
     on: draft,
     busy: 'isSending',
-    keep() {
+    whenDone() {
       // A slow answer leaves the next one alone, which may be half written by then.
       if (draft[typed[0]!] === sent[typed[0]!]) Object.assign(draft, Object.fromEntries(typed.map(name => [name, ''])))
     },

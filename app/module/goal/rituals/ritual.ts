@@ -132,14 +132,14 @@ export class RitualCtrl extends BaseController {
       this.boxes[box] = [description, this.boxes[box]].filter(Boolean).join(' ')
       this.opened[box] = true
     }
-    const keep = (reply: Reply) => {
+    const whenDone = (reply: Reply) => {
       entry.merge({ ...reply.data, isProcessing: false })
       // The list may have brought it meanwhile.
       const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
     }
     const { sending } = this.written
-    const sent = this.submit(requests.save, data, { busy: false, undo, keep })
+    const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
     sending.add(sent)
     void sent.then(() => sending.delete(sent))
     return sent
@@ -149,8 +149,8 @@ export class RitualCtrl extends BaseController {
   change(entry: RitualEntry, description: string): Promise<boolean> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
-    const keep = (reply: Reply) => entry.merge({ description, ...reply.data })
-    return this.submit(requests.save, data, { on: entry, keep })
+    const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
+    return this.submit(requests.save, data, { on: entry, whenDone })
   }
 
   async remove(entry: RitualEntry): Promise<void> {

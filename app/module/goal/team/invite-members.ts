@@ -40,8 +40,8 @@ export class TeamInviteCtrl extends BaseController {
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
-    const keep = () => (this.emails = makeEmails())
-    if (!(await this.send('goal/sendInvite', data, { toast: false, keep }))) return
+    const whenDone = () => (this.emails = makeEmails())
+    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
     // What says so may take a moment to come: until then nobody is asked twice.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' }

@@ -19,6 +19,6 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
   ],
   api: 'goal/addTeamGoal',
-  keep: noteTeam,
+  whenDone: noteTeam,
   next: ({ team_id }) => `#/app/goal/add/team/${team_id}`,
 }))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mayDrop } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
-import { headers } from '@/global/request/http2'
+import { headers } from '@/global/request/http'
 import { addPick } from '@/global/ui/field/picks'
 import { User } from '@/module/user/model/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'

@@ -48,7 +48,7 @@ export class GoalAddCtrl extends BaseController {
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
     text: 'Your team has been created. Only photos of its goals are missing.',
-    keep: noteTeam,
+    whenDone: noteTeam,
     findPhoto({ is_upload, imgs: aUploads }, photos) {
       if (!isSet(is_upload)) return
       const next = readList(aUploads).find(({ url }) => photos.includes(url))

@@ -1,6 +1,6 @@
 import { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
-import { $http2, headers } from '@/global/request/http2'
+import { $http, headers } from '@/global/request/http'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 
 interface Settings {
@@ -10,7 +10,7 @@ interface Settings {
   /** Says that all but the photos is there. */
   text: string
   /** Takes over that it's there, also when the member has left meanwhile. */
-  keep?: () => void
+  whenDone?: () => void
   /** What the site's last answer asks for next, out of the photos that are left. */
   findPhoto: (reply: Reply, photos: string[]) => { photo?: string; data: object } | undefined
 }
@@ -37,15 +37,15 @@ export class Maker extends Controller {
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
   async make(body: object, photos: string[], ask?: string): Promise<boolean> {
     if (this.isDone) return false
-    const { api, keep } = this.settings
+    const { api, whenDone } = this.settings
     const { token } = headers
     const via = async () => {
       if (!this.made) {
-        const reply = await $http2.post(api, body)
+        const reply = await $http.post(api, body)
         if (isRefused(reply)) return reply
         this.made = reply ?? {}
         this.photos = photos.filter(Boolean)
-        if (token === headers.token) keep?.()
+        if (token === headers.token) whenDone?.()
       }
       return this.sendPhotos(token)
     }
@@ -62,7 +62,7 @@ export class Maker extends Controller {
       if (!next) break
       const { photo, data } = next
       if (!photo) return readFault('The site asks for a file that nobody has picked')
-      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
+      const reply = await $http.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
       if (isRefused(reply)) return reply
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)

@@ -56,7 +56,7 @@ export class ApplicationActions extends ItemActions<Application> {
     await this.send(
       'vtjobposting/delete_note',
       { iNoteId },
-      { busy: false, undo: () => item.setDeletedNote(iNoteId, false), keep: () => item.deleteNote(iNoteId) },
+      { busy: false, undo: () => item.setDeletedNote(iNoteId, false), whenDone: () => item.deleteNote(iNoteId) },
     )
   }
 }

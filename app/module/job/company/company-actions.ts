@@ -3,12 +3,13 @@ import { readText } from '@/global/base/item/values'
 import { writeMail } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
 import type { Company } from './company'
 
 const unfollow = () => ({
   text: 'Unfollow',
   api: 'vtjobposting/unfollow_company',
-  doneText: t('Unfollowed successfully'),
+  toast: (reply: Reply) => reply.message || t('Unfollowed successfully'),
 })
 
 /** What can be done with a company. */
@@ -24,7 +25,7 @@ export class CompanyActions extends ItemActions<Company> {
       {
         text: 'Follow',
         api: 'vtjobposting/follow_company',
-        doneText: t('Followed successfully'),
+        toast: reply => reply.message || t('Followed successfully'),
         show: !isOwner && !item.isFollowing(),
       },
       { ...unfollow(), show: !isOwner && item.isFollowing() },
@@ -54,7 +55,7 @@ export class CompanyActions extends ItemActions<Company> {
       this.deletion({
         text: 'Delete Company',
         api: 'vtjobposting/delete_company',
-        isSilent: true,
+        answersNothing: true,
         ask: 'Are you sure that you want to delete this company? All of the information and the jobs belonging to this company will be erased.',
         show: item.canDelete(),
       }),

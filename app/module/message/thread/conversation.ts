@@ -46,7 +46,7 @@ export class ConversationCtrl extends ItemActions<Conversation> {
 
   private async remove(): Promise<void> {
     const ask = t('Are you sure you want to delete this conversation?')
-    const keep = () => itemDeleted.emit(this.item)
-    if (await this.send('message/delete', { iItemId: this.id }, { ask, keep })) this.goToPage('#/app/messages')
+    const whenDone = () => itemDeleted.emit(this.item)
+    if (await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })) this.goToPage('#/app/messages')
   }
 }

@@ -17,7 +17,7 @@ export class PhotoActions extends ItemActions<Photo> {
         api: 'photo/delete',
         data,
         ask: 'Do you want to delete this photo?',
-        keep: () => photoDeleted.emit(item.getId()),
+        whenDone: () => photoDeleted.emit(item.getId()),
         show: item.canDelete(),
       }),
       {
@@ -25,7 +25,7 @@ export class PhotoActions extends ItemActions<Photo> {
         api: 'photo/setprofile',
         data,
         ask: 'Do you want to make this photo your profile picture?',
-        keep: reply => $viewer.update({ ...own, ...readPictures(reply) }),
+        whenDone: reply => $viewer.update({ ...own, ...readPictures(reply) }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
     ]
@@ -58,7 +58,7 @@ export class PhotoActions extends ItemActions<Photo> {
         },
       ],
       toast: 'Your changes have been saved',
-      keep: (_reply, { sTitle, sDescription }) =>
+      whenDone: (_reply, { sTitle, sDescription }) =>
         item.merge({ sTitle: toMarkup(sTitle), sDescription: readTyped(sDescription) }),
     })
   }

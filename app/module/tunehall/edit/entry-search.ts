@@ -58,7 +58,7 @@ export class EntrySearch extends Controller {
     if (!sSearch) return void (this.found = [])
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
-    const reply = await this.send(api, data, { method: 'get', isLoad: true, lost: () => {} })
+    const reply = await this.send(api, data, { method: 'get', lost: () => {} })
     if (sSearch === this.text) this.found = readList(reply)
   }
 }

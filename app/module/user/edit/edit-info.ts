@@ -62,7 +62,7 @@ export default formScreen(({ iUserId }) => ({
   api: 'user/edit_info',
   file: 'sImgSrc',
   sending: { failText: t('Can not process your request') },
-  keep(reply, { sImgSrc, ...profile }) {
+  whenDone(reply, { sImgSrc, ...profile }) {
     $viewer.update({ profile, ...readPictures(reply) })
     void updateTitle(iUserId)
   },
@@ -77,6 +77,6 @@ const updateTitle = (iUserId: string) =>
       method: 'get',
       cache: false,
       quiet: true,
-      keep: ({ sTitle }) => sTitle && $viewer.update({ sTitle }),
+      whenDone: ({ sTitle }) => sTitle && $viewer.update({ sTitle }),
     },
   )

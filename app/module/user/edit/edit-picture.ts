@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
@@ -40,7 +41,7 @@ export class EditPictureCtrl extends BaseController {
   async save(): Promise<void> {
     if (!this.imgSrc) return
     const { iUserId, iWidth, iHeight, sCoordinates } = this
-    const options = { doneText: t('Edited successfully') }
+    const options = { toast: (reply: Reply) => reply.message || t('Edited successfully') }
     const reply = this.isCover
       ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId }, options)
       : await upload(
@@ -48,7 +49,7 @@ export class EditPictureCtrl extends BaseController {
           'user/edit_avatar',
           this.imgSrc,
           { iUserId, iWidth, iHeight, sCoordinates },
-          { ...options, keep: reply => $viewer.update(readPictures(reply)) },
+          { ...options, whenDone: reply => $viewer.update(readPictures(reply)) },
         )
     if (reply) this.goBack()
   }

@@ -1,6 +1,6 @@
 import { Controller } from '@/global/base/controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -80,7 +80,7 @@ export class FacebookConnect extends Controller {
 
   /** A refusal is part of the conversation here: it comes back as a reply. */
   private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
-    const reply = await $http2.post<Reply | null>(api, data).catch(() => null)
+    const reply = await $http.post<Reply | null>(api, data).catch(() => null)
     if (!reply && !this.closed) $modal.alert(lostText)
     return reply ?? undefined
   }

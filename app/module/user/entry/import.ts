@@ -1,4 +1,4 @@
-import { headers } from '@/global/request/http2'
+import { headers } from '@/global/request/http'
 import type { Reply } from '@/global/request/reply'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
@@ -41,7 +41,7 @@ export async function importData(): Promise<boolean> {
 
 async function runImport(current: Account): Promise<boolean> {
   const isClosed = () => $session.token() !== current.token
-  const reply = await sendSignup('user/userImportData', current.record, { isClosed, needs: 'token' })
+  const reply = await sendSignup('user/userImportData', current.record, 'token', { isClosed })
   if (!reply) return false
   account = undefined
   // The account's token was never a session, so there is none to end.

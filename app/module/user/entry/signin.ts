@@ -1,8 +1,10 @@
 import { Form } from '@/global/base/form/form'
+import { $http } from '@/global/request/http'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
 import { emailInput } from './email-input'
+import { needToken } from './signup-data'
 
 export function makeSignin() {
   // Taken before a keyboard makes the window smaller.
@@ -26,7 +28,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, needs: 'token' },
+    sending: { toast: false, via: async data => needToken(await $http.post('user/login', data)) },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { t } from '@/global/language/language'
-import { $http2 } from '@/global/request/http2'
+import { $http } from '@/global/request/http'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
@@ -28,15 +28,23 @@ sessionBegins.add(() => void (userSignupData.data = {}))
 /** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
 const VERIFY_FIRST = ['4', '5']
 
+/** A reply without the token is no account: it counts as refused. */
+export const needToken = (reply: Reply, field = 'token'): Reply => (reply[field] ? reply : { ...reply, error_code: 1 })
+
 /** Sends a sign-up record. An account that must wait leads back to the start. */
-export async function sendSignup(api: string, record: SignupRecord, options: SendOptions): Promise<Reply | undefined> {
+export async function sendSignup(
+  api: string,
+  record: SignupRecord,
+  tokenField: string,
+  options: SendOptions,
+): Promise<Reply | undefined> {
   let code: unknown
   const via = async () => {
     unanswered = record.sEmail
-    const reply = await $http2.post<Reply>(api, record)
+    const reply = await $http.post<Reply>(api, record)
     if (isRefused(reply)) unanswered = undefined
     code = reply.error_code
-    return reply
+    return needToken(reply, tokenField)
   }
   const reply = await send(api, record, { toast: false, ...options, via })
   if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) leaveApp()
@@ -45,7 +53,7 @@ export async function sendSignup(api: string, record: SignupRecord, options: Sen
 
 /** For a second try after a lost answer, an account that is there already is good news. */
 export async function checkEmail(data: { sEmail: string }): Promise<Reply> {
-  const reply = await $http2.post<Reply>('user/signup_check_email', data)
+  const reply = await $http.post<Reply>('user/signup_check_email', data)
   if (!isRefused(reply) || data.sEmail !== unanswered) return reply
   return { ...reply, error_message: t('Your account has been made. You can sign in now.') }
 }

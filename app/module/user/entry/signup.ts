@@ -53,10 +53,9 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
 
 export async function createAccount(form: Form<any>): Promise<false | void> {
   // Whoever wandered off meanwhile has an account now and couldn't make it again: only another session outdates it.
-  const reply = await sendSignup('user/signup_account', form.data, {
+  const reply = await sendSignup('user/signup_account', form.data, 'token_id', {
     on: form,
     isClosed: $session.isOpen,
-    needs: 'token_id',
   })
   if (!reply) return false
   signupSuccess(reply, form.data)

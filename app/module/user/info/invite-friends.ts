@@ -37,7 +37,7 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/inviteEmail',
-  sending: { isSilent: true },
+  sending: { answersNothing: true },
   body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
   button: 'Send Invites',
   wide: true,

@@ -19,7 +19,7 @@ export interface HttpSettings {
    */
   isLoad?: boolean
   /** Set for a change that the site may answer with nothing, or with anything: only a refusal says that it failed. */
-  isSilent?: boolean
+  answersNothing?: boolean
   /** Makes the full address of a request that goes to another part of the site. */
   at?: (api: Path) => string
   /** Another server's address, wherever it's reached: neither session nor language go there. */
@@ -67,7 +67,7 @@ async function request(
 async function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
   if (settings.isPoll) return parseReply(await request(url, init, { ...settings, isLoad: true }))
   if (!settings.isLoad)
-    return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.isSilent)
+    return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.answersNothing)
   emptyReplyCache()
   return parseReply(await request(url, init, settings).finally(emptyReplyCache))
 }
@@ -80,7 +80,7 @@ export async function fetchReply<T = any>(url: string, settings: HttpSettings = 
 }
 
 /** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */
-export const $http2 = {
+export const $http = {
   /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })

@@ -41,7 +41,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
     return [1, 2].map(i => ({ id: data.iPage * 10 + i, sTitle: `read ${asked.length}` }))
   })
   let list!: ListController
-  const leave = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
+  const leave = openScreens(() => (list = new ListController({ api: 'a/list', itemModel: Model })))
   for (let i = 0; i < 4; i++) await list.loadMore()
   const rows = [...list.items]
   list.isSeenBy(() => rows.slice(4, 6))

@@ -25,7 +25,7 @@ export class CommentThread extends ListController<Comment> {
   constructor(item: Model, fields: object = {}) {
     super({
       itemModel: Comment,
-      apiService: 'comment/listallcomments',
+      api: 'comment/listallcomments',
       getQueryData: () => ({
         iItemId: item.getId(),
         sItemType: item.getType(),
@@ -43,7 +43,6 @@ export class CommentThread extends ListController<Comment> {
               .at(-1)
               ?.getId() ?? 0),
       },
-      noMoreText: '',
       // What was posted here stays last, where it will stand from now on.
       order: (a, b) => Number(!!a.isPosted) - Number(!!b.isPosted),
     })

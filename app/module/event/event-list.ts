@@ -3,5 +3,5 @@ import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
 /** Events for an `EventList`. Whatever else has some brings its own query, and maybe its own request. */
-export const listEvents = (getQueryData: () => Query, apiService = 'event/get'): ListController<EventItem> =>
-  new ListController({ apiService, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })
+export const listEvents = (getQueryData: () => Query, api = 'event/get'): ListController<EventItem> =>
+  new ListController({ api, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })

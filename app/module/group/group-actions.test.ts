@@ -50,7 +50,7 @@ it.each([
   ['somebody invited', { bIsInvited: true }, 'Remove Invitation'],
   ['somebody who has left', {}, ''],
 ])('lets the owner manage %s', (_who, actions, shown) => {
-  const list = new ListController({ itemModel: GroupMember, apiService: 'group/members' })
+  const list = new ListController({ itemModel: GroupMember, api: 'group/members' })
   const vm = new GroupMemberActions(GroupMember.from({ iUserId: 2, actions }), new Group(), list)
   expect(read(vm.getActions())).toBe(shown)
 })

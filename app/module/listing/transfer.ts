@@ -8,10 +8,9 @@ import { User } from '@/module/user/model/user'
 
 const findMembers = () =>
   new ListController({
-    apiService: 'member/fetch',
+    api: 'member/fetch',
     itemModel: User,
     getQueryData: () => ({ iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' }),
-    noMoreText: '',
   })
 
 /** The owner of a listing hands it to another member. */

@@ -13,7 +13,7 @@ const readGroups = (reply: unknown) =>
 /** What the site writes e-mails about, and whether pushes make a sound. */
 export default formScreen(() => ({
   title: 'Notification',
-  arrow: true,
+  backArrow: true,
   text: 'Which of these do you want to receive email alerts about?',
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
@@ -32,6 +32,6 @@ export default formScreen(() => ({
   api: 'setting/notification',
   body: ({ checkedValues }) => ({ checkedValues }),
   // The phone's own setting holds even if the site refuses the others.
-  before: ({ isSilent }) => void silencePushes(isSet(isSilent)),
+  beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
   toast: 'Your settings have been updated!',
 }))

@@ -7,7 +7,7 @@ export const settingForm = <const N extends string>(
   getSettings: (setting: Record<string, any>, props: any) => FormSettings<N>,
 ) =>
   formScreen<N>(props => ({
-    arrow: true,
+    backArrow: true,
     whenDone: ({ result }) => $viewer.update(result),
     ...getSettings($viewer.get('setting') ?? {}, props),
   }))

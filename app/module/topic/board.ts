@@ -15,7 +15,7 @@ export interface TopicBoard {
   requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
   /** What the topics are asked for with. */
   query: Query
-  noMoreText: string
+  noMoreText?: string
   /** The topics' tab on the page of what they belong to. */
   tab?: Pick<ItemTab, 'label' | 'heading'>
   screens: Record<BoardScreen, Address> & {

@@ -53,7 +53,6 @@ export const forumBoard: TopicBoard = {
   type: 'forum',
   requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },
   query: { iAmountOfTopic: 10 },
-  noMoreText: '',
   screens: {
     topic: { name: 'forumtopicid', path: '/forum_topic/:iTopicId', permission: 'forum.view' },
     otherTopic: { name: 'vtforumtopicid', path: '/vtforum_topic/:iTopicId', permission: 'forum.view' },

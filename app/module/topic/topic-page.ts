@@ -22,11 +22,10 @@ export class TopicCtrl extends ItemActions<Topic> {
     this.board = board
     this.loader = loader
     this.posts = new ListController({
-      apiService: `${prefix}/view_topic`,
+      api: `${prefix}/view_topic`,
       itemModel: TopicPost,
-      getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
+      getExtraFields: () => ({ sModelType: `${type}_post`, iTopicId }),
       getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
-      noMoreText: '',
     })
     watch(
       () => this.hasDeleted && this.posts.noItems && !this.posts.isWaiting,

@@ -22,7 +22,7 @@ export class HistoryCtrl extends ListController<HeardTune> {
 
   constructor(getQueryData: () => Query) {
     super({
-      apiService: 'vtmusic/fetch_history',
+      api: 'vtmusic/fetch_history',
       itemModel: HeardTune,
       getQueryData,
       noMoreText: 'No more music',

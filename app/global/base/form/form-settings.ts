@@ -10,29 +10,29 @@ import { isSet, readList } from '../item/values'
 /** What a form holds, by the names of its fields. */
 export type Values<N extends string = string> = { [name in N]?: any }
 
-/** The choices of a field: the site's own, such as `{ id, title }`, or `[value, text]` for those that the app names. */
+/** One choice of a field: as the site sends it, such as `{ id, title }`, or `[value, text]` where the app names it. */
 export type Option = [value: unknown, text: string, icon?: string] | Record<string, any>
 
 export type FieldKind =
-  /** One line of text: the kind of a field that names none and has no choices. */
+  /** One line. A field without a kind and without `options` is of this one. */
   | 'text'
   | 'long'
-  /** As `long`, for a text that the site may also have as markup: it's filled in as it comes. */
+  /** Like `long`, for a text that was perhaps written in the site's own editor. It's filled in as the site sends it. */
   | 'markup'
   | 'name'
   | 'email'
   | 'password'
   | 'web'
   | 'phone'
-  /** A number; null once it's emptied. */
+  /** Null once it's emptied. */
   | 'number'
-  /** One of several, in the phone's own list: the kind of a field that names none and has `options`. */
+  /** One of the `options`, picked in the phone's own list. A field with `options` and without a kind is of this one. */
   | 'choice'
-  /** One of several, all in sight. */
+  /** One of the `options`, which are all in sight. */
   | 'list'
-  /** Several of several: the list of those that are on. */
+  /** Any number of the `options`: the list of those that are on. */
   | 'several'
-  /** 1 or 0, or whatever `input: { on, off }` names. */
+  /** 1 or 0, or the values that `input: { on, off }` names. */
   | 'switch'
   | 'tick'
   | 'stars'
@@ -42,40 +42,40 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The picture's address on the device, or with `input: { encoded: true }` itself as text; null once it's removed. */
+  /** The picture's address on the device, or with `input: { encoded: true }` the picture as text. Null once it's removed. */
   | 'picture'
-  /** As many as one likes: a `Pictures`, which sends them. */
+  /** Any number of pictures: the field holds a `Pictures`, which sends them. */
   | 'pictures'
 
 export interface Field<N extends string = string> {
   name: N
   label: string
-  /** A component of the screen's own takes the value as its `v-model`, with `label` and `error`. */
+  /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
   kind?: FieldKind | Component
-  /** Where there are none to choose from, the field isn't there, unless `show` is true. */
+  /** With an empty list there is no field, unless `show` is true. */
   options?: Option[]
-  /** What a new form begins with. A choice begins with its first one. */
+  /** The value in a new form. A field with `options` begins with the first of them. */
   start?: unknown
   placeholder?: string
-  /** Below the field. */
+  /** Stands below the field. */
   note?: string
-  /** Above it, where a group of fields begins. */
+  /** Stands above the field, where a group of fields begins. */
   heading?: string
-  /** Must hold, or the field isn't there. What it holds goes to the site all the same. */
+  /** Without it, the field isn't drawn. Its value goes to the site all the same. */
   show?: unknown
-  /** Can be seen but not changed. */
+  /** The member sees the field but can't change it. */
   locked?: boolean
-  /** What is said when nothing was entered. Blanks count as something. */
+  /** The message for an empty field. Blanks count as something. */
   required?: string
-  /** Answers what is wrong with it; true where that goes without saying. */
+  /** Answers the message for a wrong value, or true where the member sees by themselves what is missing. */
   check?: (value: any, data: Values) => string | boolean | undefined
-  /** What else changes with it, once the member has changed it. */
+  /** Changes other fields along with this one, after the member has changed it. */
   change?: (data: Values) => void
-  /** Shares its line with the next one. */
+  /** The field shares its line with the next one. */
   half?: boolean
-  /** The label is only read out, and stands in the empty field. */
+  /** The label stands inside the empty field and not above it. */
   bare?: boolean
-  /** An asterisk before the label. */
+  /** An asterisk stands before the label. */
   marked?: boolean
   /** Whatever else the field's component or the input itself knows: `autocomplete`, `rows`, `min` … */
   input?: Record<string, unknown>
@@ -85,46 +85,52 @@ export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply:
 
 type Next = string | false | void
 
-/** What one form differs in from another; `Form` shows an example. Texts are translated when they're drawn. */
+/** How one form differs from another; `Form` shows an example. Texts are translated when they're drawn. */
 export interface FormSettings<N extends string = string> {
   title?: string
-  /** Above the fields. */
+  /** Both stand above the fields. */
   heading?: string
   text?: string
-  /** In place of "Save". */
+  /** The label of the button that saves, if not "Save". */
   button?: string
-  /** For a text or two: a cross and a check mark in place of "Cancel" and "Save". */
-  short?: boolean
-  /** The button stands below the fields, as wide as they are. */
-  wide?: boolean
-  /** An arrow leads back in place of "Cancel", or to this address. */
-  arrow?: boolean | string
-  /** A bar below the form. */
+  /** A cross and a check mark in place of "Cancel" and "Save"; or the button that saves, below the fields. */
+  buttons?: 'icons' | 'below'
+  /** An arrow in place of "Cancel". It leads back, or to this address. */
+  backArrow?: boolean | string
+  /** Stands below the form, such as a bar. */
   footer?: Component
 
-  /** Asked when the form opens, for choices and for what is to be changed. `isOptional`: a refusal leaves it as a new one. */
+  /**
+   * The request for the form's choices, and for what is to be changed. `isOptional`: if the site refuses it, the form opens as
+   * a new one.
+   */
   load?: LoaderSettings<any> & { api: string; data?: object; isOptional?: boolean }
-  /** What the form holds at first, also what no field shows. It's filled in where it is. */
+  /** What the form holds at first, with or without a field for it. The form changes this very object. */
   data?: object
-  /** Answers what the load brings to be changed. All of it goes back to the site, shown or not; nothing: the form is new. */
+  /**
+   * Answers what is to be changed, out of the load's reply. All of it goes back to the site, with or without a field for it.
+   * Without an answer the form is a new one.
+   */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
 
-  /** The request that saves, or what chooses it by what the form holds. */
+  /** The request that saves, or a function that chooses it. */
   api: string | ((data: Values<NoInfer<N>>) => string)
-  /** Answers what is sent, where that isn't what the fields hold. */
+  beforeSending?: (data: Values<NoInfer<N>>) => void
+  /** Answers what is sent, where that isn't simply what the fields hold. */
   body?: (data: Values<NoInfer<N>>) => object
-  /** Done as soon as the form is sent: what holds on this phone, whatever the site answers. */
-  before?: (data: Values<NoInfer<N>>) => void
-  /** The field with a picture or a video that goes along as a file, once there is one. */
+  /** The field whose picture or video goes along as a file, once there is one. */
   file?: NoInfer<N>
   /** For the request: `ask`, `failText` … */
   sending?: UploadOptions
-  /** Takes over what was saved, also when the member has left the form meanwhile. */
+  /** As for any request: runs once the site has saved it, also after the member has left the form. */
   whenDone?: (reply: Reply, data: Values<NoInfer<N>>) => void
-  /** Said in place of the reply's own message. */
+  /** In place of the reply's own message. */
   toast?: string | ((reply: Reply) => string)
-  /** What follows in place of going back: an address, or a step that may answer one. False: the form can be sent again. */
+  /**
+   * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be sent
+   * again.
+   */
   next?: string | ((reply: Reply, form: Form<any>) => Next | Promise<Next>)
 }
 
@@ -134,15 +140,14 @@ export const getFields = <N extends string>(fields: Fields<N>, data: Values, rep
 export const isShown = (field: Field): boolean =>
   'show' in field ? isSet(field.show) : !('options' in field) || readList(field.options).length > 0
 
-/** A choice as it's drawn. */
+/** An option as it's drawn. */
 export interface Choice {
   value: any
   label: string
-  /** Before the label, where all are in sight. */
   icon?: string
 }
 
-/** The site names its choices in several ways. Those of the app are translated here. One that names nothing is none. */
+/** The site has several names for the value and the text of an option. The app's own texts are translated here. */
 export const readOptions = (options: unknown): Choice[] =>
   readList<Option>(options).flatMap(option => {
     if (Array.isArray(option))

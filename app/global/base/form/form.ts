@@ -10,8 +10,9 @@ import { type Field, type FormSettings, getFields, isShown, readOptions, type Va
 import { Loader } from '../load/loader'
 
 /**
- * Everything that a form does: it loads, holds what is entered, checks it in order, sends it once, and leads on. What
- * differs is a table. A screen that is nothing but a form is a file like this, with `history: false` in its package:
+ * Everything that a form does: it loads, holds what the member enters, checks it field by field, sends it once, and leads on.
+ * What differs from form to form is a table. A screen that is nothing but a form is a file like this one, and stands with
+ * `history: false` in its package:
  *
  *     export default formScreen(({ id }) => ({
  *       title: id ? 'Edit Event' : 'Create Event',
@@ -31,18 +32,18 @@ import { Loader } from '../load/loader'
  *       next: reply => `#/app/event/${reply.iEventId}`,
  *     }))
  *
- * One that draws more gives `new Form(…)` to `FormPage` or `FormBody`, and a component of its own is a field's `kind`.
- * `fill` and `body` turn the site's names and values into those of the fields and back.
+ * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other names
+ * or values than the fields, `fill` and `body` translate.
  */
 export class Form<const N extends string = string> extends BaseController {
   data: Values<N>
-  /** What the load has brought. */
+  /** That of the load. */
   reply: any = {}
   isReady = false
   private readonly loader?: Loader<any>
-  /** The field that held up the last save. */
-  private wrong = ''
-  private isDone = false
+  /** The field that kept the form from being saved. */
+  private wrongField = ''
+  private isLeaving = false
   private readonly entered = stayWith(
     () => this.isReady && this.data,
     () => this.isProcessing,
@@ -76,7 +77,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   private begin(reply: any): void {
     const { data, settings } = this
-    // Something was entered while it was read again.
+    // The member has entered something while the form was read again.
     if (this.isReady && this.entered.isUnsaved()) return
     this.reply = reply
     const filled = settings.fill?.(reply)
@@ -91,45 +92,49 @@ export class Form<const N extends string = string> extends BaseController {
 
   get fields(): Field<N>[] {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
-    // Vue would look for changes inside of the components.
+    // Otherwise Vue would look for changes inside of the components.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
-    return this.isProcessing ? fields.map(hold) : fields
+    return this.isProcessing ? fields.map(lockTapped) : fields
   }
 
-  /** False as well while something is missing that goes without saying. */
+  /** False while a field is wrong without a message: the member sees by themselves what is missing. */
   get canSave(): boolean {
-    return this.isReady && !this.isProcessing && !this.fields.some(field => this.judge(field) === true)
+    return this.isReady && !this.isProcessing && !this.fields.some(field => this.findFault(field) === true)
   }
 
-  /** What is wrong with a field, from the save that it held up until it's mended. */
+  /** The message at the field that kept the form from being saved, until the member has mended it. */
   getError(field: Field<N>): string {
-    const fault = field.name === this.wrong && this.judge(field)
+    const fault = field.name === this.wrongField && this.findFault(field)
     return typeof fault === 'string' ? t(fault) : ''
   }
 
-  private judge({ name, required, check }: Field<N>): string | boolean | undefined {
+  private findFault({ name, required, check }: Field<N>): string | boolean | undefined {
     const value = this.data[name]
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
   private async refuse(field: Field<N>): Promise<void> {
-    const fault = this.judge(field)
+    const fault = this.findFault(field)
     if (typeof fault !== 'string') return
     await $modal.alert(t(fault))
-    this.wrong = field.name
+    this.wrongField = field.name
     await nextTick()
     if (!this.closed) showError()
   }
 
   async save(): Promise<void> {
-    if (!this.isReady || this.isProcessing || this.isDone) return
+    if (!this.isReady || this.isProcessing || this.isLeaving) return
     if (isPicking() && !(await takePicks(this))) return
-    const wrong = this.fields.find(this.judge)
-    this.wrong = ''
+    const wrong = this.fields.find(this.findFault)
+    this.wrongField = ''
     if (wrong) return this.refuse(wrong)
+    const reply = await this.sendAll()
+    if (reply) await this.leadOn(reply)
+  }
 
-    const { api, body, before, file, sending, whenDone, toast, next = this.goBack } = this.settings
-    before?.(this.data)
+  private sendAll(): Promise<Reply | undefined> {
+    const { api, beforeSending, body, file, sending, whenDone, toast } = this.settings
+    beforeSending?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
     const options = {
@@ -142,20 +147,23 @@ export class Form<const N extends string = string> extends BaseController {
     }
     const path = file && data[file]
     const request = typeof api === 'string' ? api : api(data)
-    const reply = await (path ? upload(this, request, path, sent, options) : this.send(request, sent, options))
-    if (!reply) return
-    // The next screen may take a moment to come.
-    this.isDone = true
+    return path ? upload(this, request, path, sent, options) : this.send(request, sent, options)
+  }
+
+  private async leadOn(reply: Reply): Promise<void> {
+    const { next = this.goBack } = this.settings
+    // The next screen may take a moment to come: until then another tap must not save once more.
+    this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
     if (address) this.goToPage(address)
     if (address !== false) return
     this.entered.rest()
-    this.isDone = false
+    this.isLeaving = false
   }
 }
 
-/** What a tap would change stays as it is being sent. */
-const hold = <N extends string>(field: Field<N>): Field<N> =>
+/** Stars and pictures change at a tap. What is being sent must stay as it is; in all other fields the member may go on. */
+const lockTapped = <N extends string>(field: Field<N>): Field<N> =>
   ['stars', 'pictures'].includes(field.kind as string) ? { ...field, locked: true } : field
 
 function getStart(field: Field): unknown {

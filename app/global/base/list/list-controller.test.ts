@@ -23,7 +23,7 @@ function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {
     return reply
   })
   const { alert } = useDialogs()
-  const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
+  const list = new ListController({ api: 'a/list', itemModel: Model, ...settings })
   return { list, asked, alert }
 }
 
@@ -352,7 +352,7 @@ it('takes rows from anywhere, older ones on top', async () => {
   const pages = [rows(8, 9), rows(6, 7), []]
   const list = new ListController({
     itemModel: Model,
-    direction: 'up',
+    goesUp: true,
     paging: byLastId('iMaxId'),
     load: async query => {
       asked.push(query)

@@ -20,7 +20,7 @@ const LONGEST = 600_000
  * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near. After a change of the
  * member's, what is in sight is read again in place, as `changes.ts` tells.
  *
- *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
+ *     const friends = new ListController({ itemModel: Friend, api: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true
@@ -180,7 +180,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)
     else this.reading.adds(version)
-    this.settings.onLoadMoreEnd?.(reply)
+    this.settings.whenLoaded?.(reply)
     return added.length > 0
   }
 

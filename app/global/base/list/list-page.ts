@@ -18,12 +18,12 @@ export interface ListPage {
 
 /** Asks a list's source for its next rows. Whatever is no list counts as lost. */
 export async function fetchPage(
-  { apiService = '', method = 'get', load, getRows }: ListSettings<any>,
+  { api = '', method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
   settings: HttpSettings,
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { ...settings, isLoad: true }
-  const reply: any = await (load?.(query, options) ?? $http[method](apiService, query, options))
+  const reply: any = await (load?.(query, options) ?? $http[method](api, query, options))
   if (isRefused(reply)) throw new Refusal(reply.error_message)
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)

@@ -39,9 +39,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
   constructor(settings: ListSettings<T>) {
     super()
     this.settings = settings
-    this.noMoreText = settings.noMoreText ?? 'No more items'
+    this.noMoreText = settings.noMoreText ?? ''
     this.paging = settings.paging ?? byPage
-    this.goesUp = settings.direction === 'up'
+    this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))
     onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
   }
@@ -59,7 +59,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** Those that are among the `last` ones stay, and hold what has come. */
   protected readRows(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
-    const extra = this.settings.getItemExtraData?.()
+    const extra = this.settings.getExtraFields?.()
     return rows.map(row => {
       const record = this.makeRecord(row, extra)
       return this.origins.lay(record, record.getId() === undefined ? undefined : known.get(record.cacheKey()))

@@ -4,30 +4,30 @@ import type { Paging, Query } from './paging'
 
 interface Settings<T extends Model> {
   itemModel: new () => T
-  /** The request path; with `method: 'post'` for the lists that the site wants asked that way. */
-  apiService?: string
+  /** The request that answers the rows. */
+  api?: string
   method?: 'get' | 'post'
-  /** In place of a request: answers what the site would, from another server or from what the app has. */
+  /** In place of that request, for rows from another server or from the app itself: answers what the site would. */
   load?: (query: Query, settings: HttpSettings) => Promise<unknown>
-  /** Asked at the start and at every reset: page size, owner, order … */
+  /** What is sent along: page size, owner, order … Read again each time that the list starts over. */
   getQueryData?: () => Query
   paging?: Paging
-  /** Where the rows stand in the reply, if it isn't the list itself. */
+  /** Finds the rows in a reply that is more than their list. */
   getRows?: (reply: any) => unknown
-  /** Laid over every row of a batch. */
-  getItemExtraData?: () => object
-  /** 'up' for a conversation: older rows come on top, and the newest stands at the bottom. So does each page of it. */
-  direction?: 'up'
-  /** Where rows may come in another order than they stand in. */
+  /** Fields that every row gets, besides those that the site sends. */
+  getExtraFields?: () => object
+  /** For a conversation: the newest row stands at the bottom, and older ones load above. Each page has that order, too. */
+  goesUp?: boolean
+  /** For rows that may come in another order than they stand in. */
   order?: (a: T, b: T) => number
-  /** The quiet last line of a list that has rows. */
+  /** Stands below the last row, such as "No more events". */
   noMoreText?: string
-  /** False: the site is asked again each time that the list opens, and behind its rows when one comes back to it. */
+  /** False: the site is asked again each time that the list opens, and when the member comes back to it. */
   cache?: false
-  /** After every good load. */
-  onLoadMoreEnd?: (reply: any) => void
+  /** Runs after each page that has come. */
+  whenLoaded?: (reply: any) => void
 }
 
-/** It takes one of the two sources. */
+/** The rows come from `api` or from `load`. */
 export type ListSettings<T extends Model> = Settings<T> &
-  (Required<Pick<Settings<T>, 'apiService'>> | Required<Pick<Settings<T>, 'load'>>)
+  (Required<Pick<Settings<T>, 'api'>> | Required<Pick<Settings<T>, 'load'>>)

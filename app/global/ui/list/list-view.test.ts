@@ -52,7 +52,7 @@ it('draws what a refresh brings, also where a row holds on to its record', async
 it('takes rows that come while a conversation is being drawn for the first time', async () => {
   vi.stubGlobal('IntersectionObserver', Observer)
   vi.stubGlobal('ResizeObserver', Observer)
-  const list = new ListController({ itemModel: Model, load: async () => [], direction: 'up' })
+  const list = new ListController({ itemModel: Model, load: async () => [], goesUp: true })
   const Sender = { setup: () => (list.addNew([{ id: 1, sTitle: 'Hello' }]), () => '') }
   const isOpen = ref(false)
   const place = document.createElement('div')

@@ -53,13 +53,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       (query.iMaxId = items.findLast(item => item.getId())?.getId() ?? data.iMaxId)
     super({
       itemModel: thread.itemModel,
-      apiService: api,
+      api,
       method: 'post',
       getQueryData: () => data,
       paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },
-      direction: 'up',
+      goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
-      noMoreText: '',
       ...thread.list,
     })
     this.thread = thread

@@ -18,7 +18,7 @@ export class FeedCtrl extends ListController<Post> {
 
   constructor(query: Query, settings: Partial<ListSettings<Post>> = {}) {
     super({
-      apiService: 'feed/fetch',
+      api: 'feed/fetch',
       itemModel: Post,
       getQueryData: () => query,
       // The site takes a feed without ids as well: the query says whether it begins with them.

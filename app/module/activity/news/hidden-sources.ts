@@ -7,10 +7,9 @@ export class HiddenSourcesCtrl extends ListController<Source> {
 
   constructor() {
     super({
-      apiService: 'feed/get_unhide_from_list',
+      api: 'feed/get_unhide_from_list',
       itemModel: Source,
       getQueryData: () => ({ sSearch: '', iPage: 1, iLimit: 40 }),
-      noMoreText: '',
       cache: false,
     })
   }

@@ -90,7 +90,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', input: { encoded: true } },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',
-    before: data => {
+    beforeSending: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },
     body: ({ aLocation, ...data }) => ({ ...data, ...sendPlace(aLocation) }),

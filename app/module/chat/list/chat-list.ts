@@ -33,12 +33,11 @@ export class ChatListCtrl extends ListController<ChatPartner> {
     const search = reactive<Query>({})
     super({
       itemModel: ChatPartner,
-      apiService: api,
+      api,
       load: (query, settings) => load({ ...query, ...search }, settings),
       getQueryData: data,
       paging: once,
       order: sortRule(client),
-      noMoreText: '',
     })
     this.search = search
     onReturn(this.update)

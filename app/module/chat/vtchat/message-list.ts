@@ -80,9 +80,8 @@ export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
       load: client.load('vtchat/getOldConversation'),
       getQueryData: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
       getRows: readDays,
-      getItemExtraData: () => ({ isOld: true }),
+      getExtraFields: () => ({ isOld: true }),
       paging: once,
-      noMoreText: '',
       // The rest may still be on its way.
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })

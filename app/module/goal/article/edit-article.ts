@@ -5,7 +5,7 @@ import PhotoField from '../edit/photo-field.vue'
 
 export default formScreen(({ iInsightId }) => ({
   title: 'Edit',
-  arrow: true,
+  backArrow: true,
   load: { api: 'goal/insightItem', data: { iInsightId }, method: 'get' },
   data: { iInsightId },
   fill: ({ photo, title, caption, channel_id, categories }) => ({

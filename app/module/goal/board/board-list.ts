@@ -5,11 +5,10 @@ import type { Board } from './boards'
 
 export const boardQuery = { iPage: 1, iLimit: 20, sSearch: '', iChannelId: 0 }
 
-export const listPosts = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
+export const listPosts = ({ requests }: Board, query: Query = boardQuery, whenLoaded?: () => void) =>
   new ListController({
-    apiService: requests.list,
+    api: requests.list,
     itemModel: BoardPost,
     getQueryData: () => ({ ...query }),
-    noMoreText: '',
-    onLoadMoreEnd,
+    whenLoaded,
   })

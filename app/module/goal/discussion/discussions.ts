@@ -35,10 +35,9 @@ export class Discussion extends Model {
 export const listDiscussions = (type: string) =>
   new ListController({
     itemModel: Discussion,
-    apiService: 'goal/discussionRecent',
+    api: 'goal/discussionRecent',
     getQueryData: () => ({ type }),
     paging: once,
-    noMoreText: '',
     // Reading a thread changes its row.
     cache: false,
   })

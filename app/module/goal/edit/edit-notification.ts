@@ -18,6 +18,6 @@ export default formScreen(({ iGoalId }) => ({
   api: 'goal/editGoalNotification',
   body: form => ({ ...form, iGoalId }),
   button: 'SAVE',
-  wide: true,
+  buttons: 'below',
   next: () => $history.backTo(`/app/goal/${iGoalId}`),
 }))

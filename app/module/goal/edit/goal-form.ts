@@ -15,7 +15,7 @@ export const goalForm = <const N extends string>(getSettings: (props: Props) => 
     const goal = `/app/goal/${props.iGoalId}`
     const settings = getSettings(props)
     return {
-      arrow: true,
+      backArrow: true,
       footer: GoalFooter,
       next: () => $history.backTo(goal),
       ...settings,

@@ -15,11 +15,10 @@ export class HabitsCtrl extends ListController<Habit> {
 
   constructor() {
     super({
-      apiService: 'goal/habitFetch',
+      api: 'goal/habitFetch',
       load: loadHabits,
       itemModel: Habit,
       getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '' }),
-      noMoreText: '',
     })
   }
 

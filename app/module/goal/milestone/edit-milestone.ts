@@ -17,7 +17,7 @@ const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
 /** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
 export default goalForm(({ iGoalId, iMilestoneId }) => ({
   title: 'Edit Task',
-  arrow: `#/app/goal/${iGoalId}`,
+  backArrow: `#/app/goal/${iGoalId}`,
   load: { api: 'goal/milestoneGet' },
   data: { iGoalId, iMilestoneId },
   fill: task => {

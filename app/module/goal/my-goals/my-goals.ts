@@ -8,9 +8,9 @@ import { NewGoalCtrl } from '../quick-goal/new-goal'
 export class GoalMyGoalCtrl extends ListController<Goal> {
   private readonly newGoal = new NewGoalCtrl()
 
-  constructor(apiService: string) {
+  constructor(api: string) {
     const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
-    super({ apiService, itemModel: Goal, getQueryData, noMoreText: '' })
+    super({ api, itemModel: Goal, getQueryData })
     lockMenus()
   }
 

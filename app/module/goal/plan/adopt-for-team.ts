@@ -33,8 +33,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
 
   return {
     title: 'Adopt Plans',
-    arrow: true,
-    wide: true,
+    backArrow: true,
+    buttons: 'below',
     button: 'OK',
     text: 'Apply this plan to an existing team, or create a new team for this plan.',
     load: { api: 'goal/teamGoalFetch', data: {} },

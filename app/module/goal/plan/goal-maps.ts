@@ -36,10 +36,9 @@ export class GoalMapsCtrl extends BaseController {
     this.adoption = new Adoption(!!sGoalType, iTeamId)
     this.list = new ListController({
       itemModel: Plan,
-      apiService: 'goal/goalTemplate',
+      api: 'goal/goalTemplate',
       getQueryData: () => ({ iLimit: 10, iPage: 1, iCategoryId: 0, sGoalType }),
-      noMoreText: '',
-      onLoadMoreEnd: this.sort,
+      whenLoaded: this.sort,
     })
   }
 

@@ -25,11 +25,10 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   constructor() {
     super({
-      apiService: 'goal/topGoalFetch',
+      api: 'goal/topGoalFetch',
       method: 'post',
       itemModel: PlannerItem,
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
-      noMoreText: '',
     })
   }
 

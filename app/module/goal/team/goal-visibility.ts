@@ -9,7 +9,7 @@ const words = ['private', 'team']
 /** Nothing is chosen until the site has said what holds: a private goal must not open to all by mistake. */
 export default formScreen(({ iGoalId }) => ({
   title: 'Goal Visibility',
-  arrow: true,
+  backArrow: true,
   footer: GoalFooter,
   load: { api: 'goal/formEditVisibility', data: { iGoalId } },
   fill: ({ sPrivacy }) => ({ iPrivacy: words.indexOf(sPrivacy) }),

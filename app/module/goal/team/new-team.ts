@@ -5,7 +5,7 @@ import { noteTeam } from './team-made'
 /** A name is enough. Its first goal follows at once. */
 export default formScreen(() => ({
   title: 'Create New Team',
-  short: true,
+  buttons: 'icons',
   load: { api: 'goal/goalCateTeam', method: 'get' },
   fields: (_data, { team }) => [
     {

@@ -3,15 +3,9 @@ import type { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 
 /** Rows about one team. */
-export const listOfTeam = <T extends Model>(
-  iTeamId: string,
-  apiService: string,
-  itemModel: new () => T,
-  more?: Query,
-) =>
+export const listOfTeam = <T extends Model>(iTeamId: string, api: string, itemModel: new () => T, more?: Query) =>
   new ListController<T>({
-    apiService,
+    api,
     itemModel,
     getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', iTeamId, ...more }),
-    noMoreText: '',
   })

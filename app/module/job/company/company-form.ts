@@ -88,7 +88,7 @@ export default formScreen(({ iCompanyId }) => ({
     { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', input: { encoded: true }, half: true },
   ],
   api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
-  before: company => {
+  beforeSending: company => {
     if (company.sWebsite && !isAddress(company.sWebsite)) company.sWebsite = 'http://' + company.sWebsite
   },
   body: ({ place, ...company }) => ({ ...company, ...sendPlace(place) }),

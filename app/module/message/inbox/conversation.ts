@@ -48,7 +48,7 @@ export type Box = 'inbox' | 'sent'
 /** Past what is kept: a message may have come a moment ago. */
 export const listConversations = (filter: Box): ListController<Conversation> =>
   new ListController({
-    apiService: 'message/fetch',
+    api: 'message/fetch',
     itemModel: Conversation,
     getQueryData: () => ({ iAmountOfMessage: 10, iPage: 1, filter }),
     noMoreText: 'No more messages',

@@ -32,11 +32,10 @@ export class MailMessage extends Model implements Message {
 /** The whole conversation comes at once: the site knows no pages here. */
 export const listMessages = (iItemId: string): ListController<MailMessage> =>
   new ListController({
-    apiService: 'message/detail',
+    api: 'message/detail',
     itemModel: MailMessage,
     getQueryData: () => ({ iItemId }),
     paging: once,
-    direction: 'up',
-    noMoreText: '',
+    goesUp: true,
     cache: false,
   })

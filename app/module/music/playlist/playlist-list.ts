@@ -3,5 +3,5 @@ import type { Query } from '@/global/base/list/paging'
 import { Playlist } from '../music'
 
 /** Playlists for a `PlaylistList`. Whatever else has some brings its own query and request. */
-export const listPlaylists = (getQueryData: () => Query, apiService = 'album/fetch'): ListController<Playlist> =>
-  new ListController({ apiService, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })
+export const listPlaylists = (getQueryData: () => Query, api = 'album/fetch'): ListController<Playlist> =>
+  new ListController({ api, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })

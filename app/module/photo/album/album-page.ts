@@ -19,7 +19,6 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
   const photos = listPhotos(getParent, {
     getQueryData: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
     paging: once,
-    noMoreText: '',
   })
   return { loader, vm, photos, thread: new CommentThread(item) }
 }

@@ -6,7 +6,7 @@ import { Album } from '../model/album'
 export const listAlbums = (query: Query): ListController<Album> =>
   new ListController({
     itemModel: Album,
-    apiService: 'photo/filter_album',
+    api: 'photo/filter_album',
     getQueryData: () => ({ ...query }),
     noMoreText: 'No more albums',
   })

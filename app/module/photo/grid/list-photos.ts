@@ -16,9 +16,9 @@ export function listPhotos(
 ): ListController<Photo> {
   const list = new ListController<Photo>({
     itemModel: Photo,
-    apiService: 'photo/fetch_photo',
+    api: 'photo/fetch_photo',
     getQueryData: () => ({ ...getParent(), iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }),
-    getItemExtraData: getParent,
+    getExtraFields: getParent,
     noMoreText: 'No more photos',
     ...settings,
   })

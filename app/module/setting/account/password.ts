@@ -2,7 +2,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 
 export default formScreen(() => ({
   title: 'Password',
-  arrow: true,
+  backArrow: true,
   text: 'Passwords must be at least 6 characters in length',
   data: { sOldPassword: '', sNewPassword: '', sNewPasswordAgain: '' },
   fields: [

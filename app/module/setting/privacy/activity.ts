@@ -7,7 +7,7 @@ const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 /** What of the member's doings the news feed tells. */
 export default formScreen(() => ({
   title: 'Recent Activity',
-  arrow: true,
+  backArrow: true,
   text: 'Which of the following things do you want to have published about you in the recent activity feed? Note that changing this setting will only affect future news feed items.',
   load: { api: 'setting/privacy_activity', method: 'get' },
   fill: reply => ({ checkedValues: readChecked(readTypes(reply)) }),

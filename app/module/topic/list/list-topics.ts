@@ -5,9 +5,9 @@ import { Topic } from '../topic'
 /** The topics of a group, a forum and so on, for a `TopicList`. */
 export const listTopics = ({ prefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
   new ListController({
-    apiService: `${prefix}/${requests.topics}`,
+    api: `${prefix}/${requests.topics}`,
     itemModel: Topic,
-    getItemExtraData: () => ({ sModelType: `${type}_topic` }),
+    getExtraFields: () => ({ sModelType: `${type}_topic` }),
     getQueryData: () => ({ ...query, [parent]: iParentId }),
     noMoreText,
   })

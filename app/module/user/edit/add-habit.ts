@@ -3,7 +3,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 /** A habit that a mentor offers on the profile. */
 export default formScreen(() => ({
   title: 'Habits',
-  arrow: true,
+  backArrow: true,
   fields: [
     { name: 'title', label: 'Title', placeholder: 'Title', required: 'Title can not be empty.' },
     { name: 'sSummary', label: 'Summary', placeholder: 'Summary' },

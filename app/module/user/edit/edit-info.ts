@@ -17,7 +17,7 @@ const readDetail = ([name, text]: [string, unknown]) => [
 /** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
 export default formScreen(({ iUserId }) => ({
   title: 'Edit Profile',
-  arrow: true,
+  backArrow: true,
   footer: GoalFooter,
   load: {
     api: 'user/detail',

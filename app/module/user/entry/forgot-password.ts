@@ -11,7 +11,7 @@ const SENT =
 export default formScreen(() => {
   lockMenus()
   return {
-    arrow: '#/app/signin',
+    backArrow: '#/app/signin',
     title: 'Forgot Password',
     text: 'An email with instructions will be sent to your email below to reset your password.',
     button: 'Send',

@@ -9,7 +9,7 @@ const readRecipients = (text: unknown) =>
     .replace(/\s*,?\s*\n\s*/g, ', ')
 
 export default formScreen(() => ({
-  arrow: true,
+  backArrow: true,
   heading: 'Invite Your Friends',
   text: 'Invite your friends to join! Enter up to 10 email addresses separated by commas in the recipients box below. If your friends decide to sign up, a friend request from you will be waiting for them when they first sign in.',
   load: { api: 'user/getSettingInvite', data: {} },
@@ -40,5 +40,5 @@ export default formScreen(() => ({
   sending: { answersNothing: true },
   body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
   button: 'Send Invites',
-  wide: true,
+  buttons: 'below',
 }))

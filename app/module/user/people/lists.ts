@@ -37,9 +37,8 @@ export class PeopleListCtrl extends ListController<Member> {
   constructor(name: PeopleKind, iUserId?: string | number) {
     const kind: PeopleSettings = peopleLists[name]
     super({
-      apiService: kind.api,
+      api: kind.api,
       itemModel: Member,
-      noMoreText: '',
       getQueryData: () => ({
         iPage: 1,
         iLimit: 10,

@@ -1,18 +1,20 @@
 import { reactive, watch } from 'vue'
+import { type Action, openSheet } from '@/global/dialog/overlay'
+import { goBack, goToPage } from '@/global/navigation/navigation'
 import type { Reply } from '@/global/request/reply'
 import { type SendOptions, send } from '@/global/request/send'
 import { onGone, whileOpen } from './while-open'
 
 /**
- * State and behaviour of a screen. Every field is reactive from the constructor on, every method may be handed over by
- * reference, and a reply that arrives after the screen has closed changes nothing.
+ * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over by
+ * reference, as in `@click="vm.save"`.
  */
 export class Controller {
-  /** True as long as another screen is open than the one that made this controller. */
+  /** Another screen is open. The member may still come back to this one. */
   closed = false
-  /** No way back leads there. */
+  /** No way back leads to the screen any more. */
   isGone = false
-  /** The busy mark of `send`, unless the call names another. */
+  /** An action is on its way to the site, unless its `busy` names another field. */
   isProcessing = false
 
   constructor() {
@@ -32,23 +34,36 @@ export class Controller {
    *     const reply = await this.send('friend/confirm', { iUserId }, { ask: 'Accept this request?' })
    *     if (reply) this.isConfirmed = true
    *
-   * Answers the reply, or nothing when the step that follows must not run.
+   * Answers the reply. Without one there is nothing left to do: the site has refused, or another screen is open by now.
    */
   async send<T = any>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
     return send<T>(api, data, { on: this, isClosed: () => this.closed, reopened: this.reopened, ...options })
   }
 
-  /** The same for what was entered. Answers whether the site has it, also where another screen is open by then. */
+  /** The same, but answers whether the site has done it, even if another screen is open by then. */
   async submit(api: string, data?: object, options: SendOptions = {}): Promise<boolean> {
-    let isTaken = false
+    let isDone = false
     const whenDone = (reply: Reply) => {
-      isTaken = true
+      isDone = true
       options.whenDone?.(reply)
     }
     await this.send(api, data, { ...options, whenDone })
-    return isTaken
+    return isDone
   }
 
+  // Neither leads anywhere once another screen is open: a late answer must not take the member off that one.
+  goBack(): void {
+    if (!this.closed) void goBack()
+  }
+  goToPage(address: string): void {
+    if (!this.closed) goToPage(address)
+  }
+  /** A method, so that tests can choose in place of the member. */
+  openSheet(actions: Action[]): Promise<void> {
+    return openSheet(actions)
+  }
+
+  /** Ends when the member is back, or never will be. */
   private reopened(): Promise<void> {
     const isOver = () => this.isGone || !this.closed
     return new Promise(done => (isOver() ? done() : watch(isOver, () => done(), { once: true, flush: 'sync' })))

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds } from '@/global/session/session'
-import { stayWith } from './entered'
+import { keepEntered } from './entered'
 import { visits } from './while-open'
 
 const screen = { render: () => '' }
@@ -32,7 +32,7 @@ async function write(entered: unknown) {
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   scope.run(() =>
-    stayWith(
+    keepEntered(
       () => box.entered,
       () => box.isSending,
     ),

@@ -4,54 +4,56 @@ import { t } from '@/global/language/language'
 import { visits } from './while-open'
 
 /*
- * What the member has entered stays until the site has it. A link, the menu or a notification only interrupts: the screen
- * stays as it is, with every word and choice, and whoever opens its address again goes on there. Only "Cancel" and going
- * back drop it, and a longer text not without a question. What is on its way stays until the site has taken it.
+ * What the member has entered stays until the site has it. A link, the menu or a notification only interrupts them: the screen
+ * is kept as it is, with every word and choice, and they go on there as soon as they open its address again. Only "Cancel"
+ * and going back drop what was entered, and a longer text not without a question. What has been sent already isn't dropped even
+ * then: should the site refuse it, it's still there.
  */
 
+/** A form or a text box, with the visit of the screen that it's on. */
 interface Holder {
   visit: number
-  /** What lies over the screen, where it's entered there. */
+  /** The window over the screen that it's in, if any. */
   window?: object
   read: () => unknown
-  outlasts: () => boolean
-  /** What it held before anything was entered. */
-  begun?: string
+  isOnItsWay: () => boolean
+  /** What the site has of it, or what it began with. */
+  saved?: string
 }
 
 export interface Entered {
-  /** From here on, only what differs counts: for what doesn't begin empty, and once the site has taken it. */
-  rest: () => void
+  /** What it holds now is on the site, or was filled in by the app. From here on only changes count as entered. */
+  markSaved: () => void
   isUnsaved: () => boolean
 }
 
 export const windowKey: InjectionKey<object> = Symbol()
 
 const holders = new Set<Holder>()
-/** The visits that were interrupted, by their screens. */
+/** The visits in which something was entered before a link led away, by the address of their screen. */
 const interrupted = new Map<string, number>()
-/** The visits at the time when the member agreed to drop what the open one holds. */
-let agreed: number[] | undefined
+/** The value of `visits` when the member agreed to lose what the open screen holds. */
+let agreedToDrop: number[] | undefined
 
 /**
- * Has something stay that is entered on the screen. Forms do so by themselves; a box says what is in it, and whether that
- * outlasts the way back, because it's on its way to the site:
+ * Keeps what is entered in a text box. Forms do this by themselves. `isOnItsWay` tells whether it's being sent just now:
  *
- *     stayWith(() => text.value, () => vm.isProcessing)
+ *     keepEntered(() => text.value, () => vm.isProcessing)
  */
-export function stayWith(read: () => unknown, outlasts = () => false): Entered {
+export function keepEntered(read: () => unknown, isOnItsWay = () => false): Entered {
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const holder: Holder = { visit: visits.value[0]!, window, read, outlasts }
+  const holder: Holder = { visit: visits.value[0]!, window, read, isOnItsWay }
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
   return {
-    rest: () => void (holder.begun = write(read())),
+    markSaved: () => void (holder.saved = toComparable(read())),
     isUnsaved: () => isEntered(holder),
   }
 }
 
-const write = (value: unknown) => JSON.stringify([value])
+const toComparable = (value: unknown) => JSON.stringify([value])
 
+/** All texts in a value, however deep. */
 function getTexts(value: unknown): string[] {
   const texts: string[] = []
   JSON.stringify([value], (_name, part) => {
@@ -61,21 +63,25 @@ function getTexts(value: unknown): string[] {
   return texts
 }
 
-const isEntered = ({ read, begun }: Holder) =>
-  begun === undefined ? getTexts(read()).length > 0 : write(read()) !== begun
+const isEntered = ({ read, saved }: Holder) =>
+  saved === undefined ? getTexts(read()).length > 0 : toComparable(read()) !== saved
 
-/** About as much as fills a line. The address of a file or of a page isn't a text. */
-const isLong = ({ read, outlasts, begun = '' }: Holder) => {
-  const isNew = (text: string) => !begun.includes(JSON.stringify(text)) && !/^\w+:\S*$/.test(text)
-  return !outlasts() && getTexts(read()).filter(isNew).join('').length > 40
+/** So many characters are dropped without a question: about a line. */
+const MOST_LOST = 40
+
+const isAddress = (text: string) => /^\w+:\S*$/.test(text)
+
+function needsQuestion({ read, isOnItsWay, saved = '' }: Holder): boolean {
+  const written = getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)) && !isAddress(text))
+  return !isOnItsWay() && written.join('').length > MOST_LOST
 }
 
 const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => holder.visit === visit)
 
-/** Before a way back leads off the open screen, or closes what lies over it. */
-export async function mayDrop(window?: object): Promise<boolean> {
-  const dropped = getHolders().filter(holder => !window || holder.window === window)
-  if (agreed === visits.value || !dropped.some(isLong)) return true
+/** Asks the member, if need be, before going back drops what the open screen holds, or what a window over it does. */
+export async function mayLeave(window?: object): Promise<boolean> {
+  const left = getHolders().filter(holder => !window || holder.window === window)
+  if (agreedToDrop === visits.value || !left.some(needsQuestion)) return true
   const isAgreed = await $modal.ask(t('Leave without saving? What you have entered will be lost.'))
   if (isAgreed && !window) dropEntered()
   return isAgreed
@@ -84,20 +90,23 @@ export async function mayDrop(window?: object): Promise<boolean> {
 export const hasEntered = (window: object): boolean =>
   [...holders].some(holder => holder.window === window && isEntered(holder))
 
-/** For a screen whose subject is gone. */
-export const dropEntered = (): void => void (agreed = visits.value)
+/** Lets go of what the open screen holds as soon as it's left, without a question. */
+export const dropEntered = (): void => void (agreedToDrop = visits.value)
 
-/** Answers the visit that goes on on the next screen, if there is one. */
-export function changeScreen(last: string, next: string, isBack: boolean): number | undefined {
-  const isDropped = isBack || agreed === visits.value
-  if (getHolders().some(holder => isEntered(holder) && (!isDropped || holder.outlasts())))
-    interrupted.set(last, visits.value[0]!)
-  else interrupted.delete(last)
-  return getInterrupted().find(visit => visit === interrupted.get(next))
+/** Notes whether the screen that is being left must stay, for what was entered there. */
+export function noteInterrupted(screen: string, isBack: boolean): void {
+  const isDropped = isBack || agreedToDrop === visits.value
+  const isKept = (holder: Holder) => isEntered(holder) && (!isDropped || holder.isOnItsWay())
+  if (getHolders().some(isKept)) interrupted.set(screen, visits.value[0]!)
+  else interrupted.delete(screen)
 }
 
+/** The visits whose screens stay for what was entered there. */
 export const getInterrupted = (): number[] =>
   [...interrupted.values()].filter(visit => getHolders(visit).some(isEntered))
 
-/** For another session. */
-export const dropAll = (): void => interrupted.clear()
+/** The visit that goes on when the member opens this screen again. */
+export const findInterrupted = (screen: string): number | undefined =>
+  getInterrupted().find(visit => visit === interrupted.get(screen))
+
+export const forgetInterrupted = (): void => interrupted.clear()

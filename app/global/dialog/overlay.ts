@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { mayDrop } from '@/global/base/entered'
+import { mayLeave } from '@/global/base/entered'
 import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -85,7 +85,7 @@ export async function openModal<C extends Closable>(
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
   const mayClose = async (result?: Result<C>) => {
-    if (result !== undefined || (await mayDrop(window))) close(result)
+    if (result !== undefined || (await mayLeave(window))) close(result)
   }
   const window = makeWindow({ ...props, close: mayClose })
   const open = () =>
@@ -98,7 +98,7 @@ export async function openModal<C extends Closable>(
       const modal = await modalController.create({
         component: makePlace(window) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || mayDrop(window),
+        canDismiss: async (_data, role) => role !== 'backdrop' || mayLeave(window),
       })
       // Without the kit's own setting for this, so that the back key still closes it.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { closeKeyboard } from '@/global/device/state'
 import { whileOpen } from '@/global/base/while-open'
 
 export type Side = 'left' | 'right'
@@ -13,6 +14,7 @@ export const $menu = reactive({
 
   toggle(side: Side): void {
     $menu.opened = $menu.opened === side ? '' : side
+    void closeKeyboard()
   },
   close(): void {
     $menu.opened = ''

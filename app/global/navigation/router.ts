@@ -8,7 +8,7 @@ import {
   type RouteRecordRaw,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { changeScreen, dropAll, getInterrupted, mayDrop } from '@/global/base/entered'
+import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInterrupted } from '@/global/base/entered'
 import { screenCloses, visits } from '@/global/base/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
@@ -55,7 +55,7 @@ export const $history = new BackStack({
   },
   home: () => ($session.isOpen() ? $site.home : 'app/signup'),
   exit: async () => {
-    if (await mayDrop()) await App.exitApp().catch(() => {})
+    if (await mayLeave()) await App.exitApp().catch(() => {})
   },
   translate: t,
 })
@@ -65,7 +65,7 @@ const { home } = $site
 // What was open before the sign-in would end the session again.
 const forget = () => {
   $history.reset()
-  dropAll()
+  forgetInterrupted()
   visits.value = $history.getVisits()
 }
 sessionBegins.add(forget)
@@ -134,7 +134,7 @@ router.beforeEach(async (to, from) => {
   }
   if (leadsBack) {
     const target = isBrowsers ? router.resolve($history.getPrev().path) : to
-    if (getScreenKey(target) !== getScreenKey(from) && !(await mayDrop())) return false
+    if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
     if (target.path !== to.path) return redirect(target.path)
     returns.add(to)
   }
@@ -158,9 +158,9 @@ router.afterEach((to, from, failure) => {
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
-  const interrupted = last === next ? undefined : changeScreen(last, next, isReturn)
+  if (last !== next) noteInterrupted(last, isReturn)
   if (isReturn) $history.returnTo(to.path)
-  else if (last !== next) $history.startVisit(interrupted)
+  else if (last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
   if (history !== false) $history.push(history?.title, history?.isRoot)
   visits.value = [...$history.getVisits(), ...getInterrupted()]

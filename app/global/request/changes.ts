@@ -1,17 +1,23 @@
 import { emptyReplyCache } from './reply-cache'
 
 /*
- * What the member did is on the screen. For that, a request either reads (a cached GET, `isLoad`, `isPoll`) or it changes
- * something, and there is nothing else to say about it. What comes is shown at once, by `Loader` and `ListController`. Where
- * a change was on its way meanwhile, or comes later, it's read again in place: after the site's answer, or when one comes back
- * to the screen. `Reading` sees to that.
+ * What the member did is on the screen. For that, every request either reads or changes something, and a screen says no more
+ * about it than that: a GET reads and a POST changes, unless the request's options say otherwise.
+ *
+ * What the site sends is shown at once. But the member may have changed something while it was on its way, or may do so later.
+ * Then the screen reads it again and replaces it in place: as soon as the site has answered the change, or when the member
+ * comes back from another screen. `Loader` and `ListController` do this by themselves, each with a `Reading`.
  */
 
-/** Goes up whenever the site may have changed: nothing that was read before is sure to hold. */
+/** Goes up whenever the member changes something. What was read under an older version may no longer hold. */
 let version = 0
 const unanswered = new Set<Promise<unknown>>()
-/** What a load waits for: nothing older than three seconds, for an upload may take minutes. */
-const recent = new Set<Promise<unknown>>()
+
+/** A load waits for the member's last changes, but not for long: an upload may take minutes. */
+const LONGEST_WAIT = 3000
+const awaited = new Set<Promise<unknown>>()
+
+const MOST_TRIES = 3
 
 export const getVersion = (): number => version
 
@@ -20,7 +26,7 @@ export function outdate(): void {
   emptyReplyCache()
 }
 
-/** Follows something that the member changes, from its sending to its answer. */
+/** Takes note of a change by the member while it's on its way to the site. */
 export function trackChange<T>(change: Promise<T>): Promise<T> {
   outdate()
   const answer = change.finally(() => {
@@ -28,65 +34,68 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
     unanswered.delete(answer)
   })
   unanswered.add(answer)
-  const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, 3000))])
-  recent.add(wait)
-  void wait.then(() => recent.delete(wait))
+  const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  awaited.add(wait)
+  void wait.then(() => awaited.delete(wait))
   return answer
 }
 
-/** Whether what was read then may lack something that the member has done, or show what is gone. */
-export const isOutdated = (then: number): boolean => unanswered.size > 0 || version > then
+/** Whether something that was read under this version may lack what the member has done since, or show what is gone. */
+export const isOutdated = (readVersion: number): boolean => unanswered.size > 0 || version > readVersion
 
-/** Ends once the site has answered all that the member has done so far. */
 const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
-/** Reads what holds all that the member has just done: it waits for that, and is read again where they did more meanwhile. */
+/** Reads only after the member's last changes have arrived, and once more if they have changed something meanwhile. */
 export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
-    while (recent.size) await Promise.all(recent)
+    while (awaited.size) await Promise.all(awaited)
     const begun = version
     const reply = await read()
-    if (version === begun || tries === 3) return reply
+    if (version === begun || tries === MOST_TRIES) return reply
   }
 }
 
-/** What a screen shows of the site. */
+/** Something of the site that is on the screen, and stays up to date with what the member does. */
 export class Reading {
-  /** It holds whatever the member had changed by then. */
+  /** The oldest version under which a part of it was read. */
   private version = 0
-  private running?: Promise<void>
+  private renewal?: Promise<void>
 
-  /** `again` reads it once more, and nobody has asked for that: it fails without a word. */
+  /** `readAgain` runs without the member having asked for it: where it fails, it must not say so. */
   constructor(
-    private readonly again: (version: number) => Promise<unknown>,
+    private readonly readAgain: (version: number) => Promise<unknown>,
     private readonly isOpen: () => boolean,
   ) {}
 
-  /** What was read at that time is on the screen. */
-  shows(then: number): void {
-    this.version = then
+  /** All of it was read under this version. */
+  shows(readVersion: number): void {
+    this.version = readVersion
     void this.renew()
   }
 
-  /** More has come beside it, as the next page of a list does. */
-  adds(then: number): void {
-    this.shows(Math.min(this.version, then))
+  /** A part was added to it that was read under this version, such as the next page of a list. */
+  adds(readVersion: number): void {
+    this.shows(Math.min(this.version, readVersion))
   }
 
-  /** Reads again what the member has changed since; `anyway`: also what others have. Ends once it's on the screen. */
-  async renew(anyway = false): Promise<void> {
-    if (anyway) this.version = -1
-    if (isOutdated(this.version)) this.running ??= this.run().finally(() => (this.running = undefined))
-    await this.running
+  /**
+   * Reads it again if the member has changed something since, and ends once the result is on the screen. `isOld`: others may
+   * have changed something, so it's read again in any case.
+   */
+  async renew(isOld = false): Promise<void> {
+    if (isOld) this.version = -1
+    if (isOutdated(this.version)) this.renewal ??= this.run().finally(() => (this.renewal = undefined))
+    await this.renewal
   }
 
   private async run(): Promise<void> {
-    for (let begun = this.version; isOutdated(begun);) {
+    let begun = this.version
+    while (isOutdated(begun)) {
       await allAnswered()
-      // One may just be coming back when it begins: only now it's sure which screen is open.
+      // Asked only now: when this began, the member may have been on the way from one screen to another.
       if (!this.isOpen()) return
       begun = version
-      if (isOutdated(this.version)) await this.again(begun)
+      if (isOutdated(this.version)) await this.readAgain(begun)
     }
   }
 }

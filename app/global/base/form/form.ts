@@ -4,8 +4,8 @@ import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { isPicking, takePicks } from '@/global/ui/field/picks'
-import { BaseController } from '../base-controller'
-import { stayWith } from '../entered'
+import { Controller } from '../controller'
+import { keepEntered } from '../entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
 import { Loader } from '../load/loader'
 
@@ -35,7 +35,7 @@ import { Loader } from '../load/loader'
  * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other names
  * or values than the fields, `fill` and `body` translate.
  */
-export class Form<const N extends string = string> extends BaseController {
+export class Form<const N extends string = string> extends Controller {
   data: Values<N>
   /** That of the load. */
   reply: any = {}
@@ -44,7 +44,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that kept the form from being saved. */
   private wrongField = ''
   private isLeaving = false
-  private readonly entered = stayWith(
+  private readonly entered = keepEntered(
     () => this.isReady && this.data,
     () => this.isProcessing,
   )
@@ -87,7 +87,7 @@ export class Form<const N extends string = string> extends BaseController {
       for (const field of unset) data[field.name] = getStart(field)
     }
     this.isReady = true
-    this.entered.rest()
+    this.entered.markSaved()
   }
 
   get fields(): Field<N>[] {
@@ -141,7 +141,7 @@ export class Form<const N extends string = string> extends BaseController {
       ...sending,
       ...(toast && { toast: typeof toast === 'string' ? t(toast) : toast }),
       whenDone: (reply: Reply) => {
-        this.entered.rest()
+        this.entered.markSaved()
         whenDone?.(reply, data)
       },
     }
@@ -157,7 +157,7 @@ export class Form<const N extends string = string> extends BaseController {
     const address = typeof next === 'string' ? next : await next(reply, this)
     if (address) this.goToPage(address)
     if (address !== false) return
-    this.entered.rest()
+    this.entered.markSaved()
     this.isLeaving = false
   }
 }

@@ -6,7 +6,7 @@ import { type Action, getShown, openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
-import { BaseController } from '../base-controller'
+import { Controller } from '../controller'
 import type { FormSettings } from '../form/form-settings'
 import { itemDeleted } from './item-events'
 import type { Model } from './model'
@@ -44,7 +44,7 @@ export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemReques
  * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with
  * `new VideoActions(video, leaveDeleted).onPageSetting`.
  */
-export class ItemActions<T extends Model = Model> extends BaseController {
+export class ItemActions<T extends Model = Model> extends Controller {
   /** `leave` runs once the item has no place any more where it's shown. What is deleted leaves lists by itself. */
   constructor(
     public item: T,

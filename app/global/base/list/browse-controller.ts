@@ -1,6 +1,6 @@
 import { closeKeyboard } from '@/global/device/state'
 import { sendPlace } from '@/global/ui/field/place'
-import { BaseController } from '../base-controller'
+import { Controller } from '../controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
 import { isSameId, isSet } from '../item/values'
@@ -9,7 +9,7 @@ import { isSameId, isSet } from '../item/values'
  * A screen with a list and a search panel. The panel edits a draft; only Search changes what the list asks for. A place
  * that was picked in the field `aLocation` goes out as the site takes places.
  */
-export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
+export class BrowseController<L extends ListController<any> = ListController> extends Controller {
   list: L
   draft: Query
   /** The search panel is open; the bar at the foot of the screen gives way to it. */

@@ -1,5 +1,5 @@
 import { markRaw, toRaw } from 'vue'
-import { BaseController } from '../base-controller'
+import { Controller } from '../controller'
 import { itemChanged, itemDeleted } from '../item/item-events'
 import { Model } from '../item/model'
 import { isSameId } from '../item/values'
@@ -11,7 +11,7 @@ import { byPage, type Paging, type Query } from './paging'
 import { Skipped } from './skipped'
 
 /** What stands in a list, and what has left it. How rows come is the part of `ListController`. */
-export class ListRows<T extends Model = Model> extends BaseController {
+export class ListRows<T extends Model = Model> extends Controller {
   /** As they stand on the screen. */
   items: T[] = []
   /** The list is known to be empty. */

@@ -2,7 +2,7 @@ import { getVersion, Reading } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
-import { BaseController } from '../base-controller'
+import { Controller } from '../controller'
 import { onReturn } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
@@ -26,7 +26,7 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
-export class Loader<T = Reply> extends BaseController {
+export class Loader<T = Reply> extends Controller {
   isReady = false
   isLost = false
   isAsking = false

@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
-import { stayWith } from '@/global/base/entered'
+import { keepEntered } from '@/global/base/entered'
 
 /** What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. */
 export function useTicks<T>(chosen: T[], getKey: (item: T) => string) {
   const ticked = shallowRef(chosen)
   const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
-  stayWith(() => Object.fromEntries(ticked.value.map(item => [getKey(item), true]))).rest()
+  keepEntered(() => Object.fromEntries(ticked.value.map(item => [getKey(item), true]))).markSaved()
   return {
     ticked,
     isTicked: (item: T) => others(item).length < ticked.value.length,

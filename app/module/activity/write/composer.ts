@@ -1,5 +1,5 @@
-import { BaseController } from '@/global/base/base-controller'
-import { stayWith } from '@/global/base/entered'
+import { Controller } from '@/global/base/controller'
+import { keepEntered } from '@/global/base/entered'
 import { isSameId, isSet } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -21,7 +21,7 @@ import { toTokens, write, type Written } from './written'
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
  * try leaves nothing behind in the next one.
  */
-export class Composer extends BaseController {
+export class Composer extends Controller {
   readonly title: string = 'Update Status'
   readonly button: string = 'Post'
   /** Takes a link, a photo, a video or a place. */
@@ -38,7 +38,7 @@ export class Composer extends BaseController {
   /** What can be had by now, for `Loaded`. */
   isReady = false
   isLost = false
-  protected readonly entered = stayWith(
+  protected readonly entered = keepEntered(
     () => [this.getStatus(), this.attachments?.attachmentItem],
     () => this.isProcessing,
   )
@@ -119,7 +119,7 @@ export class Composer extends BaseController {
 
   /** For every request that saves it: the site has it, also when this screen is gone by then. */
   protected take(): void {
-    this.entered.rest()
+    this.entered.markSaved()
   }
 
   /** Feeds that are opened later show it. */

@@ -52,7 +52,7 @@ export class EditPostCtrl extends Composer {
     this.privacyList = readAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    this.entered.rest()
+    this.entered.markSaved()
     this.isReady = true
   }
 

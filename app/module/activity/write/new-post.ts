@@ -23,7 +23,7 @@ export class NewPostCtrl extends Composer {
     itemId?: string,
   ) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
-    this.entered.rest()
+    this.entered.markSaved()
     this.isReady = true
     void this.load()
     if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')

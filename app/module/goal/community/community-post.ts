@@ -16,7 +16,7 @@ export class CommunityPostCtrl extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
-    this.entered.rest()
+    this.entered.markSaved()
   }
 
   protected override getText(): string {

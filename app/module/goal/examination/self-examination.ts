@@ -1,5 +1,5 @@
-import { BaseController } from '@/global/base/base-controller'
-import { stayWith } from '@/global/base/entered'
+import { Controller } from '@/global/base/controller'
+import { keepEntered } from '@/global/base/entered'
 import { Loader } from '@/global/base/load/loader'
 import { readList, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
@@ -12,7 +12,7 @@ interface Question {
 }
 
 /** Questions about a goal, one after another, with one save at the end. */
-export class GoalSelfExaminationCtrl extends BaseController {
+export class GoalSelfExaminationCtrl extends Controller {
   /** Whatever else came with a question goes back with it. */
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
@@ -21,7 +21,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
-  private readonly entered = stayWith(
+  private readonly entered = keepEntered(
     () => this.fields,
     () => this.isProcessing,
   )
@@ -31,7 +31,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
     this.iGoalId = iGoalId
     const take = (reply: Record<string, unknown>) => {
       this.fields = readList<Question>(reply.fields)
-      this.entered.rest()
+      this.entered.markSaved()
     }
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, once: true, take })
   }
@@ -62,7 +62,11 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = { answersNothing: true, failText: t('Cannot save self-examination'), whenDone: this.entered.rest }
+    const options = {
+      answersNothing: true,
+      failText: t('Cannot save self-examination'),
+      whenDone: this.entered.markSaved,
+    }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }
 }

@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { afresh } from '@/global/base/item/toggle'
 import { openModal } from '@/global/dialog/overlay'
@@ -10,7 +10,7 @@ import type { Habit, HabitStatus } from './habit'
 import type { HabitsCtrl } from './habits'
 
 /** A habit with its months of days. */
-export class HabitRowCtrl extends BaseController {
+export class HabitRowCtrl extends Controller {
   isOpen = false
   /** As `toMonth` counts them. */
   month = toMonth(getToday())

@@ -1,11 +1,11 @@
-import { stayWith } from '@/global/base/entered'
+import { keepEntered } from '@/global/base/entered'
 import { InvitationCtrl } from './invitation'
 
 /** Invites people to a goal that is there already. */
 export class GoalInviteCtrl extends InvitationCtrl {
   constructor(protected override readonly iGoalId: string) {
     super(iGoalId)
-    stayWith(
+    keepEntered(
       () => !this.isInvited && [this.searchData.sSearch, this.names],
       () => this.isSearching,
     )

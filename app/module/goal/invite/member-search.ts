@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
 import { t } from '@/global/language/language'
@@ -12,7 +12,7 @@ export class Candidate extends User {
 }
 
 /** Finds members to be asked to a goal, and asks them. */
-export abstract class MemberSearchCtrl extends BaseController {
+export abstract class MemberSearchCtrl extends Controller {
   searchData = { sSearch: '' }
   items: Candidate[] = []
   /** The last search found nobody. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { pickDate } from '@/global/dialog/date-picker'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -8,7 +8,7 @@ import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** A new task: the quick sheet over a goal and the screen of its own share it. */
-export class GoalMilestoneAddCtrl extends BaseController {
+export class GoalMilestoneAddCtrl extends Controller {
   formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
   constructor(

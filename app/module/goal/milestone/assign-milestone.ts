@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
 import { type Flag, type Id, readList } from '@/global/base/item/values'
@@ -11,7 +11,7 @@ interface Assignee {
 }
 
 /** Who of a team takes on a task. */
-export class GoalMilestoneAssignCtrl extends BaseController {
+export class GoalMilestoneAssignCtrl extends Controller {
   aMembers: Assignee[] = []
   readonly loader: Loader
   private readonly assign: Toggle<Assignee>

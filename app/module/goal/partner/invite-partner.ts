@@ -1,4 +1,4 @@
-import { stayWith } from '@/global/base/entered'
+import { keepEntered } from '@/global/base/entered'
 import { isSameId, readText } from '@/global/base/item/values'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
@@ -20,7 +20,7 @@ export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
     super()
     this.iGoalId = iGoalId
     void this.initData()
-    stayWith(
+    keepEntered(
       () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
       () => this.isInvite,
     )

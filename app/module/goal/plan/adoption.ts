@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import type { Id } from '@/global/base/item/values'
 import { $history } from '@/global/navigation/router'
 import type { Plan } from './plan'
@@ -21,7 +21,7 @@ function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
 }
 
 /** Makes goals of plans. It serves all cards of a screen, so that two quick taps don't make two. */
-export class Adoption extends BaseController {
+export class Adoption extends Controller {
   /** `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: one is looked for, for this team. */
   constructor(
     private readonly isOwn = false,

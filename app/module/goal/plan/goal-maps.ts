@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSameId, readList, readText, whole } from '@/global/base/item/values'
@@ -16,7 +16,7 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 }
 
 /** The ready-made goals that members adopt: one's own from the menu, or those of one kind. */
-export class GoalMapsCtrl extends BaseController {
+export class GoalMapsCtrl extends Controller {
   tab: Id = 'all'
   readonly list: ListController<Plan>
   readonly adoption: Adoption

@@ -1,6 +1,6 @@
 import { mailOutline } from 'ionicons/icons'
-import { BaseController } from '@/global/base/base-controller'
-import { stayWith } from '@/global/base/entered'
+import { Controller } from '@/global/base/controller'
+import { keepEntered } from '@/global/base/entered'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -9,14 +9,14 @@ import { isEmail } from '@/global/text/validator'
 const makeEmails = () => ['', '', '', '', '']
 
 /** Asks people to a team by their e-mail addresses. */
-export class TeamInviteCtrl extends BaseController {
+export class TeamInviteCtrl extends Controller {
   emails = makeEmails()
   /** Faults show from the first try on. */
   isTried = false
 
   constructor(private readonly iTeamId: string) {
     super()
-    stayWith(
+    keepEntered(
       () => this.emails,
       () => this.isProcessing,
     )

@@ -1,4 +1,4 @@
-import { BaseController } from '@/global/base/base-controller'
+import { Controller } from '@/global/base/controller'
 import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $history, router } from '@/global/navigation/router'
@@ -7,7 +7,7 @@ import { $globalData } from '@/global/session/global-data'
 import { Team } from '../model/team'
 
 /** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
-export class TeamCtrl extends BaseController {
+export class TeamCtrl extends Controller {
   team: Team
   private readonly key: string
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { mayDrop } from '@/global/base/entered'
+import { mayLeave } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
 import { headers } from '@/global/request/http'
 import { addPick } from '@/global/ui/field/picks'
@@ -221,12 +221,12 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   const { ask } = useDialogs()
   visits.value = [1]
   const vm = new GoalAddCtrl()
-  await mayDrop()
+  await mayLeave()
   vm.own.goals[0]!.title = 'Run'
   vm.ownMaker.isProcessing = true
-  await mayDrop()
+  await mayLeave()
   expect(ask).not.toHaveBeenCalled()
   vm.ownMaker.isProcessing = false
-  await mayDrop()
+  await mayLeave()
   expect(ask).toHaveBeenCalledOnce()
 })

@@ -1,5 +1,5 @@
-import { BaseController } from '@/global/base/base-controller'
-import { stayWith } from '@/global/base/entered'
+import { Controller } from '@/global/base/controller'
+import { keepEntered } from '@/global/base/entered'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSet, readList } from '@/global/base/item/values'
 import { storage } from '@/global/device/storage'
@@ -21,7 +21,7 @@ import { Series, writeAllSeries } from './field/series'
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
 /** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
-export class GoalAddCtrl extends BaseController {
+export class GoalAddCtrl extends Controller {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate')
   iCategoryId: Id = 0
@@ -59,7 +59,7 @@ export class GoalAddCtrl extends BaseController {
   constructor() {
     super()
     const { own, team, ownMaker, teamMaker } = this
-    stayWith(
+    keepEntered(
       // Even a short title has some steps behind it.
       () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
       () => ownMaker.isProcessing || teamMaker.isProcessing,

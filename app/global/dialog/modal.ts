@@ -3,6 +3,7 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { t } from '@/global/language/language'
+import { screenCloses } from '@/global/base/while-open'
 import { present } from './present'
 
 interface PromptResult {
@@ -47,6 +48,14 @@ const alerts = new Map<string, Promise<unknown>>()
 
 let toastShown: HTMLIonToastElement | undefined
 
+/** What is being typed, what floats above it and the way home stay in reach. The kit's anchor would take the toast along when it goes. */
+function keepFootFree(toast: HTMLElement) {
+  const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
+  const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
+  const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
+  toast.style.height = `calc(100% - ${(foot?.offsetHeight ?? 0) + room}px)`
+}
+
 /** The one way in which screens speak to the member outside their own markup. */
 export const $modal = {
   async alert(message?: unknown, title = 'Alert', button = 'OK'): Promise<void> {
@@ -78,12 +87,10 @@ export const $modal = {
       position: 'bottom',
       cssClass: 'toast',
     })
-    // What is being typed, what floats above it and the way home stay in reach. The kit's anchor would take the toast
-    // along when it goes.
-    const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
-    const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
-    const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
-    toast.style.height = `calc(100% - ${(foot?.offsetHeight ?? 0) + room}px)`
+    keepFootFree(toast)
+    // The next screen may have another foot.
+    const stop = screenCloses.add(() => requestAnimationFrame(() => keepFootFree(toast)))
+    void toast.onDidDismiss().then(stop)
     const last = toastShown
     toastShown = toast
     await last?.dismiss()

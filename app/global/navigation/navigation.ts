@@ -1,4 +1,3 @@
-import { $site } from '@/settings/site'
 import { packages } from '@/global/screens'
 import { openOutside } from '@/global/device/browser'
 import { closeKeyboard, device } from '@/global/device/state'
@@ -26,8 +25,6 @@ export function goToPage(address?: string | null): void {
   if (href?.startsWith('#')) void router.push(href.slice(1))
   else if (href) openOutside(href)
 }
-
-export const goHome = (): void => goToPage($site.home)
 
 /** The address itself, or nothing as long as no package has its screen: what would lead there is left out. */
 export const findScreen = (address: string): string | undefined =>

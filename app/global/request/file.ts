@@ -10,9 +10,9 @@ export interface FileForm {
   file: { field: string; path: string; name: string; type: string }
 }
 
-/** Files on their way to the site and back, at full addresses. */
+/** Sends and loads files, at full addresses. */
 export const $file = {
-  /** Sends one file of the device with some fields. `params` stays as it is. */
+  /** Sends one file of the device, with `params` as its fields. */
   async upload<T = any>(
     url: string,
     path: string,
@@ -46,7 +46,7 @@ export const $file = {
 const isMissing = (value: unknown) => value === undefined || value === null
 const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
-/** Phones have a way of their own, which no browser has to load. */
+/** Only phones load this. */
 async function stream(url: string, form: FileForm, progress: Progress): Promise<string> {
   const { streamForm } = await import('@/global/device/stream-form')
   return streamForm(url, form, progress)
@@ -86,7 +86,7 @@ function getMimetype(type?: string): string {
   return isIos() ? 'video/quicktime' : 'video/mp4'
 }
 
-/** Never empty: a server drops a file without a name. */
+/** A name that is never empty: the server drops a file without one. */
 function getFileName(path: string, type?: string): string {
   const last = path.slice(path.lastIndexOf('/') + 1)
   if (type === 'video') return isIos() ? last : last + '.mp4'

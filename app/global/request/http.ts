@@ -7,43 +7,38 @@ type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
 export interface HttpSettings {
-  /**
-   * False asks the site again and lets go of what is kept, which may be older than the answer. Every GET that changes
-   * something needs it, and so do polls, searches and refreshes.
-   */
+  /** False: no reply that was kept may answer this. Polls, searches and refreshes need it, and every GET that changes something. */
   cache?: boolean
-  signal?: AbortSignal
-  /**
-   * Set for what only reads: without an answer within half a minute it counts as lost. An action gets two minutes: the
-   * site may have done it, and a second try would do it twice.
-   */
+  /** It only reads: after half a minute without an answer it counts as lost. */
   isLoad?: boolean
-  /** Set for a change that the site may answer with nothing, or with anything: only a refusal says that it failed. */
-  answersNothing?: boolean
-  /** Makes the full address of a request that goes to another part of the site. */
-  at?: (api: Path) => string
-  /** Another server's address, wherever it's reached: neither session nor language go there. */
-  isForeign?: boolean
-  /** Asked every few seconds by the app itself: what is kept stays, and isn't asked. */
+  /** The app asks this by itself every few seconds. It neither uses the kept replies nor empties them. */
   isPoll?: boolean
+  /** The site answers this change with nothing, or with anything: only a refusal says that it failed. */
+  answersNothing?: boolean
+  /** Makes the full address of a request to another part of the site. */
+  at?: (api: Path) => string
+  /** It goes to another server, perhaps through the site: the session and the language aren't sent along. */
+  isForeign?: boolean
+  signal?: AbortSignal
 }
 
-/** Ride on every request to the site, and to nobody else; the session and the language keep them. */
+/** Go along with every request to the site, and to nobody else. The session and the language set them. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
 const LONGEST_LOAD = 30_000
-const LONGEST_ACTION = 120_000
+/** The site may have done what it doesn't answer, and a second try would do it twice. */
+const LONGEST_CHANGE = 120_000
 
-async function request(
+async function fetchText(
   url: string,
   init: RequestInit = {},
   { signal, isLoad, isForeign }: HttpSettings = {},
 ): Promise<string> {
   const end = new AbortController()
-  // On phones a POST goes on when its signal says stop, so nobody waits for it here either.
+  // On phones a POST goes on after it was aborted, so this doesn't wait for it to stop.
   const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
   const stop = () => end.abort()
-  const limit = setTimeout(stop, isLoad ? LONGEST_LOAD : LONGEST_ACTION)
+  const limit = setTimeout(stop, isLoad ? LONGEST_LOAD : LONGEST_CHANGE)
   if (signal?.aborted) stop()
   signal?.addEventListener('abort', stop)
 
@@ -63,46 +58,49 @@ async function request(
   }
 }
 
-/** For what may change something on the site: nothing is kept that may be older than the answer. */
-async function requestAfresh(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
-  if (settings.isPoll) return parseReply(await request(url, init, { ...settings, isLoad: true }))
-  if (!settings.isLoad)
-    return readAnswer(parseReply(await trackChange(request(url, init, settings))), settings.answersNothing)
+async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
+  const kept = findKept(url)
+  if (kept !== undefined) return JSON.parse(kept)
+  const keep = keepLater(url)
+  const text = await fetchText(url, {}, settings)
+  const reply = parseReply(text)
+  if (!isRefused(reply)) keep(text)
+  return reply
+}
+
+async function fetchNew(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
+  if (settings.isPoll) return parseReply(await fetchText(url, init, { ...settings, isLoad: true }))
+  if (!settings.isLoad) {
+    const text = await trackChange(fetchText(url, init, settings))
+    return readAnswer(parseReply(text), settings.answersNothing)
+  }
+  // What is kept of other requests would be older than this answer.
   emptyReplyCache()
-  return parseReply(await request(url, init, settings).finally(emptyReplyCache))
+  return parseReply(await fetchText(url, init, settings).finally(emptyReplyCache))
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads from a full address, also another server's, past the reply cache. */
+/** Loads from a full address, also of another server. */
 export async function fetchReply<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await request(url, {}, { ...settings, isLoad: true }))
+  return parseReply(await fetchText(url, {}, { ...settings, isLoad: true }))
 }
 
-/** The one client through which the app talks to the site. It only transports: `send` shows what went wrong. */
+/** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
 export const $http = {
-  /** Good replies are kept for 30 seconds; each caller gets a copy of its own. */
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    if (settings.cache === false || settings.isPoll) return requestAfresh(url, {}, settings)
-
-    const kept = findKept(url)
-    if (kept !== undefined) return JSON.parse(kept)
-    const keep = keepLater(url)
-    const text = await request(url, {}, settings)
-    const reply = parseReply(text)
-    if (!isRefused(reply)) keep(text)
-    return reply
+    return settings.cache === false || settings.isPoll ? fetchNew(url, {}, settings) : fetchKept(url, settings)
   },
 
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = settings
-    return requestAfresh(at(api), { method: 'POST', ...init }, settings)
+    return fetchNew(at(api), { method: 'POST', ...init }, settings)
   },
 
-  /** Sends one file of the device with some fields. `params` stays as it is. */
+  /** Sends one file of the device, with `params` as its fields. */
   async upload<T = any>(
     api: Path,
     path: string,

@@ -1,4 +1,4 @@
-/** What the site answers an action with. A set `error_code` means that it refused. */
+/** What the site answers. An `error_code` means that it has refused. */
 export interface Reply {
   error_code?: number | string
   error_message?: string
@@ -16,10 +16,10 @@ export class HttpError extends Error {
   }
 }
 
-/** The member stopped waiting. The site may have got it all the same: nothing repeats it by itself. */
+/** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
 export class Cancelled extends Error {}
 
-/** An `error_code` of 0, "0" or an empty text is no error. */
+/** The site also sends an `error_code` of 0, "0" or an empty text: these are none. */
 export function isRefused(reply: unknown): boolean {
   const code = (reply as Reply | null)?.error_code
   return !!code && code !== '0'
@@ -39,7 +39,7 @@ export function parseReply(text: string): any {
   return reply
 }
 
-/** A change that was made answers with a record. Anything else tells nothing, which some requests do on purpose. */
+/** The answer to a change is a record. Anything else means that the site failed, except for requests that answer nothing. */
 export function readAnswer(reply: unknown, answersNothing = false): Reply {
   if (reply !== null && typeof reply === 'object') return reply
   if (answersNothing) return {}

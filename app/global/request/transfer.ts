@@ -1,35 +1,34 @@
 import { createEvent } from '@/global/events'
 import { Cancelled } from './reply'
 
-/** How a transfer tells how far it is, and learns that nobody waits for it any longer. */
+/** What an upload or a download is given: `show` tells how far it is, and `signal` that the member has cancelled it. */
 export interface Progress {
   show: (done: number, total: number) => void
   signal: AbortSignal
 }
 
-/** Texts for the overlay that blocks the screen during a transfer; the shell draws it. Nothing means: take it away. */
+/** The text of the overlay that covers the screen during a transfer. Undefined takes the overlay away. */
 export const transferText = createEvent<string | undefined>()
 
 const running = new Set<AbortController>()
 
-/** Ends the wait for all that is on its way. */
-export const cancelTransfers = (): void => running.forEach(one => one.abort())
+export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
-/** Runs one with the overlay over the screen. The text's `%s` becomes the whole percentage. */
+/** Runs a transfer with the overlay over the screen. The text's `%s` becomes the percentage. */
 export async function transfer<T>(text: string, start: (progress: Progress) => Promise<T>): Promise<T> {
-  const one = new AbortController()
-  const { signal } = one
+  const controller = new AbortController()
+  const { signal } = controller
   const show = (done: number, total: number) => {
-    if (running.has(one)) transferText.emit(text.replace('%s', String(Math.floor((done * 100) / total))))
+    if (running.has(controller)) transferText.emit(text.replace('%s', String(Math.floor((done * 100) / total))))
   }
-  running.add(one)
+  running.add(controller)
   show(0, 1)
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
-    running.delete(one)
-    // Two may share the overlay, and the next of several follows at once: it stays until the last one has ended.
+    running.delete(controller)
+    // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has ended.
     setTimeout(() => running.size || transferText.emit(undefined))
   }
 }

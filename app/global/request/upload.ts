@@ -5,9 +5,9 @@ import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
 
 export interface UploadOptions extends SendOptions {
-  /** "video", or else a picture. */
+  /** "video"; without it the file is a picture. */
   type?: string
-  /** The form field of the file, where it isn't named after its type. */
+  /** The site's name for the file, if not "video" or "image". */
   fileKey?: string
 }
 
@@ -33,15 +33,15 @@ export function upload<T = Reply>(
   })
 }
 
-/** One of several on their way to the site, such as a picked photo. Its tile can draw how it fares. */
+/** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
   reply?: Reply
 }
 
 /**
- * Sends several one after another. One that fails holds up none; a cancelled one ends the run. Each keeps its reply, and
- * the next run sends only what is missing. Answers what the site said to the first that failed; nothing: all are there.
+ * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
+ * follows. Called again, this sends only those that haven't arrived. Answers the reply to the first that failed, if any.
  */
 export async function uploadAll<T extends Upload>(
   items: T[],

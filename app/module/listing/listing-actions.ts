@@ -9,7 +9,7 @@ import type { Listing } from './listing'
 
 const likeListing: Toggle<Listing> = {
   ...like,
-  instead: undefined,
+  opposite: undefined,
   // What the site says to it is shown.
   options: { toast: undefined },
 }

@@ -1,5 +1,5 @@
 import { Controller } from '@/global/base/controller'
-import { openForm } from '@/global/base/item/item-actions'
+import { openForm } from '@/global/base/form/open-form'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSet, readList, type Text } from '@/global/base/item/values'
 import { send } from '@/global/request/send'

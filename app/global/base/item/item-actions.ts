@@ -2,33 +2,32 @@ import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { showKeyboard } from '@/global/device/state'
-import { type Action, getShown, openModal } from '@/global/dialog/overlay'
+import { type Action, getShown } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import { isEmpty } from '@/global/text/validator'
 import { Controller } from '../controller'
-import type { FormSettings } from '../form/form-settings'
 import { itemDeleted } from './item-events'
+import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
 import { like, toggle, type Toggle } from './toggle'
-import { readList, whole } from './values'
+import { readList } from './values'
 
-/** What the site is asked to do with an item. */
+/** Something that the site does with an item. */
 export interface ItemRequest extends SendOptions {
   api: string
   /** Sent along with the item's id. */
   data?: object
-  /** What is deleted isn't the item itself. */
+  /** Requests named "…delete…" delete the item. This one deletes something else. */
   itemStays?: true
-  /** What follows. */
+  /** Runs after a good reply, as long as the screen is open. */
   next?: (reply: Reply) => unknown
 }
 
-/** A row of an item's menu: it leads somewhere, has the site do something, or takes a step of its own. */
+/** A row of an item's menu: it leads to an address, sends a request, or runs a function. */
 export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemRequest | Pick<Action, 'run'>)
 
 /**
- * What can be done with an item, whether it is a row of a list or the subject of a screen. Each package has a table of it:
+ * What the member can do with an item, on its own screen or in a list. Each package has a table of it:
  *
  *     export class VideoActions extends ItemActions<Video> {
  *       override getActions(): ItemAction[] {
@@ -45,7 +44,7 @@ export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemReques
  * `new VideoActions(video, leaveDeleted).onPageSetting`.
  */
 export class ItemActions<T extends Model = Model> extends Controller {
-  /** `leave` runs once the item has no place any more where it's shown. What is deleted leaves lists by itself. */
+  /** `leave` takes the member off the item's page once there is nothing more to see. Lists need none: deleted items leave them. */
   constructor(
     public item: T,
     protected readonly leave: () => unknown = () => {},
@@ -53,7 +52,6 @@ export class ItemActions<T extends Model = Model> extends Controller {
     super()
   }
 
-  /** The rows of its menu. Its own page may have others than a list. */
   getActions(_isPage?: boolean): ItemAction[] {
     return []
   }
@@ -69,12 +67,8 @@ export class ItemActions<T extends Model = Model> extends Controller {
     return { toast: false as const, next: this.leave, destructive: true, ...row }
   }
 
-  protected get reference() {
-    return { iItemId: this.item.getId(), sItemType: this.item.getType() }
-  }
-
   /**
-   * Has the site do something with the item, and takes over what it answers about it.
+   * Has the site do something with the item, and lays what it answers about the item over the record.
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
@@ -106,7 +100,7 @@ export class ItemActions<T extends Model = Model> extends Controller {
     return 'run' in row ? row.run() : this.change(row)
   }
 
-  /** What a button for the menu does. Without a row to show there is none, and no button. */
+  /** For a button that opens the menu. Answers nothing if the menu would have no rows: then there is no button either. */
   getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
     return getShown(rows).length ? () => this.openMenu(rows) : undefined
   }
@@ -127,39 +121,13 @@ export class ItemActions<T extends Model = Model> extends Controller {
     void showKeyboard()
   }
 
-  /** A member or a group becomes the recipient; any other item is what the message is about. */
+  /** Opens a new message: to the item if it's a member or a group, else about it. */
   get messageAddress(): string {
     return toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle())
   }
 
   onItemReport(): Promise<void> {
-    return openForm({
-      heading: 'Report',
-      button: 'Report',
-      api: 'report/add',
-      data: { sCategory: 'spam', sDescription: '', ...this.reference },
-      fields: [
-        {
-          name: 'sCategory',
-          label: 'Type',
-          required: 'Report type can not be empty',
-          options: [
-            ['spam', 'Spam'],
-            ['abuse', 'Abuse'],
-            ['inappropriate', 'Inappropriate Content'],
-            ['licensed', 'Licensed Material'],
-            ['other', 'Other'],
-          ],
-        },
-        {
-          name: 'sDescription',
-          label: 'Description',
-          kind: 'long',
-          bare: true,
-          check: text => isEmpty(text) && 'Description can not be empty',
-        },
-      ],
-    })
+    return reportItem(this.item)
   }
 
   onItemShare(): Promise<void> {
@@ -175,22 +143,6 @@ export class ItemActions<T extends Model = Model> extends Controller {
   }
 
   protected shareOnWall(): Promise<void> {
-    return openForm(
-      {
-        heading: 'Share on your wall',
-        button: 'Share',
-        api: 'feed/share',
-        data: { ...this.reference, sContent: '' },
-        fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
-        whenDone: reply => {
-          if (reply.message) this.item.iTotalShare = whole(this.item.iTotalShare) + 1
-        },
-      },
-      'Close',
-    )
+    return shareItemOnWall(this.item)
   }
 }
-
-/** A few fields in a card over the screen. */
-export const openForm = (settings: FormSettings, cancel?: string): Promise<void> =>
-  openModal(() => import('@/global/ui/form/form-popup.vue'), { settings, cancel }, 'popup')

@@ -1,13 +1,12 @@
 import { createEvent } from '@/global/events'
 import type { Model } from './model'
 
-/** The site has deleted something: it leaves every list, also when the row or the page that asked is gone by then. */
+/** The site has deleted this item. It leaves every list by itself, whatever screen is open by then. */
 export const itemDeleted = createEvent<Model>()
 
-/** The member has changed these fields of it: they hold wherever else it's shown. */
+/** The member has changed these fields of an item. Lists that have it as well take them over. */
 export const itemChanged = createEvent<{ item: Model; fields: object }>()
 
-/** Changes a record here and in every list that has it. */
 export function changeItem(item: Model, fields: object): void {
   Object.assign(item, fields)
   itemChanged.emit({ item, fields })

@@ -16,7 +16,7 @@ import {
   whole,
 } from './values'
 
-/** A person as many replies name one in passing. */
+/** The short record of a person that other items carry. */
 export interface Person {
   id?: Id
   type?: string
@@ -25,8 +25,8 @@ export interface Person {
 }
 
 /**
- * The base of every item: the site's reply laid over a class that names its id field and type and answers what any
- * screen asks of any item. Each model declares the fields that it uses. Screens change records in place.
+ * The base of every item. A record is the site's reply, laid over an object of a class that names the id's field and the type,
+ * and answers what screens ask of any item. Each class declares the fields that it uses. Screens change records in place.
  *
  *     class Video extends Model {
  *       override idAttribute = 'iVideoId'
@@ -70,7 +70,7 @@ export class Model {
   declare iTimeStamp?: Count
   declare iTimestamp?: Count
 
-  // Whoever it is from, in the words of different replies.
+  // Who it is from: different replies have different fields for that.
   declare user?: Person | null
   declare iUserId?: Id
   declare iSenderId?: Id
@@ -86,17 +86,17 @@ export class Model {
   declare UserProfileImg_Url?: string
   declare sUserPhoto?: string
 
-  /** A request about this item is under way. */
+  /** An action on this item is on its way to the site. */
   declare isProcessing?: boolean
-  /** A comment that is being written. */
+  /** The comment that the member is writing on it. */
   declare draft?: string
 
   /**
-   * Makes a record that screens follow as it changes. Later layers win, but none replaces an operation: a field `canEdit`
-   * in a reply is not ours.
+   * Makes a reactive record. The fields of later layers win, but none replaces a method: a field `canEdit` in a reply isn't our
+   * `canEdit()`.
    */
   static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
-    // Laid first: following ten thousand rows field by field would take four times as long.
+    // Filled before it's made reactive: for ten thousand rows, the other way round would take four times as long.
     return reactive(layers.reduce<T>(lay, new this())) as T
   }
 
@@ -111,6 +111,10 @@ export class Model {
   getType(): string {
     return this.sModelType
   }
+  /** Names the item in requests that are for items of any type. */
+  getReference() {
+    return { iItemId: this.getId(), sItemType: this.getType() }
+  }
   cacheKey(): string {
     return this.getType() + this.getId()
   }
@@ -124,7 +128,7 @@ export class Model {
   canDelete(): boolean {
     return isSet(this.bCanDelete)
   }
-  /** A site that says nothing about sharing allows it. */
+  /** Allowed unless the site forbids it. */
   canShare(): boolean {
     return isSet(this.bCanShare ?? true)
   }
@@ -228,11 +232,11 @@ export class Model {
     return $viewer.isKnown() && isSameId(this.getPosterId(), $viewer.get('iUserId'))
   }
 
-  /** Milliseconds, from the seconds on the wire. */
+  /** In milliseconds. The site sends seconds. */
   getTimestamp(): number {
     return (Number(this.iTimeStamp) || Number(this.iTimestamp) || 0) * 1000
   }
-  /** "2 hours"; with false "2 hours ago"; nothing for what has no time. */
+  /** "2 hours", or with `false` "2 hours ago". Empty without a time. */
   fromNow(noSuffix?: boolean): string {
     const time = this.getTimestamp()
     return time ? dayjs(time).from(getNow(), noSuffix !== false) : ''

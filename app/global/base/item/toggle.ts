@@ -9,20 +9,21 @@ type Fields = Record<string, any>
 
 /** Something that a member turns on and off: like, follow, assign … How they differ is data. */
 export interface Toggle<T extends object = any> {
-  /** The request for each way. Where one request serves both, `data` says which. */
+  /** The requests that turn it on and off. They may be the same one, if `data` tells which way. */
   on: string
   off: string
-  /** The item's field that holds it, and the one that counts how many did the same. */
+  /** The item's field that is set while it's on. */
   flag: string
+  /** The item's field that counts for how many members it's on. */
   count?: string
-  /** What goes along: the item's id and type unless the request has names of its own for them. */
+  /** What is sent, if not the item's id and type. */
   data?: (item: T, isOn: boolean) => object
-  /** Turned off when this is turned on. */
-  instead?: Pick<Toggle, 'flag' | 'count'>
+  /** Turned off when this is turned on, as a dislike by a like. */
+  opposite?: Pick<Toggle, 'flag' | 'count'>
   options?: SendOptions
 }
 
-/** These GETs change something: no kept reply may answer them. */
+/** For a GET that changes something: no kept reply may answer it. */
 export const afresh: SendOptions = { method: 'get', cache: false }
 
 export const like: Toggle<Model> = {
@@ -30,17 +31,30 @@ export const like: Toggle<Model> = {
   off: 'like/unlike',
   flag: 'bIsLiked',
   count: 'iTotalLike',
-  instead: { flag: 'bIsDisliked', count: 'iTotalDislike' },
+  opposite: { flag: 'bIsDisliked', count: 'iTotalDislike' },
 }
 
-const reference = (item: Model) => ({ iItemId: item.getId(), sItemType: item.getType() })
+/** While the site has yet to answer: the fields as it knows them, and the request of the newest tap. */
+interface Pending {
+  known: Fields
+  newest?: Promise<unknown>
+}
+const pending = new WeakMap<object, Record<string, Pending>>()
 
-/** While the member's taps are ahead of the site: what it knows of the item's flags, and the newest tap's request. */
-const ahead = new WeakMap<object, Record<string, { known: Fields; newest?: Promise<unknown> }>>()
+function getPending(item: object, flag: string, read: () => Fields): Pending {
+  const flags = pending.get(toRaw(item)) ?? {}
+  pending.set(toRaw(item), flags)
+  return (flags[flag] ??= { known: read() })
+}
+
+function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
+  item[flag] = isOn
+  if (count) item[count] = Math.max(whole(item[count]) + (isOn ? 1 : -1), 0)
+}
 
 /**
- * Turns something on or off. The item shows it at once and returns to what the site knows when that refuses. A second tap
- * meanwhile does nothing, unless `everyTap` lets each one through.
+ * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Until the answer a
+ * second tap does nothing, or with `everyTap` turns it back.
  *
  *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
  *     <button @click="toggle(member, follow)">
@@ -50,31 +64,25 @@ export async function toggle<T extends object>(
   kind: Toggle<T>,
   options: SendOptions = {},
 ): Promise<Reply | undefined> {
-  const { flag, count, data = reference as () => object, instead: other, on, off } = kind
+  const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
-  const isOn = !isSet(record[flag])
-  const busy = `isProcessing_${[flag, other?.flag].sort().join('')}`
+  const busy = `isProcessing_${[flag, opposite?.flag].sort().join('')}`
   const settings: SendOptions = { toast: false, busy, ...kind.options, ...options }
   if (!settings.everyTap && record[settings.busy || busy]) return
 
-  const fields = [flag, count, other?.flag, other?.count].filter(field => field !== undefined)
+  const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const states = ahead.get(toRaw(item)) ?? {}
-  ahead.set(toRaw(item), states)
-  const state = (states[flag] ??= { known: read() })
+  const state = getPending(item, flag, read)
 
-  const turn = (kind: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) => {
-    record[kind.flag] = isOn
-    if (kind.count) record[kind.count] = Math.max(whole(record[kind.count]) + (isOn ? 1 : -1), 0)
-  }
-  turn(kind, isOn)
-  if (isOn && other && isSet(record[other.flag])) turn(other, false)
+  const isOn = !isSet(record[flag])
+  turn(record, kind, isOn)
+  if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
   const shown = read()
   const show = (fields: Fields) => changeItem(record as Model, fields)
   show(shown)
 
   const isNewest = () => state.newest === sending
-  const sending = send(isOn ? on : off, data(item, isOn), {
+  const sending = send(isOn ? kind.on : kind.off, data(item, isOn), {
     ...settings,
     on: record,
     undo: () => isNewest() && show(state.known),
@@ -85,6 +93,6 @@ export async function toggle<T extends object>(
     state.known = Object.fromEntries(fields.map(field => [field, field in reply ? reply[field] : shown[field]]))
     if (isNewest()) show(state.known)
   }
-  if (isNewest()) delete states[flag]
+  if (isNewest()) delete pending.get(toRaw(item))![flag]
   return reply
 }

@@ -1,9 +1,9 @@
-// The site is loose with its values: they are read here, and nowhere else.
+// The site sends the same value in several forms. Screens don't see that: they read values with these functions.
 
 export type Id = number | string | undefined
-/** Comes as true, 1 or "1". */
+/** True, 1 or "1" for yes. */
 export type Flag = boolean | number | string | null | undefined
-/** Comes as a number where somebody called a goal "10", and as `false` or `null` where there is none. */
+/** A number if a member has named a goal "10"; `false` or `null` if there is no text. */
 export type Text = string | number | boolean | null | undefined
 export type Count = number | string | null | undefined
 
@@ -14,12 +14,12 @@ export const readText = (text: unknown): string =>
 
 export const whole = (value: unknown): number => parseInt(String(value), 10) || 0
 
-/** Lists come as `false` or `null` when they are empty; a row that is none is left out. */
+/** An empty list may come as `false` or `null`, and a row as `null`: that one is left out. */
 export const readList = <T extends object = Record<string, any>>(list: unknown): T[] =>
   Array.isArray(list) ? list.filter(row => row !== null && typeof row === 'object') : []
 
-/** Ids compare equal when a number equals its text. */
+/** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
 
-/** The first text that isn't empty, of the names that one thing has in different replies. */
+/** The first text that isn't empty. Different replies have different fields for the same text. */
 export const firstText = (...texts: unknown[]): string => texts.map(readText).find(text => text) ?? ''

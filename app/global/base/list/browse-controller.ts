@@ -6,19 +6,18 @@ import type { Query } from './paging'
 import { isSameId, isSet } from '../item/values'
 
 /**
- * A screen with a list and a search panel. The panel edits a draft; only Search changes what the list asks for. A place
- * that was picked in the field `aLocation` goes out as the site takes places.
+ * A screen with a list and a search panel. The panel changes only the `draft`, until the member taps "Search": then the list asks
+ * for that. A place in the field `aLocation` is sent as the site takes places.
  */
 export class BrowseController<L extends ListController<any> = ListController> extends Controller {
   list: L
   draft: Query
-  /** The search panel is open; the bar at the foot of the screen gives way to it. */
-  showAdvSearch = false
+  isSearchOpen = false
   protected query: Query
-  /** What the panel holds as long as nobody looks for anything. */
+  /** What the panel holds before the member searches. */
   readonly start: Query
 
-  /** `address` is the request's own name for that of the place. */
+  /** `address` is the request's name for the address of the place. */
   constructor(
     list: L,
     query: Query = {},
@@ -31,18 +30,17 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.draft = { ...query }
   }
 
-  /** The list shows only what was looked for. */
   get isSearching(): boolean {
     return Object.entries(this.query).some(([name, value]) => !isSame(value, this.start[name]))
   }
 
   toggleSearch(): void {
-    this.showAdvSearch = !this.showAdvSearch
+    this.isSearchOpen = !this.isSearchOpen
   }
 
   onSearch(): void {
     this.query = { ...this.draft }
-    this.showAdvSearch = false
+    this.isSearchOpen = false
     this.list.onSearch(this.toQuery(this.query))
     void closeKeyboard()
   }
@@ -52,7 +50,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.onSearch()
   }
 
-  /** What is sent of what the panel holds. */
+  /** Turns what the panel holds into what is sent. */
   protected toQuery({ aLocation, ...fields }: Query): Query {
     return { ...fields, ...sendPlace(aLocation, this.address) }
   }

@@ -162,7 +162,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     for (const id of [1, 2, 3, 4, 5]) {
       drop(id)
-      list.noteDropped()
+      list.noteUnlisted()
     }
     expect(await readAll()).toHaveLength(50)
   })

@@ -97,7 +97,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, isAnswered: false, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, hasUnlisted: false, listData: query })
     this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }

@@ -4,19 +4,18 @@ import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 import { readList } from '../item/values'
 
-/** The source said no, with its own words or none. */
+/** The site has refused to send rows, perhaps with a message. */
 export class Refusal extends Error {}
 
 export interface ListPage {
   rows: object[]
   reply: any
-  /** What it was asked for with. */
   query: Query
-  /** It holds whatever the member had changed by then. */
+  /** That of `changes.ts` when it was asked for. */
   version: number
 }
 
-/** Asks a list's source for its next rows. Whatever is no list counts as lost. */
+/** Loads one page of a list. A reply without a list counts as none. */
 export async function fetchPage(
   { api = '', method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
@@ -31,8 +30,8 @@ export async function fetchPage(
 }
 
 /**
- * The site sends an empty list as `false` or `null` as well, and one that has lost a row as an object with numbers for
- * names.
+ * The site may send an empty list as `false` or `null`, and a list from which it has removed a row as an object whose fields
+ * are numbers. Answers nothing for anything else.
  */
 export function readRows(list: unknown): Record<string, any>[] | undefined {
   if (!list) return []

@@ -10,17 +10,17 @@ import { Origins } from './origins'
 import { byPage, type Paging, type Query } from './paging'
 import { Skipped } from './skipped'
 
-/** What stands in a list, and what has left it. How rows come is the part of `ListController`. */
+/** The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them. */
 export class ListRows<T extends Model = Model> extends Controller {
-  /** As they stand on the screen. */
+  /** In the order in which they stand on the screen. */
   items: T[] = []
-  /** The list is known to be empty. */
+  /** The site has answered, and there are none. */
   noItems = false
   /** More may follow the last row. */
   canLoadMore = true
-  /** The last load went wrong: the next one waits for a scroll or a tap. */
+  /** The last load has failed: the next one waits until the member scrolls or taps. */
   isWaiting = false
-  /** Goes up when it is worth looking for the end of the list again, as after each load that brought new rows. */
+  /** Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight. */
   growth = 0
   readonly noMoreText: string
   readonly goesUp: boolean
@@ -28,12 +28,11 @@ export class ListRows<T extends Model = Model> extends Controller {
   protected readonly settings: ListSettings<T>
   protected readonly paging: Paging
   protected readonly origins = markRaw(new Origins<T>())
-  /** Some rows are no longer on the site's list. */
-  protected isAnswered = false
+  protected hasUnlisted = false
   protected skipped = new Skipped()
-  /** Goes up each time that the list is read again. */
+  /** How often the list was read again. */
   protected round = 0
-  /** What was taken off, and in which round: until the next one, a page may still bring it. */
+  /** The rows that were removed, and in which round. A page that was asked for in the same round may still bring them. */
   protected readonly removed = new Map<string, number>()
 
   constructor(settings: ListSettings<T>) {
@@ -46,17 +45,17 @@ export class ListRows<T extends Model = Model> extends Controller {
     onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
   }
 
-  /** Makes records of rows and leaves out those that the list has already. */
+  /** Makes records of rows. Leaves out those that the list has already, or that were removed from it. */
   prepareItems(rows: object[], last: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
     return this.readRows(rows, last).filter(item => {
       if (item.getId() === undefined) return true
       const key = item.cacheKey()
-      return !known.has(key) && !this.isTakenOff(item) && known.add(key)
+      return !known.has(key) && !this.isRemoved(item) && known.add(key)
     })
   }
 
-  /** Those that are among the `last` ones stay, and hold what has come. */
+  /** A row that is among the `last` ones keeps its record, which takes over the new fields. */
   protected readRows(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
     const extra = this.settings.getExtraFields?.()
@@ -66,12 +65,12 @@ export class ListRows<T extends Model = Model> extends Controller {
     })
   }
 
-  /** Lays a page that was read again over the rows that came with the same query. */
+  /** Replaces the rows that have come with this query by those that it brings now. */
   protected lay(query: Query, rows: object[]): void {
     const items = this.getLoaded()
     const before = items.filter(item => this.origins.getQuery(item) === query)
-    const fresh = this.readRows(rows, items).filter(item => !this.isTakenOff(item))
-    if (this.isAnswered) return
+    const fresh = this.readRows(rows, items).filter(item => !this.isRemoved(item))
+    if (this.hasUnlisted) return
     this.origins.note(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
@@ -80,7 +79,7 @@ export class ListRows<T extends Model = Model> extends Controller {
     this.growth++
   }
 
-  /** Takes in what is newer than the rows here and has come by another way: written by the member, polled, pushed. */
+  /** Adds rows that are newer than all others, such as a comment that the member has just written. */
   addNew(rows: object[]): void {
     const items = this.prepareItems(rows)
     this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
@@ -88,7 +87,7 @@ export class ListRows<T extends Model = Model> extends Controller {
     this.growth++
   }
 
-  /** Takes an item off the list; no later row is skipped for it. */
+  /** Answers whether the list had it. */
   remove(id: unknown, type?: string): boolean {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
@@ -99,7 +98,7 @@ export class ListRows<T extends Model = Model> extends Controller {
     return true
   }
 
-  protected isTakenOff(item: Model): boolean {
+  protected isRemoved(item: Model): boolean {
     return this.removed.get(item.cacheKey()) === this.round
   }
 
@@ -109,26 +108,27 @@ export class ListRows<T extends Model = Model> extends Controller {
   }
 
   private dropDeleted(item: Model): void {
-    if (item.constructor !== this.settings.itemModel || this.isTakenOff(item)) return
+    if (item.constructor !== this.settings.itemModel || this.isRemoved(item)) return
     if (this.remove(item.getId(), item.getType())) return
-    // It may be on its way here.
+    // It may be on a page that is still on its way.
     this.removed.set(item.cacheKey(), this.round)
     this.noteGone()
   }
 
   /**
-   * For a row that stays here although the site lists it no longer, such as a friend request that was answered. Without
-   * this the next page would skip a row for it, and reading again would take it off.
+   * To be called when a row stays on the screen although the site no longer lists it, such as a friend request that the member
+   * has answered. Otherwise the next page would skip a row, and reading the list again would remove this one.
    */
-  noteDropped(): void {
-    this.isAnswered = true
+  noteUnlisted(): void {
+    this.hasUnlisted = true
     this.noteGone()
   }
 
+  /** The site's list has become shorter by one. */
   private noteGone(): void {
     if (!this.paging.afterRemoval) return
     this.skipped.gone++
-    // The page that ended the list may have been a row short already.
+    // The site may have removed the row before it answered the last page: then that page has skipped a row.
     if (this.canLoadMore || this.isWaiting || !this.skipped.unsure) return
     this.canLoadMore = true
     this.growth++

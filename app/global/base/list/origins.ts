@@ -2,12 +2,14 @@ import { toRaw } from 'vue'
 import type { Model } from '../item/model'
 import type { Query } from './paging'
 
-/** How each record of a list came: which query brought it, and brings it again, and with which fields. */
+/** Knows of each record of a list which query has brought it, and which fields the site has sent. */
 export class Origins<T extends Model> {
   private readonly known = new WeakMap<T, { query?: Query; fields: string[] }>()
 
-  /** Answers the record to keep: one that is here already takes over what has come, and drops what the site sends no longer. */
-  lay(record: T, present?: T): T {
+  /**
+   * Answers the record to show. One that is `present` stays, takes over the new fields, and loses those that the site no longer
+   * sends.
+   */ lay(record: T, present?: T): T {
     const fields = Object.keys(toRaw(record))
     const last = present && this.known.get(toRaw(present))
     for (const field of last?.fields ?? []) if (!(field in record)) delete present![field as keyof T]

@@ -2,23 +2,23 @@ import type { Model } from '../item/model'
 
 export type Query = Record<string, any>
 
-/** How a list asks for its next rows. Names of fields are the site's: each list has its own. */
+/** How a list asks for its next page. The site has several ways, each with its own fields in the query. */
 export interface Paging {
-  /** The query of the first load. */
+  /** Makes the query ask for the first page. */
   start: (query: Query) => void
   /**
-   * After a load that brought rows. `items` is the whole list by now, in the order in which it loads, and `last` the row
-   * that the page ended with: not always the list's last one, for the page may have brought nothing new.
+   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row at the end of the
+   * page that has just come. That isn't always the last one of the list: the page may have brought nothing new.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
-  /** True when the reply itself says that nothing follows. */
+  /** Whether the reply says that no other page follows. */
   isLast?: (reply: any) => boolean
   /**
-   * Removals move the later rows up, by so many pages at most: those are asked again, and rows that come twice show once.
-   * Where the query names a row, that row may be gone. A list without this knows no removals on the site.
+   * Makes the query begin earlier, because rows were deleted and the later ones have moved up, by this many pages at most. Rows
+   * that come twice show once. Without this function, deleted rows don't move the others.
    */
   afterRemoval?: (query: Query, items: Model[], pages: number) => void
-  /** Can ask for rows newer than those it has. */
+  /** The query can ask for only those rows that are newer than the first one. */
   hasNew?: boolean
 }
 
@@ -28,7 +28,7 @@ export const byPage: Paging = {
   afterRemoval: (query, _items, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
 }
 
-/** `iMinId` is the first row's id, even when it is the highest. */
+/** The site calls the first row's id `iMinId`, even if it's the highest. */
 const markEnds = (query: Query, items: Model[], last = items.at(-1)) =>
   Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 })
 
@@ -39,7 +39,7 @@ export const byRange: Paging = {
   hasNew: true,
 }
 
-/** The id of the last row, under the name that the request has for it. */
+/** The query names the last row's id. */
 export function byLastId(field: string): Paging {
   const mark = (query: Query, last?: Model) => (query[field] = last?.getId() ?? 0)
   return {
@@ -49,11 +49,12 @@ export function byLastId(field: string): Paging {
   }
 }
 
-/** A mark from the last reply; a reply without one is the last page. */
+/** Each reply has a token for the next page. The last one has none. */
 export const byToken = (field: string, read: (reply: any) => unknown): Paging => ({
   start: query => (query[field] = ''),
   next: (query, _items, reply) => (query[field] = read(reply)),
   isLast: reply => !read(reply),
 })
 
+/** There is only one page. */
 export const once: Paging = { start: () => {}, next: () => {}, isLast: () => true }

@@ -1,13 +1,13 @@
 import { getVersion, isOutdated } from '@/global/request/changes'
 
 /**
- * When a row goes, the site's later rows move up, and the next page would skip as many. This tells how many pages to ask for
- * again.
+ * When a row is deleted, all later rows move up on the site, and the next page would skip one. This counts how many of the last
+ * pages must be asked for again.
  */
 export class Skipped {
-  /** Rows that went since the last page. */
+  /** How many rows were deleted since the last page. */
   gone = 0
-  /** The last pages that came while the member was changing something: a row may go for that. */
+  /** How many of the last pages came while the member was changing something, which may have deleted a row. */
   unsure = 0
   private pages = 0
   private version = 0
@@ -18,7 +18,7 @@ export class Skipped {
     this.version = getVersion()
   }
 
-  /** `length`: how many rows there are in all. */
+  /** Answers how many pages to ask for again, and begins to count anew. `length` is that of the whole list. */
   take(length: number): number {
     const pages = this.gone && Math.ceil((this.gone * this.pages) / length) + this.unsure
     this.gone = 0

@@ -4,9 +4,9 @@ import type { Model } from '../item/model'
 import { onGone } from '../while-open'
 
 interface Settings extends Omit<LoaderSettings<any>, 'take'> {
-  /** Asked for along with the item's id. */
+  /** What is sent along with the item's id. */
   data?: object
-  /** The request's own name for the item's id. */
+  /** The request's name for that id, if not the item's own. */
   idName?: string
 }
 
@@ -21,7 +21,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
     super(api, { [idName]: item.getId(), ...data }, { ...settings, take: reply => void item.merge(reply) })
     this.item = item
-    // It counts what belongs to it.
-    onGone(itemDeleted.add(gone => void (gone.cacheKey() === item.cacheKey() || this.renew())))
+    // The item may show how many photos, members and so on it has: one of these may be gone now.
+    onGone(itemDeleted.add(deleted => void (deleted.cacheKey() === item.cacheKey() || this.renew())))
   }
 }

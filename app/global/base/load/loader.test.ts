@@ -88,7 +88,7 @@ it('is read again after a change, but never undoes one', async () => {
 it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
   const site = useSite()
   useDialogs()
-  const loader = new Loader(api, {}, { stays: true })
+  const loader = new Loader(api, {}, { isPart: true })
   await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
   site.always = 'refuse'

@@ -6,34 +6,35 @@ import { Controller } from '../controller'
 import { onReturn } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
-  /** Takes over a good reply: the first one, and each that reads it again. */
+  /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
-  /** After a refusal, which is said first; a screen without its subject leads back, where it can, unless told otherwise. */
+  /** Runs after the site has refused and the member has read why. Without it the screen leads back. */
   refused?: () => void
-  /** A refusal leads nowhere and leaves "Try again": there is more on the screen. */
-  stays?: boolean
+  /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
+  isPart?: boolean
   /**
-   * For what goes on from its first reply, as a form does: that one holds what the member has just done. A function tells
-   * whether it has gone on by now.
+   * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function tells
+   * whether that has begun.
    */
   once?: boolean | (() => boolean)
 }
 
 /**
- * What a screen shows once the site has sent it. `Loaded` draws grey shapes until then, and "Try again" when it didn't
- * come. After a change of the member's it's read again in place, as `changes.ts` tells.
+ * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it didn't
+ * come. After the member has changed something it's read again in place, as `changes.ts` tells.
  *
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
 export class Loader<T = Reply> extends Controller {
   isReady = false
+  /** It didn't come: the member can try again. */
   isLost = false
   isAsking = false
   reply?: T
   private readonly reading = new Reading(
     () => this.ask({ quiet: true }),
-    () => this.isReady && !this.closed && !this.goesOn(),
+    () => this.isReady && !this.closed && !this.isFinal(),
   )
 
   constructor(
@@ -46,29 +47,29 @@ export class Loader<T = Reply> extends Controller {
     onReturn(() => (this.isReady ? this.reading.renew() : this.load()))
   }
 
-  /** Also what "Try again" does. */
+  /** The first load, and what "Try again" does. */
   load(): Promise<void> {
     return this.ask({ lost: () => (this.isLost = true), waitsForChanges: this.isReady || !!this.settings.once })
   }
 
-  /** Asks the site again; what is shown stays when that fails. */
+  /** Asks the site again at the member's wish. If that fails, what is shown stays. */
   refresh(): Promise<void> {
     return this.ask({ cache: false })
   }
 
-  /** Reads again what the member has changed since. */
+  /** Asks the site again if the member has changed something since. */
   renew(): Promise<void> {
     return this.reading.renew()
   }
 
-  private goesOn(): boolean {
+  private isFinal(): boolean {
     const { once } = this.settings
     return typeof once === 'function' ? once() : !!once
   }
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isAsking) return
-    const { take, refused = this.giveUp, once: _, ...settings } = this.settings
+    const { take: _, refused = this.giveUp, once: __, ...settings } = this.settings
     const asked = getVersion()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
@@ -79,22 +80,26 @@ export class Loader<T = Reply> extends Controller {
       ...settings,
       ...options,
     })
-    if (reply && !this.closed) {
-      this.reply = reply
-      try {
-        take?.(reply)
-        this.isReady = true
-        this.reading.shows(options.waitsForChanges === false ? asked : getVersion())
-      } catch (error) {
-        // What it's all about is missing.
-        console.error(error)
-        this.isLost = !this.isReady
-      }
-    } else if (!this.isReady && !this.isLost && !this.closed) refused()
+    if (this.closed) return
+    if (reply) this.show(reply, options.waitsForChanges === false ? asked : getVersion())
+    else if (!this.isReady && !this.isLost) refused()
+  }
+
+  private show(reply: T, version: number): void {
+    this.reply = reply
+    try {
+      this.settings.take?.(reply)
+      this.isReady = true
+      this.reading.shows(version)
+    } catch (error) {
+      // The reply lacks something that the screen can't do without.
+      console.error(error)
+      this.isLost = !this.isReady
+    }
   }
 
   private giveUp(): void {
-    if (this.settings.stays || !$history.hasPrev()) this.isLost = true
+    if (this.settings.isPart || !$history.hasPrev()) this.isLost = true
     else this.goBack()
   }
 }

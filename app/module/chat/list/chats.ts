@@ -23,7 +23,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
     super(new ChatListCtrl(client))
     // What is typed holds at once.
     this.query = this.draft = Object.assign(this.list.search, this.draft)
-    this.showAdvSearch = !!this.draft.sSearch
+    this.isSearchOpen = !!this.draft.sSearch
     this.currentId = chatId
     if (client.kind.status.isFollowed) void client.updateStatus()
     if (client.kind.hasScreens) return

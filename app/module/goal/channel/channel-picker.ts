@@ -13,7 +13,7 @@ const ENOUGH = 3
 
 /** What a member would like to read about. */
 export class TopicPickerCtrl extends Controller {
-  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', stays: true })
+  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
   /** In the order in which they were picked. */
   picked: Id[] = []
 

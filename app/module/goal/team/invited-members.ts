@@ -31,7 +31,7 @@ export class InvitedMembersCtrl extends Loader<unknown> {
       { iTeamId },
       {
         method: 'post',
-        stays: true,
+        isPart: true,
         take: reply => (this.members = readRows(reply)!.map(member => InvitedMember.from(member))),
       },
     )

@@ -1,4 +1,5 @@
-import { type ItemAction, ItemActions, openForm } from '@/global/base/item/item-actions'
+import { openForm } from '@/global/base/form/open-form'
+import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { $viewer } from '@/global/session/viewer'
 import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -8,7 +9,8 @@ import { type Photo, photoDeleted } from '../model/photo'
 /** What can be done with a photo. */
 export class PhotoActions extends ItemActions<Photo> {
   override getActions(): ItemAction[] {
-    const { item, reference: data } = this
+    const { item } = this
+    const data = item.getReference()
     const own = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
     return [
       { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },
@@ -39,7 +41,7 @@ export class PhotoActions extends ItemActions<Photo> {
       api: 'photo/edit',
       data: {
         iPhotoId: item.getId(),
-        ...this.reference,
+        ...item.getReference(),
         sTitle: unescapeHTML(item.getTitle()),
         sDescription: item.getDescription(),
       },

@@ -1,0 +1,48 @@
+import { isEmpty } from '@/global/text/validator'
+import { openForm } from '../form/open-form'
+import type { Model } from './model'
+import { whole } from './values'
+
+export const reportItem = (item: Model): Promise<void> =>
+  openForm({
+    heading: 'Report',
+    button: 'Report',
+    api: 'report/add',
+    data: { sCategory: 'spam', sDescription: '', ...item.getReference() },
+    fields: [
+      {
+        name: 'sCategory',
+        label: 'Type',
+        required: 'Report type can not be empty',
+        options: [
+          ['spam', 'Spam'],
+          ['abuse', 'Abuse'],
+          ['inappropriate', 'Inappropriate Content'],
+          ['licensed', 'Licensed Material'],
+          ['other', 'Other'],
+        ],
+      },
+      {
+        name: 'sDescription',
+        label: 'Description',
+        kind: 'long',
+        bare: true,
+        check: text => isEmpty(text) && 'Description can not be empty',
+      },
+    ],
+  })
+
+export const shareItemOnWall = (item: Model): Promise<void> =>
+  openForm(
+    {
+      heading: 'Share on your wall',
+      button: 'Share',
+      api: 'feed/share',
+      data: { ...item.getReference(), sContent: '' },
+      fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
+      whenDone: reply => {
+        if (reply.message) item.iTotalShare = whole(item.iTotalShare) + 1
+      },
+    },
+    'Close',
+  )

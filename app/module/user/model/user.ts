@@ -43,3 +43,8 @@ export class Member extends User {
     return this.id || this.getId()
   }
 }
+
+/** A category of articles, which the site lists like a member. */
+export class Channel extends Member {
+  override sModelType = 'channel'
+}

@@ -1,7 +1,7 @@
 import { Loader } from '@/global/base/load/loader'
 import { readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
-import { Member } from '../model/user'
+import { Channel, Member } from '../model/user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const
 
@@ -15,7 +15,10 @@ export class UserDiscoverAllCtrl extends Loader {
       {
         failText: t('Cannot load data from server'),
         take: reply => {
-          for (const name of sections) this.people[name] = readList(reply[name]).map(row => Member.from(row))
+          for (const name of sections) {
+            const kind = name === 'channels' ? Channel : Member
+            this.people[name] = readList(reply[name]).map(row => kind.from(row))
+          }
         },
       },
     )

@@ -1,7 +1,7 @@
 import { whole } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { $viewer } from '@/global/session/viewer'
-import { Member } from '../model/user'
+import { Channel, Member } from '../model/user'
 
 interface PeopleSettings {
   api: string
@@ -38,7 +38,7 @@ export class PeopleListCtrl extends ListController<Member> {
     const kind: PeopleSettings = peopleLists[name]
     super({
       api: kind.api,
-      itemModel: Member,
+      itemModel: kind.isChannel ? Channel : Member,
       getQueryData: () => ({
         iPage: 1,
         iLimit: 10,

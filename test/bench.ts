@@ -123,15 +123,59 @@ async function fling(page: Page, tools: CDPSession, what: string) {
   }
 }
 
+async function openPlanner(page: Page, count: number) {
+  const row = { sType: 'goal_todo', sTypeTitle: 'To-do', iTimeStamp: 1_700_000_000 }
+  site.next('goal/topGoalFetch', {
+    reply: Array.from({ length: count }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
+  })
+  await page.goto(`${origin}/#/app/goals`)
+  await page.getByText('Thing 9', { exact: true }).waitFor()
+}
+
 const scroll = () =>
   withPhone(async (page, tools) => {
-    const row = { sType: 'goal_todo', sTypeTitle: 'To-do', iTimeStamp: 1_700_000_000 }
-    site.next('goal/topGoalFetch', {
-      reply: Array.from({ length: 1000 }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
-    })
-    await page.goto(`${origin}/#/app/goals`)
-    await page.getByText('Thing 9', { exact: true }).waitFor()
+    await openPlanner(page, 1000)
     return { ...(await fling(page, tools, '1000 rows')), ...(await comeBack(page, '1000 rows', 1000)) }
+  })
+
+/** From the tap until the row shows what it did. */
+const tap = () =>
+  withPhone(async page => {
+    await openPlanner(page, 2000)
+    await drawAll(page, 2000)
+    const row = page.getByText('Thing 1000', { exact: true })
+    await row.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(1000)
+    const time = page.evaluate(async () => {
+      const nextFrame = () => new Promise(done => requestAnimationFrame(done))
+      const { timeStamp } = await new Promise<Event>(done => addEventListener('click', done, true))
+      await nextFrame()
+      await nextFrame()
+      return performance.now() - timeStamp
+    })
+    await row.tap()
+    return { 'time until a tap shows among 2000 rows, ms': await time }
+  })
+
+/** Opens a window in which one chooses among all friends. */
+const choose = () =>
+  withPhone(async page => {
+    const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
+    site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
+    await page.goto(`${origin}/#/app/feed/add/default`)
+    await page.getByText('Who can view this feed?').waitFor()
+    await page.waitForTimeout(1000)
+    const time = await page.evaluate(async () => {
+      const nextFrame = () => new Promise(done => requestAnimationFrame(done))
+      const start = performance.now()
+      const buttons = [...document.querySelectorAll('button')]
+      buttons.find(button => button.textContent.includes('Who can view'))!.click()
+      while (!document.querySelector('ion-modal [type=checkbox]')) await nextFrame()
+      await nextFrame()
+      await nextFrame()
+      return performance.now() - start
+    })
+    return { 'time until 3000 friends show, ms': time }
   })
 
 const scrollFeed = () =>
@@ -149,8 +193,7 @@ const scrollFeed = () =>
     return { ...(await fling(page, tools, '300 posts')), ...(await comeBack(page, '300 posts', 300)) }
   })
 
-/** From a tap on "Back" until the rows stand there again, all of which had been drawn. */
-async function comeBack(page: Page, what: string, count: number) {
+async function drawAll(page: Page, count: number) {
   await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement, count) => {
     const scroller = await content.getScrollElement()
     while (content.querySelectorAll('.list > li').length < count) {
@@ -158,21 +201,33 @@ async function comeBack(page: Page, what: string, count: number) {
       await new Promise(done => setTimeout(done, 50))
     }
   }, count)
-  await page.waitForTimeout(1000)
-  await page.evaluate(() => void (location.hash = '#/app/privacy'))
-  await page.getByRole('button', { name: 'Back' }).waitFor()
-  await page.waitForTimeout(1000)
-  const time = await page.evaluate(async () => {
-    const nextFrame = () => new Promise(done => requestAnimationFrame(done))
-    const start = performance.now()
-    document.querySelector<HTMLElement>('[aria-label="Back"]')!.click()
-    while (!document.querySelector('.list > li')) await nextFrame()
-    // What is drawn by now shows with the next frame.
-    await nextFrame()
-    await nextFrame()
-    return performance.now() - start
-  })
-  return { [`time back to ${what}, ms`]: time }
+}
+
+/** Leaves a list, all of which has been drawn, and comes back, twice: each from the tap until the screen stands there. */
+async function comeBack(page: Page, what: string, count: number) {
+  await drawAll(page, count)
+  const change = (isBack: boolean) =>
+    page.evaluate(async isBack => {
+      const nextFrame = () => new Promise(done => requestAnimationFrame(done))
+      const back = '[aria-label="Back"]'
+      const start = performance.now()
+      if (isBack) document.querySelector<HTMLElement>(back)!.click()
+      else location.hash = '#/app/privacy'
+      while (!document.querySelector(isBack ? '.list > li' : back)) await nextFrame()
+      // What is drawn by now shows with the next frame.
+      await nextFrame()
+      await nextFrame()
+      return performance.now() - start
+    }, isBack)
+  const times: number[] = []
+  for (const isBack of [false, true, false, true]) {
+    await page.waitForTimeout(1000)
+    times.push(await change(isBack))
+  }
+  return {
+    [`time to leave ${what}, ms`]: Math.max(times[0]!, times[2]!),
+    [`time back to ${what}, ms`]: Math.max(times[1]!, times[3]!),
+  }
 }
 
 const visit = () =>
@@ -199,7 +254,7 @@ const visit = () =>
   })
 
 const table: Record<string, { median: number }> = {}
-for (const run of [start, startFeed, scroll, scrollFeed, visit]) {
+for (const run of [start, startFeed, scroll, scrollFeed, tap, choose, visit]) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())
   for (const name of Object.keys(results[0]!)) {

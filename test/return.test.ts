@@ -167,3 +167,21 @@ it('leaves tabs where they were scrolled to sideways', async () => {
   await go('#/app/user/6', () => page.getByRole('button', { name: 'Back' }).tap())
   expect(await tabs.evaluate(strip => strip.scrollLeft)).toBe(40)
 })
+
+it('stands still among hundreds of pictures, however often one leaves them', async () => {
+  const { page, go } = await openApp({ at: '#/app/photos' })
+  const tiles = page.getByRole('listitem')
+  const readOn = async () => {
+    await tiles.last().scrollIntoViewIfNeeded()
+    return tiles.count()
+  }
+  await expect.poll(readOn).toBeGreaterThan(200)
+  await tiles.nth(180).scrollIntoViewIfNeeded()
+  const getTop = () => tiles.nth(180).evaluate(tile => tile.getBoundingClientRect().top)
+  const top = await getTop()
+  for (let i = 0; i < 2; i++) {
+    await go('#/app/privacy')
+    await go('#/app/photos', () => page.getByRole('button', { name: 'Back', exact: true }).tap())
+    expect(await getTop()).toBe(top)
+  }
+})

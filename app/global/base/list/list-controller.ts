@@ -11,8 +11,6 @@ import { once, type Query } from './paging'
 import { Skipped } from './skipped'
 import { onReturn, whileOpen } from '../while-open'
 
-/** So many rows are drawn at a time: a list that comes in one load may hold thousands. */
-const PORTION = 50
 /** What was read longer ago is read again when one comes back. */
 const LONGEST = 600_000
 
@@ -24,8 +22,6 @@ const LONGEST = 600_000
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true
-  /** How many rows are on the screen so far. */
-  drawn = PORTION
   isLoading = false
   /** What is sent with every load. */
   listData?: Query
@@ -49,11 +45,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   /** What `ListView` does when its end comes near. */
-  async showMore(): Promise<void> {
-    if (this.drawn < this.items.length) this.drawn += PORTION
-    else await this.loadMore()
-  }
-
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     this.noItems = false
@@ -120,7 +111,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   /** Starts over with a fresh query. */
   doResetQuery(): void {
     this.load?.abort()
-    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true, drawn: PORTION })
+    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
     this.first = undefined
     this.round++

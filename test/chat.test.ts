@@ -63,15 +63,18 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
 })
 
 it('sends emoticons, stickers and photos over a socket, and reads up on old conversations', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/vtchat/5' })
+  const { page, site, go } = await openApp({
+    at: '#/app/vtchat/5',
+    prepare: site => site.next('user/detail', 'lose'),
+  })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const box = page.getByRole('textbox', { name: 'Your Message' })
   const wait = page.getByText('Establishing connection. Please wait...')
   await wait.waitFor()
-  await page.getByRole('heading', { name: 'Tomás Oliveira' }).waitFor()
   await box.fill('Well done ')
   expect(await button('Send').isDisabled()).toBe(true)
   await wait.waitFor({ state: 'detached' })
+  await page.getByRole('heading', { name: 'Tomás Oliveira' }).waitFor()
   await page.context().setOffline(true)
   await wait.waitFor()
   await page.context().setOffline(false)

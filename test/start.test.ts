@@ -56,6 +56,15 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
+it('brings all of a screen with one "Try again" after a start without a network', async () => {
+  const { page, site } = await openApp({ at: '#/app/event/501/photos', prepare: site => void (site.always = 'lose') })
+  const again = page.getByRole('button', { name: 'Try again' })
+  await again.waitFor()
+  site.always = undefined
+  await again.tap()
+  await page.getByRole('heading', { name: 'Saturday long run' }).waitFor()
+})
+
 it.each([
   ['planner', true, '.swipe-row'],
   ['entry', false, 'button[type=submit]'],

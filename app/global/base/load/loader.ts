@@ -1,9 +1,10 @@
+import { createEvent } from '@/global/events'
 import { getVersion, Reading } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { Controller } from '../controller'
-import { onReturn } from '../while-open'
+import { onGone, onReturn } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
@@ -18,6 +19,9 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
    */
   once?: boolean | (() => boolean)
 }
+
+/** A tap on any "Try again" brings all that the screen lacks: a list may stand there without the name of what it's about. */
+export const triesAgain = createEvent()
 
 /**
  * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it didn't
@@ -44,7 +48,8 @@ export class Loader<T = Reply> extends Controller {
   ) {
     super()
     void this.load()
-    onReturn(() => (this.isReady ? this.reading.renew() : this.load()))
+    onReturn(this.renew)
+    onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
   /** The first load, and what "Try again" does. */
@@ -57,9 +62,9 @@ export class Loader<T = Reply> extends Controller {
     return this.ask({ cache: false })
   }
 
-  /** Asks the site again if the member has changed something since. */
+  /** Asks the site again if it didn't come, or if the member has changed something since. */
   renew(): Promise<void> {
-    return this.reading.renew()
+    return this.isReady ? this.reading.renew() : this.load()
   }
 
   private isFinal(): boolean {

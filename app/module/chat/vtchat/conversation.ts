@@ -22,6 +22,8 @@ export class VtchatDetailCtrl extends Controller {
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
     this.thread = new VtchatMessageListCtrl(this.client, id)
     void this.getObjData()
+    // Without a line there may have been no answer.
+    watch(this.client.isConnected, () => void (this.partner.getTitle() || this.getObjData()))
     watch(
       () => device.keyboardHeight,
       height => (this.isOpen &&= !height),

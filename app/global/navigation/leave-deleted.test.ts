@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { storage } from '@/global/device/storage'
+import { $site } from '@/settings/site'
 import { leaveDeleted } from './leave-deleted'
-import { router } from './router'
+import { $history, router } from './router'
 
 it('leads past every address that the page of what was deleted had', async () => {
   const component = {}
@@ -10,4 +12,15 @@ it('leads past every address that the page of what was deleted had', async () =>
   leaveDeleted()
   await expect.poll(() => router.currentRoute.value.path).not.toBe('/event/5')
   expect(router.currentRoute.value.path).toBe('/events')
+})
+
+it('leads to the first screen of all where the app was started at what was deleted', async () => {
+  router.addRoute({ path: '/' + $site.home, name: 'home', component: {} })
+  router.addRoute({ path: '/blog/:id', component: {} })
+  $site.home = 'blog/5'
+  storage.set('token', 'any')
+  $history.reset()
+  await router.push('/blog/5')
+  leaveDeleted()
+  await expect.poll(() => router.currentRoute.value.name).toBe('home')
 })

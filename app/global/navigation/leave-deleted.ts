@@ -1,6 +1,7 @@
 import { dropEntered } from '@/global/base/entered'
 import { goBack } from './navigation'
-import { $history, getScreenKey, router } from './router'
+import { $site } from '@/settings/site'
+import { $history, getScreenKey, resetHome, router } from './router'
 
 const getKey = (path: string) => getScreenKey(router.resolve(path))
 
@@ -8,6 +9,7 @@ const getKey = (path: string) => getScreenKey(router.resolve(path))
 export function leaveDeleted(): void {
   const deleted = getKey(router.currentRoute.value.path)
   for (const { path } of $history.splice()) if (getKey(path) === deleted) $history.splice(path)
+  if (getKey('/' + $site.home) === deleted) resetHome()
   dropEntered()
   void goBack()
 }

@@ -61,6 +61,8 @@ export const $history = new BackStack({
 })
 
 const { home } = $site
+/** Home is where the app was started, until there is nothing there any more. */
+export const resetHome = (): void => void ($site.home = home)
 
 // What was open before the sign-in would end the session again.
 const forget = () => {
@@ -70,7 +72,7 @@ const forget = () => {
 }
 sessionBegins.add(forget)
 sessionEnds.add(() => {
-  $site.home = home
+  resetHome()
   forget()
 })
 

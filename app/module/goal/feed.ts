@@ -1,9 +1,9 @@
 import { checkmarkCircle, flag } from 'ionicons/icons'
 import type { Link, Post } from '@/module/activity/model/post'
 import type { FeedTables } from '@/module/activity/model/tables'
-import { toArticle, toTopic } from './channel/address'
+import { toArticle, toTopic } from './article/address'
 
-/** The site's own word: it's the same in every language. */
+/** The site says "article" in every language. */
 const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticle(post.getThing('item').id) })
 
 const linkChannel = (post: Post): Link => {

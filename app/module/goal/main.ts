@@ -1,21 +1,24 @@
 import { addCircleOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
+import article from './article/screens'
 import board from './board/screens'
+import checkpoints from './checkpoints/screens'
 import community from './community/screens'
 import detail from './detail/screens'
+import discussion from './discussion/screens'
 import edit from './edit/screens'
 import examination from './examination/screens'
 import habit from './habit/screens'
-import insight from './insight/screens'
+import inspiration from './inspiration/screens'
 import invite from './invite/screens'
 import journal from './journal/screens'
+import milestone from './milestone/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import plan from './plan/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import rituals from './rituals/screens'
-import talk from './discussion/screens'
 import team from './team/screens'
 import teamMap from './team-map/screens'
 import thisWeek from './this-week/screens'
@@ -32,6 +35,7 @@ export default definePackage({
     ...thisWeek,
     ...progress,
     ...rituals,
+    ...checkpoints,
     ...quickGoal,
     ...wizard,
     ...invite,
@@ -41,13 +45,15 @@ export default definePackage({
     ...examination,
     ...habit,
     ...team,
-    ...talk,
+    ...discussion,
     ...teamMap,
     ...journal,
     ...board,
     ...community,
-    ...insight,
+    ...article,
+    ...inspiration,
     ...transformation,
+    ...milestone,
     ...detail,
   ],
 })

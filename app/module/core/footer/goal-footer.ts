@@ -3,7 +3,7 @@ import { Controller } from '@/global/base/controller'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'
-import { Team } from '@/module/goal/model/team'
+import { Team } from '@/module/goal/team/team'
 
 /** The footer of the screen, as against the one in the menu that may cover it. */
 const screenFooter = shallowRef<FooterMenuCtrl>()

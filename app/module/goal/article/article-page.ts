@@ -5,7 +5,7 @@ import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { orElse } from '../posts/or-else'
+import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
 import { Article } from './article'
 
@@ -13,8 +13,7 @@ import { Article } from './article'
 export class ArticlePageCtrl extends ItemActions<Article> {
   readonly loader: Loader
   readonly thread: CommentThread
-  /** The comment box is there. It stays. */
-  isWriting = false
+  isCommentBoxOpen = false
 
   constructor(
     private readonly iInsightId: string,
@@ -27,14 +26,14 @@ export class ArticlePageCtrl extends ItemActions<Article> {
       { iInsightId },
       {
         take: this.takeOver,
-        ...orElse(toAddress('goal', 'clipboard', iInsightId)),
+        ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
       },
     )
   }
 
   private takeOver(reply: object): void {
     this.item.merge(reply)
-    // They're there when one has read to the end.
+    // Loaded ahead: the comments are there when the member has read to the end.
     if (this.thread.isFirstLoad) void this.thread.loadMore()
   }
 
@@ -53,7 +52,7 @@ export class ArticlePageCtrl extends ItemActions<Article> {
   }
 
   override async onItemComment(): Promise<void> {
-    this.isWriting = true
+    this.isCommentBoxOpen = true
     await nextTick()
     this.scrollToEnd()
     super.onItemComment()

@@ -1,10 +1,10 @@
 import { $site } from '@/settings/site'
 import type { Count, Flag, Id, Text } from '@/global/base/item/values'
 import { isSet } from '@/global/base/item/values'
-import { ChannelPost } from '../model/channel-post'
-import { toArticle } from '../channel/address'
+import { ChannelPost } from '../posts/channel-post'
+import { toArticle } from './address'
 
-/** An article that an other one leads to. */
+/** A link from one article to another. */
 export interface Teaser {
   iId?: Id
   sTitle?: Text
@@ -14,7 +14,7 @@ export interface Teaser {
 
 export class Article extends ChannelPost {
   declare channel_id?: Id
-  /** The same in the list of what is saved. */
+  /** What the list of saved articles calls `channel_id`. */
   declare channelId?: Id
   declare channel_title?: Text
   declare owner_id?: Id
@@ -26,10 +26,10 @@ export class Article extends ChannelPost {
   declare view_count?: Count
   /** Markup. */
   declare body?: Text
-  /** A player in the text stands for the cover. */
+  /** The text begins with a video, so no cover is shown. */
   declare iVideo?: Flag
   declare bCanSave?: Flag
-  /** What else there is to read. */
+  /** Other articles to read next. */
   declare lastChannel?: Teaser[] | null
 
   override canSave(): boolean {

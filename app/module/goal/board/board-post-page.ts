@@ -1,7 +1,7 @@
 import { Controller } from '@/global/base/controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Count, whole } from '@/global/base/item/values'
-import { orElse } from '../posts/or-else'
+import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
@@ -15,14 +15,14 @@ export class BoardPostCtrl extends Controller {
   readonly loader: Loader
   private readonly board: Board
 
-  /** `id`: under the name that the board's requests have for it. */
+  /** `id` is `{ iBoardId }` or `{ iClipboardId }`: each board's requests have a name of their own for it. */
   constructor(board: Board, id: Record<string, unknown>) {
     super()
     this.board = board
     this.post = BoardPost.from()
     this.loader = new Loader(board.requests.post, id, {
       take: reply => this.post.merge(reply),
-      ...(board.toOther && orElse(board.toOther(Object.values(id)[0]))),
+      ...(board.toArticle && ifRefusedOpen(board.toArticle(Object.values(id)[0]))),
     })
   }
 

@@ -1,5 +1,5 @@
 import type { Count, Text } from '@/global/base/item/values'
-import { ChannelPost } from '../model/channel-post'
+import { ChannelPost } from '../posts/channel-post'
 
 /** A picture on a board. */
 export class BoardPost extends ChannelPost {

@@ -1,43 +1,40 @@
 import { isSet } from '@/global/base/item/values'
 import { $viewer } from '@/global/session/viewer'
-import { toArticle } from '../channel/address'
+import { toArticle } from '../article/address'
 
 /** What sets one board of pictures apart from another. */
 export interface Board {
-  /** Of its posts. */
-  title: string
   address: string
-  /** Of a post; the new one is "add". */
+  /** A post's address is this and its id, that of the form for a new one this and "add". */
   postAddress: string
+  postTitle: string
   requests: { list: string; add: string; post: string }
-  /** Of the form for a new post. */
-  addTitle: string
-  /** What goes along with one. */
-  sent?: object
+  formTitle: string
+  newPostData?: object
   canAdd: () => boolean
-  /** A post that is no longer saved closes. */
+  /** Removing a post from the board also closes its screen. */
   closesRemoved?: boolean
-  /** What else a post's id may stand for: its address. */
-  toOther?: (id: unknown) => string
+  /** The article to open where no post has the id: links to articles may lead here. */
+  toArticle?: (id: unknown) => string
 }
 
 export const visionBoard: Board = {
-  title: 'Vision Board',
   address: '#/app/goal/boards',
   postAddress: '#/app/goal/board/',
+  postTitle: 'Vision Board',
   requests: { list: 'goal/boardFetch', add: 'goal/boardAdd', post: 'goal/boardItem' },
-  addTitle: 'Post To Vision Board',
+  formTitle: 'Post To Vision Board',
   canAdd: () => true,
   closesRemoved: true,
 }
 
 export const quotes: Board = {
-  title: 'Quotes',
   address: '#/app/goal/clipboards',
   postAddress: '#/app/goal/clipboard/',
+  postTitle: 'Quotes',
   requests: { list: 'goal/clipboardFetch', add: 'goal/clipboardAdd', post: 'goal/clipboardItem' },
-  addTitle: 'Post To Clipboard',
-  sent: { sWebsite: '' },
-  toOther: toArticle,
+  formTitle: 'Post To Clipboard',
+  newPostData: { sWebsite: '' },
+  toArticle,
   canAdd: () => isSet($viewer.get('bAdmin')),
 }

@@ -13,7 +13,7 @@ export async function addPicture({ postAddress }: Board): Promise<void> {
   goToPage(postAddress + 'add')
 }
 
-/** The picture that the form was opened with; it's there once. */
+/** The picture that the form was opened with. Only the first call gets it. */
 export function takePicture(): string | undefined {
   const picture = $globalData.get<string>(KEY)
   $globalData.set(KEY, undefined)

@@ -15,7 +15,7 @@ export class QuotesCtrl extends BrowseController<ListController<BoardPost>> {
 
   constructor() {
     const loader = new Loader<unknown>('goal/clipboardCate')
-    // What the connection has lost comes with the rows.
+    // Without a connection neither came: once the rows are there, this is asked for again.
     super(
       listPosts(quotes, query, () => loader.isLost && loader.load()),
       query,

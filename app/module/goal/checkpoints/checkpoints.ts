@@ -2,8 +2,8 @@ import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
 import { $http, headers } from '@/global/request/http'
 import { Cancelled } from '@/global/request/reply'
-import { type RitualEntry, RitualCtrl } from '../rituals/ritual'
-import type { Ritual } from '../rituals/settings'
+import { type RitualEntry, RitualCtrl } from '../rituals/ritual-page'
+import type { Ritual } from '../rituals/ritual'
 
 const SAVE_JOURNAL = 'goal/saveToJournal'
 
@@ -38,8 +38,8 @@ export class CheckpointsCtrl extends RitualCtrl {
   }
 
   /**
-   * The site puts the answers that it has into the journal: those on their way must have come first. It goes out also when
-   * the member has left meanwhile, but not in somebody else's session.
+   * The site copies the answers that it has into the journal, so this waits for those that are still being sent. It's
+   * sent even if the member has left the screen by then, but not once somebody else has signed in.
    */
   async saveToJournal(): Promise<void> {
     this.leaveAll()
@@ -51,7 +51,7 @@ export class CheckpointsCtrl extends RitualCtrl {
       saved = this.entries.map(getName)
       return $http.post(SAVE_JOURNAL, {}, { answersNothing: true })
     }
-    // Another visit may show them by then.
+    // The member may have opened the screen again by then: what is in the journal leaves that one too.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
     await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, whenDone, toast: t('Saved to your journal') })
   }

@@ -5,10 +5,10 @@ import { Composer } from '@/module/activity/write/composer'
 import { write } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
 
-/** A short post that is written above the feed in which it stands then. */
+/** A short post, written above the feed in which it appears. */
 export class CommunityPostCtrl extends Composer {
   override readonly attachments = new Attachments(true)
-  /** There is more than the text box, from the first tap on it until a post is sent. */
+  /** The buttons below the text box show: from the first tap on the box until the post is sent. */
   isOpen = false
 
   constructor(
@@ -42,7 +42,7 @@ export class CommunityPostCtrl extends Composer {
   protected override finish(reply: Reply): void {
     this.isOpen = false
     this.isProcessing = false
-    // The site may only have said that it's there.
+    // Some replies don't hold the new post.
     if (Post.from(reply).getId()) this.feed.addNew([reply])
     else void this.feed.refresh()
   }

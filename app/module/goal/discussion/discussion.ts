@@ -1,43 +1,43 @@
+import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { readText, type Text } from '@/global/base/item/values'
-import { plainText } from '@/global/text/markup'
-import type { Message } from '@/global/ui/thread/message'
-import { Thread } from '@/global/ui/thread/thread'
+import { once } from '@/global/base/list/paging'
+import { type Flag, readText, type Text } from '@/global/base/item/values'
+import { toAddress } from '@/global/navigation/address'
 
-/** The site's own spelling goes into the type. */
-export class DiscussionMessage extends Model implements Message {
+/** A thread that the member takes part in, with what was said last. */
+export class Discussion extends Model {
   override idAttribute = 'id'
-  override sModelType = 'discusstion'
+  override sModelType = 'discussion'
 
-  declare isMine?: boolean
-  declare isPosted?: boolean
-  declare body?: Text
-  declare user_photo?: string
-  declare user_title?: Text
+  /** What it is about: "goal", "goal_team" or "user". */
+  declare type?: Text
+  declare title?: Text
+  declare url?: string
+  declare is_seen?: Flag
+  declare last_cmt?: Text
   /** As the site writes it. */
   declare timestamp?: Text
 
-  getBody(): string {
-    return readText(this.body)
+  override cacheKey(): string {
+    return super.cacheKey() + readText(this.type)
   }
-  getTime(): string {
-    return plainText(this.timestamp)
+  override getTitle(): string {
+    return readText(this.title)
   }
-  override getPosterTitle(): string {
-    return readText(this.user_title)
+  override getImageSrc(): string {
+    return this.url || ''
   }
-  override getPosterImageSrc(): string {
-    return this.user_photo || ''
+  override getUrl(): string {
+    return toAddress('discussion', 'user', this.getId(), this.type)
   }
 }
 
-/** The kinds are the site's: "goal", "goal_team", "user". */
-export function openDiscussion(about: { iId: string; sType: string }): Thread<DiscussionMessage> {
-  return new Thread({
-    itemModel: DiscussionMessage,
-    ownFlag: 'canEdit',
-    page: { api: 'goal/discussionUserFetch', data: { iLimit: 10, ...about, sAction: 'more' } },
-    news: { api: 'goal/discussionGetNew', data: about },
-    post: { api: 'goal/discussionAdd', data: about },
+export const listDiscussions = (type: string) =>
+  new ListController({
+    itemModel: Discussion,
+    api: 'goal/discussionRecent',
+    getQueryData: () => ({ type }),
+    paging: once,
+    // Reading a thread changes its row, which a kept reply wouldn't show.
+    cache: false,
   })
-}

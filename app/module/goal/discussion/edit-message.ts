@@ -7,17 +7,17 @@ import MessageField from './message-field.vue'
 interface Props {
   /** The message. */
   iId: string
-  /** It's part of a checkpoint: it may hold emoticons, and goes back just as it stands in the box. */
+  /** Messages at a checkpoint may hold emoticons; their markup is sent as it stands in the box. */
   isCheckpoint?: boolean
 }
 
 export default formScreen(({ iId, isCheckpoint }: Props) => {
   const failText = t('Can not get data from server')
-  let came = ''
+  let loaded = ''
   return {
     title: 'Edit',
     load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText },
-    fill: ({ body }) => ({ sBody: (came = readText(body)) }),
+    fill: ({ body }) => ({ sBody: (loaded = readText(body)) }),
     fields: [
       {
         name: 'sBody',
@@ -29,7 +29,7 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
       },
     ],
     api: 'goal/actionSave',
-    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === came ? sBody : tidyEdited(sBody) }),
+    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === loaded ? sBody : tidyEdited(sBody) }),
     sending: { failText },
   }
 })

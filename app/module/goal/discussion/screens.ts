@@ -13,7 +13,7 @@ export default [
     name: 'DiscussionDetailUser',
     path: '/discussion/user/:iId/:sType',
     sample: '/discussion/user/901/goal_team',
-    component: () => import('./discussion.vue'),
+    component: () => import('./discussion-page.vue'),
     history,
   },
   {
@@ -27,7 +27,7 @@ export default [
     name: 'CheckpointDetail',
     path: '/checkpoint/:iTeamId/:iId/:sSubject?',
     sample: '/checkpoint/1/51/How%20was%20your%20week%3F',
-    component: () => import('./checkpoint.vue'),
+    component: () => import('./checkpoint-page.vue'),
   },
   {
     name: 'CheckpointItemDetailEdit',

@@ -16,7 +16,7 @@ export function getToday(now = getNow()): Day {
 
 const DAY = 86_400_000
 
-// In this time zone every day has 24 hours.
+// In UTC every day has 24 hours.
 const read = ({ day, month, year }: Day) => new Date(Date.UTC(year, month - 1, day))
 const getWeekday = (day: Day) => read(day).getUTCDay()
 

@@ -18,8 +18,8 @@ export class HabitRowCtrl extends Controller {
   private openedOn = toKey(getToday())
   /** The last day that was tapped: its notes show. */
   day?: Day
-  /** That day waits for a mark. */
-  isAsking = false
+  /** The menu in which that day is marked. */
+  isMenuOpen = false
   /** Marks that show before the site has confirmed them. */
   private marks: Record<string, HabitStatus | undefined> = {}
   habit: Habit
@@ -31,19 +31,19 @@ export class HabitRowCtrl extends Controller {
     this.list = list
   }
 
-  /** It's there for as long as its list, however often that is drawn anew. */
+  /** Replies count for as long as the list is open, however often its rows are drawn anew. */
   override send<T = any>(api: string, data?: object, options?: SendOptions): Promise<T | undefined> {
     return super.send<T>(api, data, { isClosed: () => this.list.closed, ...options })
   }
 
-  /** A refresh brings the habit anew. */
+  /** After a refresh of the list, which has brought the habit again. */
   renew(habit: Habit): void {
     this.habit = habit
     this.marks = {}
   }
 
   toggle(): void {
-    this.isAsking = false
+    this.isMenuOpen = false
     this.isOpen = !this.isOpen
     const today = getToday()
     if (!this.isOpen || this.openedOn === toKey(today)) return
@@ -57,19 +57,19 @@ export class HabitRowCtrl extends Controller {
 
   choose(day: Day): void {
     this.day = day
-    this.isAsking = true
+    this.isMenuOpen = true
   }
 
   getStatus(day: Day): HabitStatus {
     return this.marks[toKey(day)] ?? this.habit.getStatus(day)
   }
 
-  /** Several may be on their way at once. A refused one gives way to what the site knows. */
+  /** The mark shows at once. If the site refuses it, the day shows again what the site knows. */
   async mark(action: number, status: HabitStatus): Promise<void> {
     const { marks } = this
     const chosen = this.day!
     const key = toKey(chosen)
-    this.isAsking = false
+    this.isMenuOpen = false
     marks[key] = status
     const { day, week, year } = toSiteWeek(chosen)
     const reply = await this.send(
@@ -87,7 +87,7 @@ export class HabitRowCtrl extends Controller {
     await openModal(() => import('./add-note.vue'), { vm: this })
   }
 
-  /** This and the next answer whether the site has taken it. */
+  /** Like `rename`, this answers whether the site has saved it. */
   async addNote(): Promise<boolean> {
     const day = this.day!
     const { note } = this.list

@@ -22,7 +22,10 @@ export class HabitsCtrl extends ListController<Habit> {
     })
   }
 
-  /** A refresh draws all rows anew: an open month stays open, and the box of a note that is being written can save it. */
+  /**
+   * A refresh draws all rows anew, but their controllers stay: an open month stays open, and a note that is being
+   * written can still be saved.
+   */
   getRow(habit: Habit): HabitRowCtrl {
     const key = habit.cacheKey()
     const row = this.rows.get(key) ?? new HabitRowCtrl(habit, this)
@@ -31,7 +34,7 @@ export class HabitsCtrl extends ListController<Habit> {
     return row
   }
 
-  /** Answers whether the site has taken it. */
+  /** Answers whether the site has saved it. */
   async addHabit(): Promise<boolean> {
     const { form } = this
     const options = { ...afresh, ...sendDraft(form, ['title']) }

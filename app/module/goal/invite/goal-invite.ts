@@ -14,7 +14,7 @@ export class GoalInviteCtrl extends InvitationCtrl {
   async sendInvite(): Promise<void> {
     if (!(await this.checkChosen())) return
     const { sIds, sEmail, iGoalId } = this
-    // A search that is under way may still bring somebody.
+    // Neither may begin during the other: a search may still add somebody.
     await this.invite('goal/memberInvite', { sIds, sEmail, iGoalId, iMethod: 1 }, 'isSearching')
   }
 }

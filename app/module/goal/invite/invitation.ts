@@ -8,18 +8,17 @@ import { MemberSearchCtrl } from './member-search'
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 const join = (values: unknown[]) => values.map(value => `${value},`).join('')
 
-/** Gathers whom to invite: members, and addresses of people who aren't any yet. */
+/** Collects whom to invite: members, and e-mail addresses of others. */
 export class InvitationCtrl extends MemberSearchCtrl {
   /** In the order in which they were chosen. An address has no id. */
   chosen: User[] = []
-  /** What was last looked for. */
-  private sought = ''
+  private lastSearch = ''
 
   constructor(protected readonly iGoalId?: string) {
     super()
   }
 
-  /** Every entry ends with a comma. */
+  /** The site wants a comma behind each entry, also behind the last. */
   get sIds(): string {
     return join(this.chosen.flatMap(person => person.getId() ?? []))
   }
@@ -35,7 +34,7 @@ export class InvitationCtrl extends MemberSearchCtrl {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
-    this.sought = sSearch
+    this.lastSearch = sSearch
     // Keyboards put a blank after what they suggest.
     const address = sSearch.trim()
     if (!this.noItems || !isEmail(address)) return
@@ -52,14 +51,14 @@ export class InvitationCtrl extends MemberSearchCtrl {
   }
 
   /**
-   * Answers whether there is somebody to invite, and says so when there isn't. Whoever was typed and not looked for yet is
-   * looked for first: an address is chosen at once, out of members somebody has to choose.
+   * Answers whether somebody is chosen, and tells the member if not. What was typed but not searched for is searched
+   * for first: an address is then chosen by itself, but members have to be chosen by hand.
    */
   async checkChosen(): Promise<boolean> {
     const { sSearch } = this.searchData
-    if (!isEmpty(sSearch) && sSearch !== this.sought) {
+    if (!isEmpty(sSearch) && sSearch !== this.lastSearch) {
       await this.searchMember()
-      if (sSearch !== this.sought || this.items.length || this.noItems) return false
+      if (sSearch !== this.lastSearch || this.items.length || this.noItems) return false
     }
     if (!this.chosen.length) void $modal.alert(t('Please invite at least one member to your goal!'))
     return this.chosen.length > 0

@@ -22,7 +22,7 @@ export abstract class MemberSearchCtrl extends Controller {
 
   abstract searchMember(): Promise<void>
 
-  /** Answers whether there was an answer. */
+  /** Answers whether the site has replied. */
   protected async search(data: object): Promise<boolean> {
     const options = { busy: 'isSearching', isLoad: true, failText: t('Cannot search member') }
     const reply = await this.send('goal/memberSearch', data, options)
@@ -35,7 +35,7 @@ export abstract class MemberSearchCtrl extends Controller {
     return true
   }
 
-  /** Leads to the goal. Members are only told that it failed. */
+  /** Then opens the goal. After a refusal the member only reads that it failed, not the site's reason. */
   protected async invite(
     api: string,
     data: { iGoalId: string; [field: string]: unknown },
@@ -46,7 +46,7 @@ export abstract class MemberSearchCtrl extends Controller {
       return isRefused(reply) ? { error_code: 1 } : reply
     }
     if (this.isInvited) return
-    // The goal may take a moment to open: until then nobody is asked twice.
+    // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
     if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, whenDone }))
       this.goToPage(`#/app/goal/${data.iGoalId}`)

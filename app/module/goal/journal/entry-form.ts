@@ -15,7 +15,7 @@ export const getEntryText = (kind: string): Field<'sDescription'> => ({
   kind: 'markup',
   bare: true,
   start: '',
-  // At least all that the screen has left, and as much more as the text needs.
+  // Fills the screen, and grows with the text.
   input: { style: { minHeight: 'max(40vh, 100vh - 210px)', fieldSizing: 'content' } },
   check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && `Please enter ${kind} Description.`,
 })
@@ -35,7 +35,7 @@ export const getEntryFields = (isLocked = false, isAnswer = false): Field<Name>[
   getEntryText('Entry'),
 ]
 
-/** Changes an entry that is there; `isTitleLocked`: only its text. */
+/** For changing an entry; with `isTitleLocked` only its text. */
 export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
   ({
     load: {

@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
-/** A new task: the quick sheet over a goal and the screen of its own share it. */
+/** A new task, written in the quick sheet on a goal or on a screen of its own. */
 export class GoalMilestoneAddCtrl extends Controller {
   formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
@@ -26,7 +26,7 @@ export class GoalMilestoneAddCtrl extends Controller {
     this.formData.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
   }
 
-  /** Answers whether the site has the task. A missing day is asked for on the way. */
+  /** Answers whether the site has saved the task. Asks for the due day if there is none. */
   async checkTask(): Promise<boolean> {
     const { formData } = this
     if (formData.isSending) return false

@@ -31,7 +31,6 @@ export class GoalMilestoneAssignCtrl extends Controller {
     }
   }
 
-  /** The mark follows the finger: every tap is sent, and one that fails is taken back. */
   async assignMember(member: Assignee): Promise<void> {
     await toggle(member, this.assign, { isClosed: () => this.closed })
   }

@@ -10,7 +10,7 @@ import { goalForm } from '../edit/goal-form'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
-/** A task of an adopted plan takes those behind it along, by so many days. */
+/** By how many days a task is put off. In an adopted plan the tasks behind it move along. */
 const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
   isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 

@@ -1,7 +1,7 @@
 import { ItemActions } from '@/global/base/item/item-actions'
 import { Loader } from '@/global/base/load/loader'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { Milestone } from '../model/milestone'
+import { Milestone } from './milestone'
 
 /** The notes or the comments of a task: two threads of the same kind, told apart by `iNote`. */
 export class GoalMilestoneNoteCtrl extends ItemActions<Milestone> {

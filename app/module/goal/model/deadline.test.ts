@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { countDays, findPastDay, validDeadline } from './deadline'
-import { Milestone, sortByDeadline } from './milestone'
+import { Milestone, sortByDeadline } from '../milestone/milestone'
 
 it.each([
   ['2/29/2028', true],

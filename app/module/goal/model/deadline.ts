@@ -9,7 +9,7 @@ export function validDeadline(text: string): boolean {
   return day <= new Date(year, month, 0).getDate()
 }
 
-/** What to say of a day that is over. Today is early enough. */
+/** The message for a deadline in the past. Today isn't past yet. */
 export function findPastDay(deadline: string): string | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')

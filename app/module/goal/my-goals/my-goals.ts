@@ -4,7 +4,7 @@ import { lockMenus } from '@/global/navigation/menu'
 import { Goal } from '../model/goal'
 import { NewGoalCtrl } from '../quick-goal/new-goal'
 
-/** All of one's goals, and the sheet for a new one. */
+/** All goals of the member, and the sheet for a new one. */
 export class GoalMyGoalCtrl extends ListController<Goal> {
   private readonly newGoal = new NewGoalCtrl()
 

@@ -5,7 +5,10 @@ import { t } from '@/global/language/language'
 
 const api = 'goal/updatePartnerGoal'
 
-/** Turns whether a partner sees a goal. The switch stands beside either of the two, whose record holds it. */
+/**
+ * Lets a partner see a goal, or no longer. `item` is the row with the switch: the goal in a list of goals, the partner
+ * in a list of partners.
+ */
 export const shareGoal = (item: { checked?: Flag }, between: { iGoalId: Id; iUserId: Id }, options: SendOptions) =>
   toggle(
     item,

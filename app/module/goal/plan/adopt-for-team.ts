@@ -6,13 +6,13 @@ import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { noteTeam } from '../team/team-made'
+import { rememberHasTeam } from '../team/remember-has-team'
 import { leaveQuestions } from './adoption'
 
 /** Makes a plan the goal of a team: of one that the member has, or of a new one. */
 export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   const data = reactive({ teams: [] as object[], iTeamId: undefined as Id, sTeamName: '' })
-  /** Who has come from a team needn't look for it again. */
+  /** Set if the member has come from a team: that one is chosen already. */
   const { team } = router.currentRoute.value.query
 
   async function adopt(): Promise<Reply> {
@@ -21,10 +21,10 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       const { token } = headers
       const reply: Reply = await $http.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       if (!reply?.team_id) return { error_code: 1, ...reply }
-      // Whoever uses the phone by now adopts nothing.
+      // Somebody else may have signed in meanwhile.
       if (token !== headers.token) throw new Cancelled()
-      noteTeam()
-      // Whatever follows, the next try makes no second one.
+      rememberHasTeam()
+      // If the rest fails, the next try must not make a second team.
       data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
       data.iTeamId = reply.team_id
     }

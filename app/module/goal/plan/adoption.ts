@@ -8,7 +8,7 @@ const questions = ['choose-plan', 'create-team'] as const
 export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iCategoryId: Id) =>
   `/app/goal/goal-adopt-${question}/${iGoalId}/${iCategoryId}`
 
-/** The way back leads past what is answered. */
+/** Takes the questions out of the way back once they are answered. */
 export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
   for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
 }
@@ -20,9 +20,12 @@ function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
   return iTeamId ? `${address}?team=${iTeamId}` : address
 }
 
-/** Makes goals of plans. It serves all cards of a screen, so that two quick taps don't make two. */
+/** Makes goals of plans. All cards of a screen share one, so that two quick taps don't make two goals. */
 export class Adoption extends Controller {
-  /** `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: one is looked for, for this team. */
+  /**
+   * `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: the team for which the member is
+   * looking for a plan.
+   */
   constructor(
     private readonly isOwn = false,
     private readonly iTeamId?: Id,
@@ -34,7 +37,7 @@ export class Adoption extends Controller {
     const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)
     const goal = await this.adopt(plan.getId())
-    // Where it asks whether to share it.
+    // At this address the goal offers to be shared.
     if (goal) this.goToPage(goal + '/1')
   }
 
@@ -42,7 +45,7 @@ export class Adoption extends Controller {
   async adopt(iId: Id): Promise<string | undefined> {
     const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' })
     if (!reply) return
-    // It may take a moment to open.
+    // No second tap while the goal opens.
     this.isProcessing = true
     return `#/app/goal/${reply.goal_id}`
   }

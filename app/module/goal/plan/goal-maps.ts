@@ -15,7 +15,10 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
   popular: (a, b) => whole(b.iAdoptCount) - whole(a.iAdoptCount),
 }
 
-/** The ready-made goals that members adopt: one's own from the menu, or those of one kind. */
+/**
+ * The ready-made goals that members adopt. `sType` is the kind that the address asks for; without it they are for one
+ * person.
+ */
 export class GoalMapsCtrl extends Controller {
   tab: Id = 'all'
   readonly list: ListController<Plan>
@@ -23,7 +26,7 @@ export class GoalMapsCtrl extends Controller {
   readonly categories: Loader<object[]> = new Loader(
     'goal/listPersonalCategory',
     {},
-    // All else works without them.
+    // Only their tabs are missing then.
     { method: 'post', refused: () => (this.categories.isReady = true) },
   )
 
@@ -58,7 +61,7 @@ export class GoalMapsCtrl extends Controller {
     this.sort()
   }
 
-  /** A category keeps the order that was chosen before; what loads meanwhile follows. */
+  /** A category's tab keeps the order of the tab before it. */
   private sort(): void {
     const order = orders[this.tab!]
     if (order) this.list.items = [...this.list.items].sort(order)

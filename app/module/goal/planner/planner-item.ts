@@ -75,8 +75,7 @@ export class PlannerItem extends Model {
     return kind && isSet(this.iTeam) ? { ...kind, ...team } : kind
   }
 
-  /** A reminder is set that has not gone out yet. */
-  isWaiting(): boolean {
+  hasPendingReminder(): boolean {
     return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !isSet(this.reminded)
   }
 

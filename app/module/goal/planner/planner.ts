@@ -40,8 +40,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     if (this.listData !== listData) this.readOn = date
   }
 
-  /** Another day has another list. */
-  wake(): void {
+  refreshOnNewDay(): void {
     if (device.isOnline && !device.isInBackground && this.readOn !== getDate()) void this.refresh()
   }
 
@@ -75,13 +74,13 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     if (await this.send(api, data, { ...options, on: item, toast: false })) this.putBack(item, items)
   }
 
-  forget(): void {
+  dropUndo(): void {
     this.completed = undefined
   }
 
-  /** Behind the nearest of the rows that stood before it, whatever has come and gone since. */
+  /** Puts it behind the nearest row that stood before it and is still there. */
   private putBack(item: PlannerItem, items: PlannerItem[]): void {
-    // By their names: a refresh puts new records in the place of all rows.
+    // Compares keys, since a refresh replaces all records.
     const find = (row: PlannerItem) => this.items.findIndex(other => other.cacheKey() === row.cacheKey())
     const isHere = (row: PlannerItem) => find(row) >= 0
     if (isHere(item)) return

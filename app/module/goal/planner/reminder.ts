@@ -5,7 +5,7 @@ import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { passing } from './passing'
+import { toastFailure } from './toast-failure'
 import type { PlannerItem } from './planner-item'
 
 const DAY = 'YYYY-MM-DD'
@@ -49,7 +49,7 @@ export class ReminderCtrl extends Controller {
   constructor(
     private readonly item: PlannerItem,
     saved: Reply,
-    /** Stays when the panel closes before the site has answered. */
+    /** Still there if the panel closes before the site has answered. */
     private readonly planner: Controller,
     private readonly close: () => void,
   ) {
@@ -78,13 +78,13 @@ export class ReminderCtrl extends Controller {
 
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
-    const reply = await this.send('goal/todoReminderSave', data, passing(this.planner, 'Cannot save data'))
+    const reply = await this.send('goal/todoReminderSave', data, toastFailure(this.planner, 'Cannot save data'))
     if (reply) this.show(reply.remindTime, reply.bExpired)
   }
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const options = { ...passing(this.planner, 'Cannot save data'), answersNothing: true }
+    const options = { ...toastFailure(this.planner, 'Cannot save data'), answersNothing: true }
     const reply = await this.send('goal/todoReminderCancel', data, options)
     if (reply) this.show(false, false)
   }

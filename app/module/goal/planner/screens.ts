@@ -5,7 +5,7 @@ export default [
   {
     name: 'GoalHome',
     path: '/goals',
-    // Comes with the app: every day begins here.
+    // Part of the app's first file, since every day begins here.
     component: () => Promise.resolve({ default: GoalHome }),
     history: { title: 'Goals', isRoot: true },
   },

@@ -2,7 +2,7 @@ import { Controller } from '@/global/base/controller'
 import { goToPage } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/import'
 
-/** A new account is greeted while the site still makes a member of it. */
+/** Greets a new member while the site is still setting up their account. */
 export class WelcomeCtrl extends Controller {
   isWaiting = false
 

@@ -1,8 +1,8 @@
 import type { Controller } from '@/global/base/controller'
 import { t } from '@/global/language/language'
-import type { ChannelPost } from '../model/channel-post'
+import type { ChannelPost } from './channel-post'
 
-/** Saves a post for later, or takes it off what was saved. Answers whether the site has done it. */
+/** Saves a post for later, or removes a saved one. Answers whether the site has done it. */
 export async function savePost(screen: Controller, post: ChannelPost): Promise<boolean> {
   const isSaved = post.isSaved()
   const reply = await screen.send(

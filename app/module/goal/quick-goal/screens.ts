@@ -11,4 +11,11 @@ export default [
     props: { isFirst: true },
     history: false,
   },
+  {
+    name: 'GoalAddTeam',
+    path: '/goal/add/team/:iTeamId',
+    sample: '/goal/add/team/1',
+    component,
+    history: false,
+  },
 ] satisfies Screen[] as Screen[]

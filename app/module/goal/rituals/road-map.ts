@@ -1,6 +1,6 @@
 import { defineAsyncComponent, markRaw } from 'vue'
 import { chatbubbleEllipsesOutline, checkboxOutline, flashOutline, imagesOutline, leafOutline } from 'ionicons/icons'
-import type { Ritual } from './settings'
+import type { Ritual } from './ritual'
 
 export const SAVE_ROAD_MAP = 'goal/saveRoadmap'
 

@@ -3,16 +3,18 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { visibilities } from './visibilities'
 
-/** The site's words for the choices. */
-const words = ['private', 'team']
+/** The values of `sPrivacy` in the order of `iPrivacy`. */
+const privacies = ['private', 'team']
 
-/** Nothing is chosen until the site has said what holds: a private goal must not open to all by mistake. */
+/**
+ * Nothing is chosen until the site has sent the current choice: a private goal must not be opened to all by mistake.
+ */
 export default formScreen(({ iGoalId }) => ({
   title: 'Goal Visibility',
   backArrow: true,
   footer: GoalFooter,
   load: { api: 'goal/formEditVisibility', data: { iGoalId } },
-  fill: ({ sPrivacy }) => ({ iPrivacy: words.indexOf(sPrivacy) }),
+  fill: ({ sPrivacy }) => ({ iPrivacy: privacies.indexOf(sPrivacy) }),
   fields: [
     {
       name: 'iPrivacy',

@@ -11,7 +11,6 @@ const makeEmails = () => ['', '', '', '', '']
 /** Asks people to a team by their e-mail addresses. */
 export class TeamInviteCtrl extends Controller {
   emails = makeEmails()
-  /** Faults show from the first try on. */
   isTried = false
 
   constructor(private readonly iTeamId: string) {
@@ -42,7 +41,7 @@ export class TeamInviteCtrl extends Controller {
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     const whenDone = () => (this.emails = makeEmails())
     if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
-    // What says so may take a moment to come: until then nobody is asked twice.
+    // No second tap until the confirmation shows.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' }
     await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')

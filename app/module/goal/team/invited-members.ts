@@ -54,13 +54,12 @@ export class InvitedMembersCtrl extends Loader<unknown> {
     this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
   }
 
-  /** `allowed` is what is wanted. */
   async updatePermission(member: InvitedMember): Promise<void> {
     const { iTeamId } = this
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
     const kind = { on: api, off: api, flag: 'iAllowPermission', data }
     const reply = await toggle(member, kind, { everyTap: true, isClosed: () => this.closed })
-    // The switch itself may be ahead of this answer.
+    // The member may have tapped the switch again meanwhile.
     member.merge({ ...reply, iAllowPermission: member.iAllowPermission })
   }
 }

@@ -1,6 +1,6 @@
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { noteTeam } from './team-made'
+import { rememberHasTeam } from './remember-has-team'
 
 /** A name is enough. Its first goal follows at once. */
 export default formScreen(() => ({
@@ -19,6 +19,6 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
   ],
   api: 'goal/addTeamGoal',
-  whenDone: noteTeam,
+  whenDone: rememberHasTeam,
   next: ({ team_id }) => `#/app/goal/add/team/${team_id}`,
 }))

@@ -3,13 +3,6 @@ import type { Screen } from '@/global/screens'
 export default [
   { name: 'GoalAddNewTeam', path: '/goal/add/new-team', component: () => import('./new-team'), history: false },
   {
-    name: 'GoalAddTeam',
-    path: '/goal/add/team/:iTeamId',
-    sample: '/goal/add/team/1',
-    component: () => import('../quick-goal/quick-goal.vue'),
-    history: false,
-  },
-  {
     name: 'TeamGoalDetail',
     path: '/team_goal/:iId',
     sample: '/team_goal/1',

@@ -2,7 +2,6 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 
-/** Rows about one team. */
 export const listOfTeam = <T extends Model>(iTeamId: string, api: string, itemModel: new () => T, more?: Query) =>
   new ListController<T>({
     api,

@@ -1,75 +1,15 @@
-import { Controller } from '@/global/base/controller'
-import { whole } from '@/global/base/item/values'
-import { openModal } from '@/global/dialog/overlay'
-import { $history, router } from '@/global/navigation/router'
-import type { SendOptions } from '@/global/request/send'
-import { $globalData } from '@/global/session/global-data'
-import { Team } from '../model/team'
+import { Model } from '@/global/base/item/model'
+import type { Count, Flag } from '@/global/base/item/values'
 
-/** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
-export class TeamCtrl extends Controller {
-  team: Team
-  private readonly key: string
+/** Members who pursue goals together. */
+export class Team extends Model {
+  override idAttribute = 'id'
+  override sModelType = 'team_goal'
 
-  constructor(readonly iTeamId: string) {
-    super()
-    this.key = `team-${iTeamId}`
-    // The next screen needn't wait for the name.
-    this.team = $globalData.get(this.key) ?? Team.from({ iId: iTeamId })
-    void this.load()
-  }
-
-  /** Without an answer the screen stays as it is. */
-  async load(options: SendOptions = {}): Promise<void> {
-    const { iTeamId } = this
-    const settings = { isLoad: true, toast: false, ...options } as const
-    const reply = await this.send('goal/teamGoalHomeDetail', { iTeamId }, settings)
-    if (!reply) return
-    this.team = Team.from({ iId: iTeamId }, reply)
-    $globalData.set(this.key, this.team)
-  }
-
-  /** Asks again if the answer got lost. */
-  async complete(quiet = true): Promise<void> {
-    if (!this.team.stats) await this.load({ quiet })
-  }
-
-  addGoal(): void {
-    this.goToPage(`#/app/goal/add/team/${this.iTeamId}`)
-  }
-
-  /** Other kinds of teams have none. */
-  async goRoadmap(): Promise<void> {
-    await this.complete(false)
-    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
-    if (screen) this.show(screen)
-  }
-
-  async onMenu(): Promise<void> {
-    // The menu waits for nothing: what they decide is there the next time.
-    void this.complete()
-    const show = (screen: string) => () => this.show(screen)
-    await this.openSheet([
-      { text: 'Add Goals', run: this.addGoal },
-      { text: 'This Week', run: show('team_goal_focus') },
-      { text: 'Progress', run: show('team_goal_progress') },
-      { text: 'Recent Activity', run: show('team_goal_recent') },
-      {
-        text: 'Invite',
-        run: () => this.goToPage(`#/app/team_goal_invite/${this.iTeamId}`),
-        show: this.team.canEditRoadmap,
-      },
-      { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
-      { text: 'Team Members', run: show('team_goal_members') },
-    ])
-  }
-
-  /** One screen of the team takes the place of another: the way back leads to its goals, however many were seen. */
-  show(screen: string): void {
-    const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
-    const { path } = router.currentRoute.value
-    if (path === getPath(screen)) return
-    if (path !== getPath('team_goal')) $history.splice()
-    this.goToPage('#' + getPath(screen))
-  }
+  declare sBackgroundUrl?: string
+  /** This and the next come with the team's own screens. */
+  declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
+  declare canEditRoadmap?: Flag
+  /** 1 for business, 2 for sports. */
+  declare iCategory?: Count
 }

@@ -6,14 +6,14 @@ export default [
     name: 'TransformationtDetail',
     path: '/transformation/:iId',
     sample: '/transformation/951',
-    component: () => import('./chapter.vue'),
+    component: () => import('./chapter-page.vue'),
   },
   {
-    // Nobody has answered yet where the last id is missing.
+    // Without the last id the question has no answer yet.
     name: 'TransformationEdit',
     path: '/transformation/edit/:iSelf/:iJournalId?',
     sample: '/transformation/edit/951',
-    component: () => import('./answer'),
+    component: () => import('./answer-form'),
     history: false,
   },
 ] satisfies Screen[] as Screen[]

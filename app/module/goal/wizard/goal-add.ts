@@ -10,7 +10,7 @@ import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/ui/field/picks'
 import { InvitationCtrl } from '../invite/invitation'
-import { noteTeam } from '../team/team-made'
+import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked, isUntouched } from './goal-draft'
 import { askWithout, GoalFieldsCtrl } from './field/goal-fields'
@@ -30,7 +30,7 @@ export class GoalAddCtrl extends Controller {
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
-    text: 'Your goal has been created. Only its photo is missing.',
+    photosMissing: 'Your goal has been created. Only its photo is missing.',
     findPhoto: ({ goal_id: iGoalId }, [photo]) => ({
       photo,
       data: { iWidth: 0, iHeight: 0, sCoordinates: '', iGoalId },
@@ -47,8 +47,8 @@ export class GoalAddCtrl extends Controller {
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
-    text: 'Your team has been created. Only photos of its goals are missing.',
-    whenDone: noteTeam,
+    photosMissing: 'Your team has been created. Only photos of its goals are missing.',
+    whenDone: rememberHasTeam,
     findPhoto({ is_upload, imgs: aUploads }, photos) {
       if (!isSet(is_upload)) return
       const next = readList(aUploads).find(({ url }) => photos.includes(url))
@@ -60,7 +60,7 @@ export class GoalAddCtrl extends Controller {
     super()
     const { own, team, ownMaker, teamMaker } = this
     keepEntered(
-      // Even a short title has some steps behind it.
+      // One long text, so that going back always asks: even a short title took several steps.
       () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
       () => ownMaker.isProcessing || teamMaker.isProcessing,
     )

@@ -11,7 +11,7 @@ export class TaskDraft {
   text = ''
   title = ''
   parts: DayText = { month: '', day: '', year: '' }
-  /** With it the task is done being written. */
+  /** Set once the task is complete. */
   deadline?: DayText
   /** The deadline of a plan's task in the site's own words, until another is saved. */
   planned?: string
@@ -20,9 +20,9 @@ export class TaskDraft {
 /** A goal while it's being written: one of the member's own, or one of a new team. */
 export class GoalDraft {
   title = ''
-  /** The last one waits for the next task. */
+  /** The last one is empty, for the next task. */
   tasks = [new TaskDraft()]
-  /** A picked one, or with an `id` the plan's own. */
+  /** Picked by the member, or with an `id` the plan's own. */
   photo?: { url: string; id?: Id }
   /** 1: the whole team sees it. */
   iPrivacy = 1

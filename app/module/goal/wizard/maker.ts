@@ -4,14 +4,13 @@ import { $http, headers } from '@/global/request/http'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 
 interface Settings {
-  /** The request that makes it all but the photos, and the one that takes a photo. */
+  /** The request that makes everything but the photos, and the one that uploads a photo. */
   api: string
   uploadApi: string
-  /** Says that all but the photos is there. */
-  text: string
-  /** Takes over that it's there, also when the member has left meanwhile. */
+  photosMissing: string
+  /** Called once it's made, also when the member has left meanwhile. */
   whenDone?: () => void
-  /** What the site's last answer asks for next, out of the photos that are left. */
+  /** The photo that the site's last answer asks for next, and what is sent with it. */
   findPhoto: (reply: Reply, photos: string[]) => { photo?: string; data: object } | undefined
 }
 
@@ -26,12 +25,11 @@ export class Maker extends Controller {
     super()
   }
 
-  /** What to say while only photos are missing. */
   get missing(): string {
     return this.isProcessing ? '' : this.rest
   }
   get rest(): string {
-    return this.made && !this.isDone ? t(this.settings.text) : ''
+    return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
   }
 
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */

@@ -9,7 +9,7 @@ import { GoalDraft, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-d
 export const askWithout = (names: string[]): string | undefined =>
   names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
 
-/** What goals are written in: one of the member's own, or several of a new team. One task is open at a time. */
+/** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
 export class GoalFieldsCtrl extends Controller {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
@@ -20,7 +20,7 @@ export class GoalFieldsCtrl extends Controller {
     super()
   }
 
-  /** As it will be sent. */
+  /** The title as it will be sent. */
   getTitle(task: TaskDraft): string {
     return this.isTeam ? task.text : task.title
   }
@@ -63,7 +63,7 @@ export class GoalFieldsCtrl extends Controller {
       return t('This plan will take the place of your goal and its tasks.')
   }
 
-  /** A team's goals stay, but for a first one that nobody has touched. */
+  /** In a team, a plan is added to the other goals. It replaces the first one only if nothing was entered there. */
   adoptPlan(plan: object): void {
     const goal = readPlan(plan)
     const [first] = this.goals

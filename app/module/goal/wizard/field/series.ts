@@ -52,7 +52,7 @@ export interface Rhythm {
 /** The questions of one rhythm, and when they're put. */
 export class Questions {
   list: { text: string; isChosen: boolean }[] = []
-  /** What is being written. */
+  /** A new question that isn't added yet. */
   text = ''
   schedule: Record<ChoiceName, string> = { weekday: '', day: '', month: '', hour: '', half: 'AM' }
 }
@@ -60,7 +60,7 @@ export class Questions {
 /** Check-in questions for some of a new team's goals, or for the entire team. */
 export class Series {
   isForTeam = false
-  /** The places of the chosen ones among the team's goals. */
+  /** The indexes of the chosen goals among the team's. */
   goals: number[] = []
   rhythms = rhythms.map(() => new Questions())
 }

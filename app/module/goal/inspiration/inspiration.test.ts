@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
 import { InspirationCtrl } from './inspiration'
-import { TopicPickerCtrl } from '../channel/channel-picker'
+import { TopicPickerCtrl } from './topic-picker'
 
 it('asks nobody for topics again who has just chosen some', async () => {
   const site = useSite()
@@ -13,6 +13,6 @@ it('asks nobody for topics again who has just chosen some', async () => {
   void picker.save()
   const vm = new InspirationCtrl()
   await expect.poll(() => vm.loader.isReady).toBe(true)
-  expect(vm.isAsking).toBe(true)
-  await expect.poll(() => vm.isAsking).toBe(false)
+  expect(vm.isChoosingTopics).toBe(true)
+  await expect.poll(() => vm.isChoosingTopics).toBe(false)
 })

@@ -9,7 +9,7 @@ export class Milestone extends Model {
 
   declare title?: Text
   declare is_completed?: Flag
-  /** It belongs to an adopted plan, where doing things again may be fixed. */
+  /** It belongs to an adopted plan. The next two say whether such a task can be reopened. */
   declare iAdopt?: Flag
   declare iCheckUndo?: Flag
   declare iAllowUndo?: Flag
@@ -29,8 +29,8 @@ export class Milestone extends Model {
   }
 
   /**
-   * What a swipe does. A done task of an adopted plan may be fixed: its row is locked in its place, or held, which is to
-   * say that it moves and comes back.
+   * What a swipe does. A done task of an adopted plan may have to stay done: its row doesn't move ("locked") or springs
+   * back ("held").
    */
   getSwipe(): 'locked' | 'held' | 'complete' | 'undo' {
     if (!this.isDone()) return 'complete'
@@ -38,6 +38,9 @@ export class Milestone extends Model {
     return isSet(this.iAllowUndo) ? 'locked' : 'held'
   }
 }
+
+/** The number of each thread of a task in addresses and requests. */
+export const threads = { comments: 0, notes: 1 }
 
 /** The next due day first; tasks without a day that can be read stay in their order at the end. */
 export function sortByDeadline(tasks: Milestone[]): Milestone[] {

@@ -19,7 +19,7 @@ const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCat
 /** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
 export class InspirationCtrl extends BrowseController<ListController<Article>> {
   readonly loader: Loader
-  /** The categories, and which topics the member follows: an empty list counts as some. */
+  /** The categories, and which topics the member follows: an empty list means that they follow some. */
   private known: Reply = {}
 
   constructor() {
@@ -40,12 +40,12 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
     return isSet(this.known.followingChannelIds)
   }
 
-  /** Whoever follows no topic is asked for some in place of "For You". */
-  get isAsking(): boolean {
+  /** Instead of "For You", members who follow no topic choose some. */
+  get isChoosingTopics(): boolean {
     return !this.isFollowing && this.draft.sType === tabs.forYou
   }
 
-  /** What is searched for stays. */
+  /** Keeps the text that is searched for. */
   show(sType: number, iCateId: unknown = 0): void {
     if (iCateId === QUOTES) return this.goToPage(quotes.address)
     Object.assign(this.draft, { sType, iCateId })
@@ -53,7 +53,7 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
   }
 
   override onSearch(): void {
-    if (this.isAsking) this.query = { ...this.draft }
+    if (this.isChoosingTopics) this.query = { ...this.draft }
     else super.onSearch()
   }
 
@@ -64,6 +64,6 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
   }
 
   async refresh(): Promise<void> {
-    if (!this.isAsking) await this.list.refresh()
+    if (!this.isChoosingTopics) await this.list.refresh()
   }
 }

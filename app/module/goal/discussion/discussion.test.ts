@@ -1,8 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { openCheckpoint } from './checkpoint'
-import { openDiscussion } from './discussion'
+import { openCheckpoint } from './checkpoint-message'
+import { openDiscussion } from './discussion-message'
 
 const ids = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
 const steps = ['page', 'post', 'news'] as const

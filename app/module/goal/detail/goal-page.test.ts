@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
 import { $http } from '@/global/request/http'
-import { GoalDetailCtrl } from './goal-detail'
+import { GoalDetailCtrl } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
 

@@ -11,7 +11,7 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
     method: 'get',
     failText: t('Can not get data from server'),
   },
-  // Undefined fields don't go along.
+  // Undefined fields would not be sent.
   fill: ({ title = '', description, iJournalId = '', iSequestionId }) => ({
     iJournalId,
     sTitle: title,

@@ -11,11 +11,11 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import { Goal, type GoalPartner } from '../model/goal'
-import { Milestone, sortByDeadline } from '../model/milestone'
+import { Milestone, sortByDeadline } from '../milestone/milestone'
 import { shareGoal } from '../partner/share-goal'
 import { GoalMilestoneAddCtrl } from '../milestone/add-milestone'
 
-const LOST = 'Cannot load data from server.'
+const LOAD_FAILED = 'Cannot load data from server.'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
 export class GoalDetailCtrl extends ItemActions<Goal> {
@@ -24,10 +24,10 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   readonly loader: Loader
   /** The task that was added last. */
   added?: Milestone
-  /** What was typed stays when the sheet is put away. */
+  /** Kept here, so that the sheet still holds what was typed when it's opened again. */
   readonly newTask: GoalMilestoneAddCtrl
-  /** Counts what is known of the completion: an answer that was overtaken says nothing new. */
-  private news = 0
+  /** Goes up with all news about the completion, so that an older answer that comes late is ignored. */
+  private completionVersion = 0
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
@@ -36,7 +36,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
     this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
-    // Once: whoever comes back to the goal has answered.
+    // Offered once: members who come back to the goal have answered.
     const offer = `offered-${iGoalId}`
     if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
     $globalData.set(offer, true)
@@ -50,16 +50,16 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
 
   /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
   private async readCompletion(): Promise<void> {
-    const asked = ++this.news
+    const version = ++this.completionVersion
     const options = { method: 'get', quiet: true } as const
     const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, options)
-    if (reply && asked === this.news) this.showCompletion(reply)
+    if (reply && version === this.completionVersion) this.showCompletion(reply)
   }
 
-  /** The answer about a task says nothing of the degree. */
+  /** Replies about a task lack `iCompletionDegree`. */
   private showCompletion(reply: Reply): void {
     const { iCompletionShow, iCompletion, iCompletionDegree = this.item.iCompletionDegree } = reply
-    this.news++
+    this.completionVersion++
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
 
@@ -91,19 +91,19 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
     return this.endGoal('goal/memberLeave', question, t('Cannot leave goal'))
   }
 
-  /** A refusal leads back as well: the goal isn't what this screen shows any more. */
+  /** Also goes back if the site refuses: the goal is no longer what this screen shows. */
   private async endGoal(api: string, ask: string, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const via = async () => {
       const reply = await $http.post(api, data)
       return isRefused(reply) ? { message: refusal } : reply
     }
-    if (!(await this.send(api, data, { ask, via, failText: t(LOST) }))) return
+    if (!(await this.send(api, data, { ask, via, failText: t(LOAD_FAILED) }))) return
     this.leaveTrail()
     this.goBack()
   }
 
-  /** The way back must not lead to this goal again, but for the one screen of it that is open. */
+  /** Takes the goal's addresses out of the way back, except the one that is open. */
   private leaveTrail(open?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
@@ -128,7 +128,6 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
     void this.readCompletion()
   }
 
-  /** The thread of notes is number 1, that of comments 0. */
   goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
     this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
@@ -136,7 +135,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   async goMilestoneDelete(task: Milestone): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = t('Are you sure that you want to delete this task?')
-    if (!(await this.send('goal/taskDelete', data, { on: task, ask, failText: t(LOST) }))) return
+    if (!(await this.send('goal/taskDelete', data, { on: task, ask, failText: t(LOAD_FAILED) }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
     void this.readCompletion()
   }
@@ -154,17 +153,17 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
       status: swipe === 'complete' ? 'complete' : '',
       iAdopt: task.iAdopt ?? '',
     }
-    const { milestones, news } = this
+    const { milestones, completionVersion } = this
     const reply = await this.send('goal/doCompleteMilestoneGoal', data, { ...afresh, on: task })
     if (!reply) return
     task.merge(reply)
-    // The site counts in the list as it was when it was asked.
+    // `index` counts in the list as it was when this was sent.
     if (data.status)
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
-    // Of several answers under way, the last to come need not be the newest.
-    const isAlone = news === this.news
+    // Other replies came meanwhile, and the last to come need not be the newest: the site is asked.
+    const isNewest = completionVersion === this.completionVersion
     this.showCompletion(reply)
-    if (!isAlone) void this.readCompletion()
+    if (!isNewest) void this.readCompletion()
     if (reply.iCompletionShow === '100%' && isSet(this.item.is_owner)) void this.congratulate()
   }
 

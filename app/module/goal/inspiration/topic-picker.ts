@@ -9,7 +9,7 @@ interface Topic {
   sTitle?: Text
 }
 
-const ENOUGH = 3
+const MIN_TOPICS = 3
 
 /** What a member would like to read about. */
 export class TopicPickerCtrl extends Controller {
@@ -18,14 +18,14 @@ export class TopicPickerCtrl extends Controller {
   picked: Id[] = []
 
   get canSave(): boolean {
-    return this.picked.length >= ENOUGH && !this.isProcessing
+    return this.picked.length >= MIN_TOPICS && !this.isProcessing
   }
 
   toggle(id: Id): void {
     this.picked = this.picked.includes(id) ? this.picked.filter(other => other !== id) : [...this.picked, id]
   }
 
-  /** Answers whether the site has taken them. */
+  /** Answers whether the site has saved them. */
   async save(): Promise<boolean> {
     if (!this.canSave) return false
     const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }

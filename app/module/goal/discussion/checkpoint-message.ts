@@ -3,7 +3,7 @@ import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
 import { Post } from '@/module/activity/model/post'
 
-/** The site sends it as a post of the feed. */
+/** What a member of a team says at a checkpoint. The site sends it as a post of the feed. */
 export class CheckpointMessage extends Post implements Message {
   declare isMine?: boolean
   declare isPosted?: boolean

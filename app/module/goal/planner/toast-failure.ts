@@ -3,8 +3,8 @@ import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { SendOptions } from '@/global/request/send'
 
-/** For a request whose failure is worth a word in passing, not an alert, as long as `vm` is there. */
-export const passing = (vm: Controller, text: string): SendOptions => ({
+/** For a request whose failure shows as a short message, not as an alert, and only while `vm` is open. */
+export const toastFailure = (vm: Controller, text: string): SendOptions => ({
   quiet: true,
   isClosed: () => vm.closed,
   undo: () => {

@@ -2,8 +2,8 @@ import { nextTick, onMounted, onScopeDispose, ref, type Ref, watch } from 'vue'
 import type { ListController } from '@/global/base/list/list-controller'
 
 /**
- * Tells when the tabs of a list take the place of the title bar, and whether they never could: `isScrolled` by so many
- * pixels, `isShort` when all rows are there and don't reach that far. `content` holds the rows.
+ * For tabs that take the place of the title bar on the way down. `isScrolled`: the member has scrolled by `distance`
+ * pixels. `isShort`: all rows are there, and too few to scroll that far. `content` holds the rows.
  */
 export function watchScroll(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
   const isScrolled = ref(false)

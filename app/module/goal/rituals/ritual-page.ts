@@ -1,0 +1,167 @@
+import { Controller } from '@/global/base/controller'
+import { readRows } from '@/global/base/list/list-page'
+import { Loader } from '@/global/base/load/loader'
+import { Model } from '@/global/base/item/model'
+import { isSameId, type Text } from '@/global/base/item/values'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
+import { $globalData } from '@/global/session/global-data'
+import { readWritten, unescapeHTML } from '@/global/text/markup'
+import type { RitualGroup, Ritual } from './ritual'
+
+let count = 0
+
+/** A short text that the member has written. */
+export class RitualEntry extends Model {
+  /** Tells it apart before the site has given it an id. */
+  readonly key = ++count
+  declare description?: Text
+
+  getText(): string {
+    return readWritten(this.description)
+  }
+}
+
+/** What the member has written, what of it is on its way to the site, and what is being written. */
+class Written {
+  entries: RitualEntry[] = []
+  /** Each answers whether the site has saved it. */
+  sending = new Set<Promise<boolean>>()
+  boxes: Record<string, string> = {}
+}
+
+/** A weekly ritual: groups, what was written in each, and what is being written. */
+export class RitualCtrl extends Controller {
+  groups: RitualGroup[] = []
+  written = new Written()
+  /** The groups that show what is in them, by their boxes. */
+  opened: Record<string, boolean> = {}
+  loader: Loader<unknown>
+
+  constructor(readonly ritual: Ritual) {
+    super()
+    this.keepWritten()
+    const { groups } = ritual
+    if (typeof groups === 'string') this.loader = this.load(groups, this.takeQuestions)
+    else {
+      this.groups = groups
+      this.loader = this.load(ritual.requests.load, this.takeEntries)
+    }
+  }
+
+  get entries(): RitualEntry[] {
+    return this.written.entries
+  }
+  set entries(entries: RitualEntry[]) {
+    this.written.entries = entries
+  }
+  get boxes(): Record<string, string> {
+    return this.written.boxes
+  }
+
+  /**
+   * What is still being sent as the screen closes shows on the next visit; if the site refuses it, it's back in its
+   * box.
+   */
+  private keepWritten(): void {
+    const name = this.ritual.requests.save
+    this.written = $globalData.get(name) ?? this.written
+    $globalData.set(name, this.written)
+    for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
+  }
+
+  private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
+    return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readRows(reply) ?? []) })
+  }
+  private takeQuestions(rows: Pick<RitualGroup, 'id' | 'title'>[]): void {
+    if (this.groups.length) return
+    this.groups = rows.map(({ id, title }) => ({
+      id,
+      title: unescapeHTML(title),
+      box: String(id),
+      empty: 'Description cannot be empty!',
+    }))
+    this.loader = this.load(this.ritual.requests.load, this.takeEntries)
+  }
+  private takeEntries(rows: object[]): void {
+    const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
+    this.entries = [...onTheirWay, ...rows.map(row => this.makeEntry(row))]
+  }
+  private makeEntry(row: object): RitualEntry {
+    return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)
+  }
+
+  private getGroupId(entry: RitualEntry): unknown {
+    return entry[this.ritual.fields.group as keyof RitualEntry]
+  }
+  getEntries({ id }: RitualGroup): RitualEntry[] {
+    return this.entries.filter(entry => isSameId(this.getGroupId(entry), id))
+  }
+
+  toggle(group: RitualGroup): void {
+    this.leave(group)
+    this.opened[group.box] = !this.opened[group.box]
+  }
+
+  private isBlank = ({ box }: RitualGroup) => !this.boxes[box]?.trim()
+
+  enter(group: RitualGroup): void {
+    if (!this.isBlank(group)) void this.add(group)
+    // A second press right after the first doesn't mean an empty entry.
+    else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
+  }
+
+  /** Also called for all boxes when the screen closes. */
+  leave(group: RitualGroup): void {
+    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !this.closed) void this.add(group)
+  }
+  leaveAll(): void {
+    this.groups.forEach(this.leave)
+  }
+
+  /** The entry shows at once. If the site refuses it, it returns to its box, before what was typed meanwhile. */
+  private add({ id, box }: RitualGroup): Promise<boolean> {
+    const { requests, fields, sendsBoxes } = this.ritual
+    const texts = Object.fromEntries(Object.entries(this.boxes).map(([name, text]) => [name, text.trim()]))
+    const description = texts[box]!
+    const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
+    this.entries.unshift(entry)
+    delete this.boxes[box]
+
+    const data = { ...(sendsBoxes && texts), [fields.sentGroup]: id, sDescription: description }
+    const undo = () => {
+      this.entries = this.entries.filter(({ key }) => key !== entry.key)
+      this.boxes[box] = [description, this.boxes[box]].filter(Boolean).join(' ')
+      this.opened[box] = true
+    }
+    const whenDone = (reply: Reply) => {
+      entry.merge({ ...reply.data, isProcessing: false })
+      // The entries may have been loaded meanwhile, with this one.
+      const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
+      if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
+    }
+    const { sending } = this.written
+    const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
+    sending.add(sent)
+    void sent.then(() => sending.delete(sent))
+    return sent
+  }
+
+  /** Answers whether the site has saved the new text. */
+  change(entry: RitualEntry, description: string): Promise<boolean> {
+    const { requests, fields } = this.ritual
+    const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
+    const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
+    return this.submit(requests.save, data, { on: entry, whenDone })
+  }
+
+  async remove(entry: RitualEntry): Promise<void> {
+    const ask = t('Are you sure you want to delete this item?')
+    const data = { iEntryId: entry.getId() }
+    const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })
+    if (!reply) return
+    const { id = entry.getId() } = reply
+    this.entries = this.entries.filter(other => !isSameId(other.getId(), id))
+  }
+}

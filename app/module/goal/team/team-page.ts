@@ -1,0 +1,74 @@
+import { Controller } from '@/global/base/controller'
+import { whole } from '@/global/base/item/values'
+import { openModal } from '@/global/dialog/overlay'
+import { $history, router } from '@/global/navigation/router'
+import type { SendOptions } from '@/global/request/send'
+import { $globalData } from '@/global/session/global-data'
+import { Team } from './team'
+
+/** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
+export class TeamCtrl extends Controller {
+  team: Team
+  private readonly key: string
+
+  constructor(readonly iTeamId: string) {
+    super()
+    this.key = `team-${iTeamId}`
+    // The next screen needn't wait for the name.
+    this.team = $globalData.get(this.key) ?? Team.from({ iId: iTeamId })
+    void this.load()
+  }
+
+  async load(options: SendOptions = {}): Promise<void> {
+    const { iTeamId } = this
+    const settings = { isLoad: true, toast: false, ...options } as const
+    const reply = await this.send('goal/teamGoalHomeDetail', { iTeamId }, settings)
+    if (!reply) return
+    this.team = Team.from({ iId: iTeamId }, reply)
+    $globalData.set(this.key, this.team)
+  }
+
+  /** Asks again if the answer got lost. */
+  async complete(quiet = true): Promise<void> {
+    if (!this.team.stats) await this.load({ quiet })
+  }
+
+  addGoal(): void {
+    this.goToPage(`#/app/goal/add/team/${this.iTeamId}`)
+  }
+
+  /** Only business and sports teams have one. */
+  async goRoadmap(): Promise<void> {
+    await this.complete(false)
+    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
+    if (screen) this.show(screen)
+  }
+
+  async onMenu(): Promise<void> {
+    // Not awaited: a row that depends on the answer is there the next time that the menu opens.
+    void this.complete()
+    const show = (screen: string) => () => this.show(screen)
+    await this.openSheet([
+      { text: 'Add Goals', run: this.addGoal },
+      { text: 'This Week', run: show('team_goal_focus') },
+      { text: 'Progress', run: show('team_goal_progress') },
+      { text: 'Recent Activity', run: show('team_goal_recent') },
+      {
+        text: 'Invite',
+        run: () => this.goToPage(`#/app/team_goal_invite/${this.iTeamId}`),
+        show: this.team.canEditRoadmap,
+      },
+      { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
+      { text: 'Team Members', run: show('team_goal_members') },
+    ])
+  }
+
+  /** One screen of the team replaces another in the way back, which leads to the team's goals. */
+  show(screen: string): void {
+    const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
+    const { path } = router.currentRoute.value
+    if (path === getPath(screen)) return
+    if (path !== getPath('team_goal')) $history.splice()
+    this.goToPage('#' + getPath(screen))
+  }
+}

@@ -1,4 +1,4 @@
-import type { FeedTables } from './model/tables'
+import type { FeedTables } from './feed-tables'
 import SharedPost from './post/shared-post.vue'
 
 export default {

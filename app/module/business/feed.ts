@@ -1,6 +1,6 @@
 import { toAddress } from '@/global/navigation/address'
-import type { Fields } from '@/module/activity/model/post'
-import type { FeedTables, Headline } from '@/module/activity/model/tables'
+import type { Fields } from '@/module/activity/post/post'
+import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 import { businessBoard } from '@/module/topic/boards'
 import { getBoardTables } from '@/module/topic/feed-tables'
 

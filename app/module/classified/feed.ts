@@ -1,5 +1,5 @@
 import { toAddress } from '@/global/navigation/address'
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { FeedTables } from '@/module/activity/feed-tables'
 
 export default {
   headlines: [

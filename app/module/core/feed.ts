@@ -1,8 +1,8 @@
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'
-import type { Link, Post } from '@/module/activity/model/post'
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { Link, Post } from '@/module/activity/post/post'
+import type { FeedTables } from '@/module/activity/feed-tables'
 
 function linkShared(post: Post): Link {
   const [attachment] = post.getAttachments()

@@ -1,4 +1,4 @@
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { FeedTables } from '@/module/activity/feed-tables'
 import EventAttachment from './event-attachment.vue'
 
 /** The site has two event modules, which name the same things twice. */

@@ -1,5 +1,5 @@
 import { toAddress } from '@/global/navigation/address'
-import type { FeedTables, Headline } from '@/module/activity/model/tables'
+import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 
 /** The site has two forum modules, which name the same things twice. */
 const both = (type: string) => [`forum_${type}`, `vtforum_${type}`]

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $http } from '@/global/request/http'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 import { FriendActions, friendActions } from './friend-actions'
 
 const all = { isFriend: true, isSentRequest: true, isSentRequestBy: true }

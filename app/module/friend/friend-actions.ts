@@ -3,7 +3,7 @@ import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { findScreen } from '@/global/navigation/navigation'
-import type { User } from '@/module/user/model/user'
+import type { User } from '@/module/user/user'
 
 interface FriendAction {
   api: string

@@ -1,6 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 export class Friend extends User {
   override getPosterId() {

@@ -1,6 +1,6 @@
 import { checkmarkCircle, flag } from 'ionicons/icons'
-import type { Link, Post } from '@/module/activity/model/post'
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { Link, Post } from '@/module/activity/post/post'
+import type { FeedTables } from '@/module/activity/feed-tables'
 import { toArticle, toTopic } from './article/address'
 
 /** The site says "article" in every language. */

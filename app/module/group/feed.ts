@@ -1,4 +1,4 @@
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { FeedTables } from '@/module/activity/feed-tables'
 import { groupBoard } from '@/module/topic/boards'
 import { getBoardTables } from '@/module/topic/feed-tables'
 import { toAddress } from '@/global/navigation/address'

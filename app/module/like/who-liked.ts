@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 export type Reaction = 'like' | 'dislike'
 

@@ -4,7 +4,7 @@ import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import RecipientField from '@/module/message/write/recipient-field.vue'
 import { Recipients } from '@/module/message/write/recipients'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 const findMembers = () =>
   new ListController({

@@ -1,4 +1,4 @@
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { FeedTables } from '@/module/activity/feed-tables'
 import MapCard from './map-card.vue'
 
 export default {

@@ -1,7 +1,7 @@
 import { readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
-import type { Post } from '@/module/activity/model/post'
-import type { FeedTables, Sentence } from '@/module/activity/model/tables'
+import type { Post } from '@/module/activity/post/post'
+import type { FeedTables, Sentence } from '@/module/activity/feed-tables'
 import PhotoCard from './card/photo-card.vue'
 
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']

@@ -1,7 +1,7 @@
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
-import type { Post } from '@/module/activity/model/post'
-import type { FeedTables, Headline } from '@/module/activity/model/tables'
+import type { Post } from '@/module/activity/post/post'
+import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 import { type TopicBoard, toBoardAddress } from './board'
 
 /**

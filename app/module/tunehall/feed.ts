@@ -1,8 +1,8 @@
 import { readList, readText, whole } from '@/global/base/item/values'
 import { plural } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import type { Fields, Link, Post } from '@/module/activity/model/post'
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { Fields, Link, Post } from '@/module/activity/post/post'
+import type { FeedTables } from '@/module/activity/feed-tables'
 import SongAttachment from '@/module/music/song-attachment.vue'
 
 function linkAlbum(post: Post): Link {

@@ -1,8 +1,8 @@
 import { isSameId } from '@/global/base/item/values'
-import type { Post } from '@/module/activity/model/post'
-import type { FeedTables } from '@/module/activity/model/tables'
+import type { Post } from '@/module/activity/post/post'
+import type { FeedTables } from '@/module/activity/feed-tables'
 
-/** On one's own wall the name alone is enough, and so it is on the very wall that somebody wrote on. */
+/** Whose wall it is isn't said if it's the author's own, nor on that wall itself. */
 function isOnAnotherWall(post: Post, path: string): boolean {
   const { type, id } = post.getThing('object')
   const isOwnWall = type === post.getPosterType() && isSameId(id, post.getPosterId())

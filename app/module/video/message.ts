@@ -1,5 +1,5 @@
 import { toAddress } from '@/global/navigation/address'
-import type { Card } from '@/module/activity/model/tables'
+import type { Card } from '@/module/activity/feed-tables'
 
 /** How a video that goes along with a message is drawn. */
 export default [

@@ -1,63 +1,62 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { Id } from '@/global/base/item/values'
 import { getVersion } from '@/global/request/changes'
-import type { FeedCtrl } from './feed-ctrl'
+import type { FeedCtrl } from './feed-list'
 
-/** Without a scroll for so long, the feed has come to rest. */
-const REST = 250
-/** What comes to rest within so long is asked for at once. */
-const GATHERING = 1000
+const SCROLL_ENDS_AFTER = 250
+/** Posts that come into sight within this time share one request. */
+const GATHER_FOR = 1000
 
 /**
- * Asks the site about the posts that one is looking at, each time that the feed comes to rest.
- * Nothing moves under a finger: a reply that comes while the feed scrolls waits for its next rest.
+ * Asks the site about the posts that one is looking at, each time that the feed comes to onScrollEnd.
+ * Nothing moves under a finger: a reply that comes while the feed scrolls waits for its next onScrollEnd.
  */
 export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
-  const waiting = new Set<Id>()
-  let gathering: ReturnType<typeof setTimeout> | undefined
-  let moving: ReturnType<typeof setTimeout> | undefined
-  let held: (() => void) | undefined
+  const seen = new Set<Id>()
+  let askTimer: ReturnType<typeof setTimeout> | undefined
+  let scrollTimer: ReturnType<typeof setTimeout> | undefined
+  let delayed: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function look() {
+  function gatherSeen() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
-    rows.forEach((row, i) => row.bottom > top && row.top < bottom && waiting.add(feed.items[i]!.getId()))
-    if (waiting.size) gathering ??= setTimeout(ask, GATHERING)
+    rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
+    if (seen.size) askTimer ??= setTimeout(ask, GATHER_FOR)
   }
 
   async function ask() {
-    gathering = undefined
-    const ids = [...waiting]
-    waiting.clear()
+    askTimer = undefined
+    const ids = [...seen]
+    seen.clear()
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true })
     if (!reply) return
     const asked = getVersion()
-    const take = () => feed.update(reply, asked)
-    if (moving) held = take
-    else take()
+    const update = () => feed.update(reply, asked)
+    if (scrollTimer) delayed = update
+    else update()
   }
 
-  function rest() {
-    moving = undefined
-    look()
-    held?.()
-    held = undefined
+  function onScrollEnd() {
+    scrollTimer = undefined
+    gatherSeen()
+    delayed?.()
+    delayed = undefined
   }
 
-  function move() {
-    clearTimeout(moving)
-    moving = setTimeout(rest, REST)
+  function onScroll() {
+    clearTimeout(scrollTimer)
+    scrollTimer = setTimeout(onScrollEnd, SCROLL_ENDS_AFTER)
   }
 
   onMounted(async () => {
     area = await getList().closest('ion-content')?.getScrollElement()
     if (feed.isGone) return
-    area?.addEventListener('scroll', move, { passive: true })
+    area?.addEventListener('scroll', onScroll, { passive: true })
   })
   onScopeDispose(() => {
-    area?.removeEventListener('scroll', move)
-    clearTimeout(moving)
-    clearTimeout(gathering)
+    area?.removeEventListener('scroll', onScroll)
+    clearTimeout(scrollTimer)
+    clearTimeout(askTimer)
   })
 }

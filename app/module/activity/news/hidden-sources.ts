@@ -1,9 +1,9 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { Source } from '../model/source'
+import { Source } from '../source'
 
-/** What is taken off here comes back to the feed with "Save", not before. */
+/** Whose posts the member has hidden. Posts of those taken off this list are shown again after "Save", not before. */
 export class HiddenSourcesCtrl extends ListController<Source> {
-  readonly taken: Source[] = []
+  readonly shownAgain: Source[] = []
 
   constructor() {
     super({
@@ -14,16 +14,16 @@ export class HiddenSourcesCtrl extends ListController<Source> {
     })
   }
 
-  /** The site still lists it: this is no removal that the next page must heed. */
-  take(source: Source): void {
+  /** Doesn't use `remove`: the site still lists it, so the next page of rows begins where it did. */
+  showAgain(source: Source): void {
     if (this.isProcessing) return
-    this.taken.push(source)
+    this.shownAgain.push(source)
     this.items = this.items.filter(item => item !== source)
   }
 
-  /** Answers whether the site has taken it. */
+  /** Answers whether the site has saved it. */
   async save(): Promise<boolean> {
-    const aItems = this.taken.map(source => ({ iItemId: source.getId(), sItemType: source.getType() }))
+    const aItems = this.shownAgain.map(source => ({ iItemId: source.getId(), sItemType: source.getType() }))
     return !!(await this.send('feed/update_unhide_from', { aItems }))
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
-import { Post } from '../model/post'
+import { Post } from '../post/post'
 import { NewsFeedCtrl } from './news-feed'
 
 it('leads back from a hashtag also where the site’s filters didn’t come', async () => {

@@ -1,7 +1,7 @@
 import { readList, type Text } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { FeedCtrl } from '../list/feed-ctrl'
+import { FeedCtrl } from '../list/feed-list'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
 export interface Filter {
@@ -22,9 +22,8 @@ const all: Filter = {
 
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
 
-/** The news feed, or the one of a hashtag. Both stand as they were when one comes back to them. */
+/** The news feed, or the one of a hashtag. */
 export class NewsFeedCtrl extends FeedCtrl {
-  /** Nothing until one is chosen. */
   filter?: Filter
   private filters: Filter[] = []
   private readonly hashtag: string
@@ -42,13 +41,12 @@ export class NewsFeedCtrl extends FeedCtrl {
     void this.loadFilters()
   }
 
-  /** What there is to choose from: a hashtag as long as it's chosen, and always the way back from it. */
+  /** The chosen hashtag, the site's filters or else "All Updates", and the settings. */
   getChoices(): Filter[] {
     const tag = this.filter?.filter_type === 'hashtag' ? [this.filter] : []
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
-  /** A site without filters has none to show. */
   private async loadFilters(): Promise<void> {
     if (!this.filters.length) {
       const options = { method: 'get', quiet: true } as const

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { Post } from '../model/post'
+import { Post } from './post'
 import { LatestComments } from './latest-comments'
 
 it.each(['before', 'after'])('stay deleted when they were closed, and opened again %s the answer', async when => {

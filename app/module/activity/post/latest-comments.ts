@@ -2,7 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { readList } from '@/global/base/item/values'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
-import type { Post } from '../model/post'
+import type { Post } from './post'
 
 const readLatest = (post: Post): Comment[] => post.comments ?? readList(post.aComments).map(row => Comment.from(row))
 

@@ -6,10 +6,10 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { plainText } from '@/global/text/markup'
-import type { Post } from '../model/post'
+import type { Post } from './post'
 
-/** One request serves both ways. What the site says to it is shown. */
-const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
+/** A switch with the same request for on and off. The site's message is shown. */
+const makeSwitch = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,
   flag,
@@ -17,10 +17,10 @@ const turn = (api: string, flag: keyof Post): Toggle<Post> => ({
   options: { toast: undefined },
 })
 
-const save = turn('feed/update_save_feed', 'bIsSaved')
-const notify = turn('feed/update_notification', 'bEnabledNotification')
-const allowComments = turn('feed/update_comment', 'bEnabledComment')
-const lock = turn('feed/update_lock', 'bEnabledLock')
+const save = makeSwitch('feed/update_save_feed', 'bIsSaved')
+const notify = makeSwitch('feed/update_notification', 'bEnabledNotification')
+const allowComments = makeSwitch('feed/update_comment', 'bEnabledComment')
+const lock = makeSwitch('feed/update_lock', 'bEnabledLock')
 
 /** What can be done with a post, in a list or on its own screen. */
 export class PostActions extends ItemActions<Post> {
@@ -72,7 +72,7 @@ export class PostActions extends ItemActions<Post> {
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
-    // It leaves every list, also when its row is gone by then.
+    // Tells all lists, even if this row is gone by then.
     const whenDone = () => itemDeleted.emit(this.item)
     if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })) this.leave()
   }

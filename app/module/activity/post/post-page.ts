@@ -2,7 +2,7 @@ import { Loader } from '@/global/base/load/loader'
 import { isSet } from '@/global/base/item/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { Post } from '../model/post'
+import { Post } from './post'
 import { PostActions } from './post-actions'
 
 /** A post on its own screen. */

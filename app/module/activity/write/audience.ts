@@ -8,7 +8,7 @@ export interface Audience {
   photo?: string
 }
 
-/** The kinds that limit a post, and where their ids go. Two of different kinds may have one id. */
+/** The kinds of audiences, each with the request's field for their ids. Two of different kinds may have the same id. */
 const kinds = {
   general: { field: 'SPRI_GE', heading: 'General' },
   friendlist: { field: 'SPRI_FL', heading: 'Friend Lists' },
@@ -25,7 +25,7 @@ export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 /** Those of a reply that can be chosen: an unknown kind would limit nothing. */
 export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 
-/** What is sent for those that are chosen; nobody is everybody. */
+/** The request's fields for the chosen ones. If none is chosen, everybody sees the post. */
 export const toLists = (chosen: Audience[]): Record<string, Id[]> =>
   Object.fromEntries(
     Object.entries(kinds).map(([kind, { field }]) => [

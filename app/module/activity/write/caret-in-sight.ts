@@ -3,8 +3,8 @@ import { onMounted, onScopeDispose } from 'vue'
 const SPACE = 12
 
 /**
- * Keeps the line that is being typed in sight when the keyboard, or what comes up over it, takes room away. `getCopy` is an
- * element that draws the same text: browsers tell no place of a caret.
+ * Keeps the line that is being typed in sight when the keyboard, or what comes up over it, takes room away. `getCopy`
+ * is an element that draws the same text: browsers don't tell where the caret is.
  */
 export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
   let area: HTMLElement | undefined

@@ -11,8 +11,8 @@ import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
 import type { Location } from '@/module/location/location'
-import type { User } from '@/module/user/model/user'
-import { NEW_POST } from '../model/post'
+import type { User } from '@/module/user/user'
+import { NEW_POST } from '../post/post'
 import { type Audience, toLists } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, write, type Written } from './written'
@@ -35,7 +35,7 @@ export class Composer extends Controller {
   privacyList: Audience[] = []
   location?: Location
 
-  /** What can be had by now, for `Loaded`. */
+  /** Whether the form can be drawn, for `Loaded`. */
   isReady = false
   isLost = false
   protected readonly entered = keepEntered(
@@ -57,8 +57,7 @@ export class Composer extends Controller {
     const { sSubjectType, iSubjectId } = this.subject
     return ['activity', 'user'].includes(sSubjectType) && isSameId(iSubjectId, $viewer.get('iUserId'))
   }
-  /** The member chooses who sees it. */
-  get hasAudience(): boolean {
+  get canChooseAudience(): boolean {
     return false
   }
 
@@ -76,7 +75,7 @@ export class Composer extends Controller {
     this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? chosen
   }
 
-  /** Where there are attachments. */
+  /** Only used with `attachments`. */
   async onAddLocation(): Promise<void> {}
 
   protected getText(): string {
@@ -106,26 +105,26 @@ export class Composer extends Controller {
     if (this.isProcessing || !this.isValidData()) return
     this.isProcessing = true
     const reply = await this.save()
-    // The next screen may take a moment to come: until then nothing goes out twice.
+    // No second tap until the next screen is there.
     if (reply) return this.finish(reply)
     this.isProcessing = false
   }
 
-  /** Answers nothing where the site hasn't taken it; why not has been said by then. */
+  /** Answers undefined if the site has refused it. The member has read why by then. */
   protected async save(): Promise<Reply | undefined> {
     const sent = await this.attachments?.prepare('aAttachment')
     return sent && this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
   }
 
-  /** For every request that saves it: the site has it, also when this screen is gone by then. */
-  protected take(): void {
+  /** Runs once the site has saved the post, even if this screen is closed by then. */
+  protected whenSaved(): void {
     this.entered.markSaved()
   }
 
   /** Feeds that are opened later show it. */
   protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
     const whenDone = () => {
-      this.take()
+      this.whenSaved()
       $globalData.set(NEW_POST, getVersion())
     }
     return this.send(api, data, { busy: false, whenDone, ...options })

@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 import { readAudiences } from './audience'
 import { Composer } from './composer'
 import { type Emoticon, readPost } from './read-post'
@@ -24,7 +24,7 @@ export class EditPostCtrl extends Composer {
     void this.load()
   }
 
-  override get hasAudience(): boolean {
+  override get canChooseAudience(): boolean {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
@@ -39,7 +39,7 @@ export class EditPostCtrl extends Composer {
       { ...options, cache: false, lost: () => (this.isLost = true) },
     )
     if (!post) return this.isLost ? undefined : this.goBack()
-    // Saved without their names, its emoticons would be gone.
+    // Without the texts of the emoticons, saving would delete them from the post.
     if (!emoticons && /<img/i.test(readText(post.sContent))) this.isLost = true
     else this.begin(post, readList<Emoticon>(emoticons))
   }
@@ -58,6 +58,6 @@ export class EditPostCtrl extends Composer {
 
   protected override save(): Promise<Reply | undefined> {
     const data = { ...this.subject, ...this.loaded, ...this.getStatus() }
-    return this.send('feed/edit_post', data, { busy: false, whenDone: this.take })
+    return this.send('feed/edit_post', data, { busy: false, whenDone: this.whenSaved })
   }
 }

@@ -1,23 +1,23 @@
 import { Controller } from '@/global/base/controller'
 import { readList } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
-import { Source } from '../model/source'
+import { Source } from '../source'
 import { cleanTitle } from './read-post'
 import type { Mention } from './written'
 
 /** Finds whom a text may name, while their name is being typed. */
 export class MentionSearch extends Controller {
   found: Source[] = []
-  private newest?: string
+  private lastSearch?: string
 
   /** Nothing to look for ends the search. */
   async search(sSearch?: string): Promise<void> {
-    if (sSearch === this.newest) return
-    this.newest = sSearch
+    if (sSearch === this.lastSearch) return
+    this.lastSearch = sSearch
     if (!sSearch) return void (this.found = [])
     const options = { method: 'get', quiet: true } as const
     const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch }, options)
-    if (sSearch === this.newest) this.found = readList(reply).map(row => Source.from(row))
+    if (sSearch === this.lastSearch) this.found = readList(reply).map(row => Source.from(row))
   }
 }
 

@@ -30,7 +30,7 @@ export class NewPostCtrl extends Composer {
     if (action === 'location') void this.onAddLocation()
   }
 
-  override get hasAudience(): boolean {
+  override get canChooseAudience(): boolean {
     return this.isAdvFeed && this.isOnOwnWall()
   }
 
@@ -55,7 +55,7 @@ export class NewPostCtrl extends Composer {
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
   }
 
-  /** The place is a part of the post, or where the site knows no such thing, what is attached to it. */
+  /** The place becomes a part of the post, or on sites that don't know that, its attachment. */
   override async onAddLocation(): Promise<void> {
     const { attachments } = this
     const hasPlace = !!this.location || attachments.attachmentItem?.sType === 'location'
@@ -93,7 +93,12 @@ export class NewPostCtrl extends Composer {
     const [api, data] = this.isAdvFeed
       ? ['feed/post', { ...this.subject, ...this.getStatus(), upload_video: 1, title }]
       : ['video/upload', { parent_id, parent_type, status_text: this.getText(), title }]
-    const reply = await upload(this, api, path, data, { type: 'video', toast: false, busy: false, whenDone: this.take })
+    const reply = await upload(this, api, path, data, {
+      type: 'video',
+      toast: false,
+      busy: false,
+      whenDone: this.whenSaved,
+    })
     if (reply)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
     return reply

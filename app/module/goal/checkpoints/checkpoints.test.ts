@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { CheckpointsCtrl } from './checkpoints'
-import { RitualCtrl } from '../rituals/ritual-page'
+import { RitualCtrl } from '../rituals/ritual-frame'
 import { roadMap } from '../rituals/road-map'
 
 async function visit() {

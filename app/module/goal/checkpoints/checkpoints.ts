@@ -2,7 +2,7 @@ import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
 import { $http, headers } from '@/global/request/http'
 import { Cancelled } from '@/global/request/reply'
-import { type RitualEntry, RitualCtrl } from '../rituals/ritual-page'
+import { type RitualEntry, RitualCtrl } from '../rituals/ritual-frame'
 import type { Ritual } from '../rituals/ritual'
 
 const SAVE_JOURNAL = 'goal/saveToJournal'

@@ -1,6 +1,6 @@
 import type { Reply } from '@/global/request/reply'
-import type { FeedCtrl } from '@/module/activity/list/feed-ctrl'
-import { Post } from '@/module/activity/model/post'
+import type { FeedCtrl } from '@/module/activity/list/feed-list'
+import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
 import { write } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
@@ -33,10 +33,10 @@ export class CommunityPostCtrl extends Composer {
     return super.post(api, data, { toast: false })
   }
 
-  protected override take(): void {
+  protected override whenSaved(): void {
     this.statusText = write()
     this.attachments.removeAttachment()
-    super.take()
+    super.whenSaved()
   }
 
   protected override finish(reply: Reply): void {

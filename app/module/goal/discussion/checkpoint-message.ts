@@ -1,7 +1,7 @@
 import { unixFormat } from '@/global/text/dates'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
-import { Post } from '@/module/activity/model/post'
+import { Post } from '@/module/activity/post/post'
 
 /** What a member of a team says at a checkpoint. The site sends it as a post of the feed. */
 export class CheckpointMessage extends Post implements Message {

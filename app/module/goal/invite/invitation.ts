@@ -2,7 +2,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { isEmail, isEmpty } from '@/global/text/validator'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 import { MemberSearchCtrl } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())

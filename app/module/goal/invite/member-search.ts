@@ -4,7 +4,7 @@ import { closeKeyboard } from '@/global/device/state'
 import { t } from '@/global/language/language'
 import { $http } from '@/global/request/http'
 import { isRefused } from '@/global/request/reply'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 export class Candidate extends User {
   /** Follows the goal already. */

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalInvitePartnerCtrl } from './invite-partner'
 

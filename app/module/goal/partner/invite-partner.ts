@@ -3,7 +3,7 @@ import { isSameId, readText } from '@/global/base/item/values'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import type { User } from '@/module/user/model/user'
+import type { User } from '@/module/user/user'
 import { MemberSearchCtrl } from '../invite/member-search'
 
 /** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */

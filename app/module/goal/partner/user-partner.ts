@@ -1,7 +1,7 @@
 import { Loader } from '@/global/base/load/loader'
 import { readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'
 

@@ -1,6 +1,6 @@
 import { Controller } from '@/global/base/controller'
 import { goToPage } from '@/global/navigation/navigation'
-import { importData } from '@/module/user/entry/import'
+import { importData } from '@/module/user/entry/finish-signup'
 
 /** Greets a new member while the site is still setting up their account. */
 export class WelcomeCtrl extends Controller {

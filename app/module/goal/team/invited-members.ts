@@ -4,7 +4,7 @@ import { toggle } from '@/global/base/item/toggle'
 import { type Flag, type Id, readText, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 /** Somebody who was asked to a team. */
 export class InvitedMember extends User {

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import goalVisibility from './goal-visibility'
 import { InvitedMembersCtrl } from './invited-members'
-import { TeamCtrl } from './team-page'
+import { TeamCtrl } from './team-frame'
 import { TeamEvent } from './team-event'
 import { listOfTeam } from './team-list'
 

@@ -2,7 +2,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/item/values'
 import { $viewer } from '@/global/session/viewer'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
 export class Conversation extends Model {
   override idAttribute = 'iConversationId'

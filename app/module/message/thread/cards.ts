@@ -1,5 +1,5 @@
 import { gather } from '@/global/screens'
-import { byType, type Card } from '@/module/activity/model/tables'
+import { byType, type Card } from '@/module/activity/feed-tables'
 
 declare module '@/global/screens' {
   interface Package {

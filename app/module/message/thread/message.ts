@@ -3,7 +3,7 @@ import { Model } from '@/global/base/item/model'
 import { once } from '@/global/base/list/paging'
 import { type Id, readList, readText, type Text } from '@/global/base/item/values'
 import type { Message } from '@/global/ui/thread/message'
-import type { Fields } from '@/module/activity/model/post'
+import type { Fields } from '@/module/activity/post/post'
 
 export class MailMessage extends Model implements Message {
   override idAttribute = 'iMessageId'

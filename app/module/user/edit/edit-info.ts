@@ -68,7 +68,7 @@ export default formScreen(({ iUserId }) => ({
   },
 }))
 
-/** The site makes the name that everybody sees out of the two. */
+/** The name that others see is made by the site, out of first and last name. */
 const updateTitle = (iUserId: string) =>
   send(
     'user/detail',

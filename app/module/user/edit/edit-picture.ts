@@ -7,7 +7,7 @@ import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 
-/** A new profile picture with its square, or a new cover. Without a picture there is nothing to do here. */
+/** A new profile picture with its square, or a new cover. Goes back if the member picks none. */
 export class EditPictureCtrl extends Controller {
   imgSrc = ''
   iWidth = 0

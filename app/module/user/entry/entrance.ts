@@ -4,7 +4,7 @@ import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
 
-/** For every screen on which a session begins: the last one is over, also where the app starts there. */
+/** For every screen on which a session begins. Ends the last session, also if the app was started here. */
 export function openEntrance(): void {
   // The side menus belong to members.
   lockMenus()
@@ -12,13 +12,13 @@ export function openEntrance(): void {
   headers.token = ''
 }
 
-/** Signs out, and leads back to where everybody begins. */
+/** Signs out and opens the sign-up. */
 export function leaveApp(): void {
   if ($session.isOpen()) endSession()
   goToPage('#/app/signup')
 }
 
-/** The back stack goes with the session, but a screen that is its root stays so. */
+/** Ending the session empties the way back: if this screen is its root, it's put back as that. */
 export function signOut(): void {
   endSession()
   const { history } = router.currentRoute.value.meta

@@ -5,7 +5,7 @@ import { endSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { FacebookConnect } from './facebook-connect'
-import { importData } from './import'
+import { importData } from './finish-signup'
 
 const { phone } = vi.hoisted(() => {
   vi.stubEnv('VITE_FACEBOOK_APP_ID', '1')

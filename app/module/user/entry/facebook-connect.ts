@@ -6,7 +6,7 @@ import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, startSession } from '@/global/session/session'
-import { signupSuccess } from './import'
+import { signupSuccess } from './finish-signup'
 
 const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
 const FIELDS = 'id,email,birthday,first_name,last_name,timezone,languages,name,gender,picture.width(1000)'

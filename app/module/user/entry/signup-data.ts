@@ -19,9 +19,9 @@ export interface SignupRecord {
   [field: string]: unknown
 }
 
-/** What was typed stays until a session begins, whichever way the person wanders meanwhile. */
+/** What was typed stays until a session begins, whatever else is opened meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
-/** Whose account may be there although the site's answer wasn't. */
+/** The e-mail address of a sign-up whose answer got lost: its account may exist. */
 let unanswered: string | undefined
 sessionBegins.add(() => void (userSignupData.data = {}))
 
@@ -51,7 +51,7 @@ export async function sendSignup(
   return reply
 }
 
-/** For a second try after a lost answer, an account that is there already is good news. */
+/** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
 export async function checkEmail(data: { sEmail: string }): Promise<Reply> {
   const reply = await $http.post<Reply>('user/signup_check_email', data)
   if (!isRefused(reply) || data.sEmail !== unanswered) return reply

@@ -3,7 +3,7 @@ import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { emailInput } from './email-input'
-import { signupSuccess } from './import'
+import { signupSuccess } from './finish-signup'
 import { checkEmail, sendSignup, type SignupRecord, userSignupData } from './signup-data'
 
 export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
@@ -52,7 +52,8 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
   })
 
 export async function createAccount(form: Form<any>): Promise<false | void> {
-  // Whoever wandered off meanwhile has an account now and couldn't make it again: only another session outdates it.
+  // Goes on even if the person has left the screen: the account exists now and can't be made again. Only another
+  // session ends this.
   const reply = await sendSignup('user/signup_account', form.data, 'token_id', {
     on: form,
     isClosed: $session.isOpen,

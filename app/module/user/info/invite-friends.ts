@@ -2,7 +2,7 @@ import { readText } from '@/global/base/item/values'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
-/** One address a line is as good; the site knows commas only. */
+/** Puts commas between lines, since the site knows only commas. */
 const readRecipients = (text: unknown) =>
   readText(text)
     .trim()

@@ -1,7 +1,7 @@
 import { Loader } from '@/global/base/load/loader'
 import { readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
-import { Channel, Member } from '../model/user'
+import { Channel, Member } from '../user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createApp, h, nextTick, shallowRef } from 'vue'
 import { useSite } from '../../../../site/testing'
 import { $viewer } from '@/global/session/viewer'
-import { Member } from '../model/user'
+import { Member } from '../user'
 import FollowRow from './follow-row.vue'
 
 it('shows the answer on the record that a refresh has brought meanwhile', async () => {

@@ -1,6 +1,6 @@
 import { afresh, type Toggle } from '@/global/base/item/toggle'
 import { t } from '@/global/language/language'
-import type { Member, User } from '../model/user'
+import type { Member, User } from '../user'
 
 const options = { ...afresh, failText: t('Cannot load data from server') }
 

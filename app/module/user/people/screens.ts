@@ -1,5 +1,5 @@
 import type { Screen } from '@/global/screens'
-import type { PeopleKind } from './lists'
+import type { PeopleKind } from './people-list'
 
 const people = (name: string, path: string, kind: PeopleKind): Screen => ({
   name,

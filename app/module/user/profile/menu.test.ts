@@ -5,7 +5,7 @@ import { addPackage } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
 import { getMenu } from './menu'
-import { ProfileCtrl } from './profile'
+import { ProfileCtrl } from './profile-actions'
 
 const component = async () => ({ default: {} })
 addPackage(user)

@@ -4,7 +4,7 @@ import { gather } from '@/global/screens'
 /** What a package adds to the profiles of members. */
 export interface ProfileParts {
   tabs?: ProfileTab[]
-  /** The box for a new post above the activity on one's own profile. It gets that `feed`, and `iUserId`. */
+  /** The box for a new post above the activity on the member's own profile. It gets that `feed`, and `iUserId`. */
   box?: Component
 }
 

@@ -1,39 +1,37 @@
-import { ItemLoader } from '@/global/base/load/item-loader'
-import { openModal } from '@/global/dialog/overlay'
-import { toAddress } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
-import { FriendActions } from '@/module/friend/friend-actions'
-import { follow } from '../people/follow'
-import { Profile } from './about/member'
+import { type Count, isSameId, type Text } from '@/global/base/item/values'
+import { User } from '../user'
 
-/** One member, on each of the screens that show them. */
-export class ProfileCtrl extends FriendActions<Profile> {
-  readonly loader: ItemLoader<Profile>
+/** What members say about themselves, as they typed it. */
+export interface Details {
+  first_name?: Text
+  /** What they are: "Student, pro golfer". */
+  company?: Text
+  about_me?: Text
+  website?: Text
+  facebook?: Text
+  twitter?: Text
+  instagram?: Text
+  aim?: Text
+  gender?: Count
+  birthdate2?: Text
+}
 
-  constructor(iUserId: string) {
-    const loader = new ItemLoader(Profile.from({ iUserId }), 'user/detail')
-    super(loader.item)
-    this.loader = loader
+const MENTOR = 10
+
+/** A member with all that the site tells about them. */
+export class Profile extends User {
+  declare sProfilePhotoUrl?: string
+  declare sCoverUrl?: string
+  declare iLevelId?: Count
+  declare sMentorType?: Text
+  declare sOverview?: Text
+  declare iFollowing?: Count
+  declare profile?: Details | null
+
+  getDetails(): Details {
+    return this.profile || {}
   }
-
-  onFollow() {
-    return this.toggle(follow)
-  }
-
-  onMenu(): Promise<void> {
-    return openModal(() => import('./profile-menu.vue'), { vm: this }, 'sheet')
-  }
-
-  openAboutMe(): Promise<void> {
-    return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
-  }
-
-  /** What mentors change on the spot. */
-  showMenu(): Promise<void> {
-    const habits = toAddress('user_habit', 'add')
-    return this.openSheet([
-      { text: 'Edit Overview', run: () => openModal(() => import('./about/edit-overview.vue'), { member: this.item }) },
-      { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreen(habits) },
-    ])
+  isMentor(): boolean {
+    return isSameId(this.iLevelId, MENTOR)
   }
 }

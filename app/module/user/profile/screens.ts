@@ -11,21 +11,21 @@ const posts = (name: string, sType: string, sample: number): Screen => ({
 })
 
 export default [
-  { name: 'userProfile', path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile.vue') },
+  { name: 'userProfile', path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
   posts('userProfileArticle', 'article', 1),
   posts('userProfilePhoto', 'photo', 6),
   {
     name: 'userProfileFromNav',
     path: '/user-from-nav/:iUserId',
     sample: '/user-from-nav/1',
-    component: () => import('./profile.vue'),
+    component: () => import('./profile-page.vue'),
     history: { isRoot: true },
   },
   {
     name: 'userAbout',
     path: '/user_about/:iUserId',
     sample: '/user_about/6',
-    component: () => import('./about/about.vue'),
+    component: () => import('./about/about-page.vue'),
   },
   {
     name: 'userFriends',

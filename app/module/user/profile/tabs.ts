@@ -3,7 +3,7 @@ import { readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
 import Activity from './post/activity.vue'
-import type { Profile } from './about/member'
+import type { Profile } from './profile'
 import Overview from './about/overview.vue'
 import { getParts } from './parts'
 

@@ -4,11 +4,11 @@ import { byRange, type Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/base/item/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { isOutdated } from '@/global/request/changes'
-import { type Fields, Post } from '../model/post'
+import { type Fields, Post } from '../post/post'
 
 /**
- * The posts that a query finds. Whoever holds it decides what that is, and what may happen: `FeedList` keeps them up to
- * date where it's told to, and pulling the screen down brings newer ones where its frame has `:refresh="feed.refresh"`.
+ * The posts that a query finds, drawn by `FeedList`. Pulling the screen down brings newer ones where its page has
+ * `:refresh="feed.refresh"`.
  *
  *     const feed = new FeedCtrl({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
  */
@@ -21,7 +21,7 @@ export class FeedCtrl extends ListController<Post> {
       api: 'feed/fetch',
       itemModel: Post,
       getQueryData: () => query,
-      // The site takes a feed without ids as well: the query says whether it begins with them.
+      // Not the ids of 0 with which other lists begin: the feed's query says itself whether it has them.
       paging: { ...byRange, start: first => (first.sAction = 'more') },
       noMoreText: 'No more activities',
       cache: false,

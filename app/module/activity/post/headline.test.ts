@@ -1,11 +1,11 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { packages } from '@/global/screens'
 import { phrases } from '@/global/language/language'
-import core from '../../core/main'
-import later from '../../packages'
+import core from '@/module/core/main'
+import later from '@/module/packages'
 import { readHeadline } from './headline'
 import { Post } from './post'
-import { getTables, type Headline } from './tables'
+import { getTables, type Headline } from '../feed-tables'
 
 /** What later packages need. */
 const photos: Headline[] = [

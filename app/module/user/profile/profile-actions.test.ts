@@ -1,8 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { PeopleListCtrl } from '../people/lists'
-import { ProfileCtrl } from './profile'
+import { PeopleListCtrl } from '../people/people-list'
+import { ProfileCtrl } from './profile-actions'
 
 it.each([
   ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileCtrl) => vm.act('add')],

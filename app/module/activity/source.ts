@@ -1,7 +1,7 @@
 import { firstText } from '@/global/base/item/values'
-import { User } from '@/module/user/model/user'
+import { User } from '@/module/user/user'
 
-/** Whoever posts or is named in posts: a member, a group, a page … Two of them may have one id. */
+/** Whoever posts or is named in posts: a member, a group, a page … Two of different types may have the same id. */
 export class Source extends User {
   declare type?: string
 

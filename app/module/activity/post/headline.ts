@@ -2,7 +2,7 @@ import { whole } from '@/global/base/item/values'
 import { fillPlaces, t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'
-import { type Filler, getTables, type Headline } from './tables'
+import { type Filler, getTables, type Headline } from '../feed-tables'
 
 /** A piece of a headline, to be drawn as text. */
 export interface Part {

@@ -1,7 +1,7 @@
 import { whole } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { $viewer } from '@/global/session/viewer'
-import { Channel, Member } from '../model/user'
+import { Channel, Member } from '../user'
 
 interface PeopleSettings {
   api: string
@@ -30,7 +30,7 @@ export type PeopleKind = keyof typeof peopleLists
 
 export class PeopleListCtrl extends ListController<Member> {
   readonly kind: PeopleSettings
-  /** One's own followers are shown without buttons. */
+  /** False for the member's own followers. */
   readonly canFollow: boolean
 
   /** `iUserId`: whose list it is; the suggestions are the signed-in member's own. */

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { gather } from '@/global/screens'
-import type { Fields, Link, Post, Thing } from './post'
+import type { Fields, Link, Post, Thing } from './post/post'
 
 /** What stands in a place of a sentence. */
 export type Filler = 'poster' | 'count' | Thing | ((post: Post) => Link)
@@ -9,12 +9,12 @@ export type Filler = 'poster' | 'count' | Thing | ((post: Post) => Link)
 export type Sentence = [text: string, ...fillers: Filler[]]
 
 export interface Headline {
-  /** Of posts: one thing has several names on the site. */
+  /** Types of posts: the site may have several for the same. */
   types: string[]
   says: Sentence
   /** Said in place of it when more than one thing was added. */
   several?: Sentence
-  /** False: the poster's name says it all. `path` is where the post is drawn. */
+  /** If it answers false, only the poster's name is shown. `path` is where the post is drawn. */
   when?: (post: Post, path: string) => boolean
   /** What the item is called, and where it leads, in place of what the site says. */
   item?: { title?: string; url?: (post: Post) => string | undefined }
@@ -26,17 +26,17 @@ export interface Headline {
 
 /** How an attachment is drawn. Its title and text are there unless said otherwise; what a table leaves out isn't. */
 export interface Card {
-  /** Of attachments: the first one's decides for all. */
+  /** Types of attachments. The type of a post's first attachment decides for all. */
   types: string[]
   /** Where a tap leads. */
   url?: (attachment: Fields) => string | undefined
-  /** The text says it all. */
+  /** The title isn't shown. */
   isUntitled?: true
   /** The name of the attachment's field. */
   picture?: string
   /** It plays, as a video does, behind its picture. */
   isVideo?: true
-  /** The same, or what makes a line of several fields. */
+  /** The name of a field, or a function that makes a line of several. */
   note?: string | ((attachment: Fields) => string)
   /** Before the title, for what has no picture. */
   icon?: string
@@ -63,11 +63,11 @@ declare module '@/global/screens' {
   }
 }
 
-/** Of two rows for one type the later holds. */
+/** If two rows have the same type, the later one counts. */
 export const byType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
 
-/** Nothing until all packages have told theirs: posts wait for them. */
+/** Undefined until the tables of all packages are loaded: posts wait for them. */
 export const getTables = gather(
   ({ feed }) => feed,
   files => ({

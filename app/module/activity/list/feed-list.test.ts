@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
 import { getVersion } from '@/global/request/changes'
 import { useSite } from '../../../../site/testing.ts'
-import { FeedCtrl } from './feed-ctrl'
+import { FeedCtrl } from './feed-list'
 
 const ids = (feed: FeedCtrl) => feed.items.map(post => post.getId())
 

@@ -3,7 +3,7 @@ import { type Count, type Flag, isSet, readList, readText, type Text, whole } fr
 import { toAddress } from '@/global/navigation/address'
 import type { Comment } from '@/module/comment/comment'
 
-/** Tells feeds when the member has written something last. */
+/** Holds when the member last wrote a post, for the feeds that are open. */
 export const NEW_POST = 'hasNewFeed'
 
 export type Fields = Record<string, any>
@@ -24,7 +24,7 @@ export class Post extends Model {
   override sModelType = 'activity_action'
 
   declare sActionType?: string
-  /** Of what a comment in the feed is about. */
+  /** The type of what a comment in the feed is about. */
   declare sType?: Text
   declare sContent?: Text
   /** What else the post's kind has to say. */
@@ -56,7 +56,7 @@ export class Post extends Model {
   /** Its hashtags can be followed. */
   declare isAdvFeed?: Flag
 
-  // Kept with the post, so that they're there when one comes back to its list.
+  // Kept with the post, so that they're still there when the member comes back to the list.
   /** The comments under it are open. */
   declare isOpen?: boolean
   declare comments?: Comment[]

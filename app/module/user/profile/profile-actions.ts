@@ -1,0 +1,39 @@
+import { ItemLoader } from '@/global/base/load/item-loader'
+import { openModal } from '@/global/dialog/overlay'
+import { toAddress } from '@/global/navigation/address'
+import { findScreen } from '@/global/navigation/navigation'
+import { FriendActions } from '@/module/friend/friend-actions'
+import { follow } from '../people/follow'
+import { Profile } from './profile'
+
+/** One member, on each of the screens that show them. */
+export class ProfileCtrl extends FriendActions<Profile> {
+  readonly loader: ItemLoader<Profile>
+
+  constructor(iUserId: string) {
+    const loader = new ItemLoader(Profile.from({ iUserId }), 'user/detail')
+    super(loader.item)
+    this.loader = loader
+  }
+
+  onFollow() {
+    return this.toggle(follow)
+  }
+
+  onMenu(): Promise<void> {
+    return openModal(() => import('./profile-menu.vue'), { vm: this }, 'sheet')
+  }
+
+  openAboutMe(): Promise<void> {
+    return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
+  }
+
+  /** What mentors can change right on their profile. */
+  showMenu(): Promise<void> {
+    const habits = toAddress('user_habit', 'add')
+    return this.openSheet([
+      { text: 'Edit Overview', run: () => openModal(() => import('./about/edit-overview.vue'), { member: this.item }) },
+      { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreen(habits) },
+    ])
+  }
+}

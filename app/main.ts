@@ -4,9 +4,10 @@ import '@/global/ui/theme.css'
 import { startBackKey } from '@/global/device/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
-import { addPackage, getStartPath, router } from '@/global/navigation/router'
+import { router } from '@/global/navigation/router'
+import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { resumeSession } from '@/global/session/session'
-import { allPackages, comeLater } from '@/global/screens'
+import { allPackages, loadLater } from '@/global/screens'
 import { startNextKey } from '@/global/ui/form/next-field'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
@@ -16,7 +17,7 @@ import entry from '@/module/user/entry/main'
 async function start() {
   await startLanguage()
   for (const first of [core, entry, planner]) addPackage(first)
-  comeLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
+  loadLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const path = await getStartPath(location.hash)
   setTimeout(allPackages, 1000)
   startDevice()

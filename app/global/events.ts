@@ -1,4 +1,7 @@
-/** A list of listeners: `add` answers the function that takes the listener off again, `once` does so by itself. */
+/**
+ * Something that others can listen to. `add` answers the function that ends the listening. `once` ends after the first
+ * time.
+ */
 export function createEvent<T = void>() {
   const listeners = new Set<(value: T) => void>()
   const add = (listener: (value: T) => void) => {
@@ -15,7 +18,8 @@ export function createEvent<T = void>() {
     },
     emit(value: T): void {
       for (const listener of [...listeners]) {
-        // One that fails must not keep the others from letting go of a member's data.
+        // If one listener fails, the others must run all the same: at a sign-out each one lets go of some of the
+        // member's data.
         try {
           listener(value)
         } catch (error) {

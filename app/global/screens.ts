@@ -3,47 +3,47 @@ import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
 
-/** One screen as its package declares it. The values in its address reach the component as props. */
+/** A screen as its package declares it. Its component gets the parameters of the address as props. */
 export interface Screen {
-  /** The address has a name as well: "app." and this one. */
+  /** The router knows it as "app." and this name. */
   name: string
-  /** Below "/app": "/goal/:iGoalId". */
+  /** "/goal/:iGoalId" has the address "#/app/goal/7". */
   path: string
   /**
-   * This screen with something to see, "/goal/7". Needed where the path has parameters: the tests open every screen, in
-   * the stand-in for the site.
+   * A path with values for its parameters, "/goal/7", for which the stand-in for the site has content. The tests open
+   * it.
    */
   sample?: string
   component: () => Promise<{ default: Component }>
-  /** For a component that serves several screens. */
+  /** More props, for a component that several screens share. */
   props?: Record<string, unknown>
   history?: HistorySetting
   /**
-   * The name that the tabs of one page share: nothing slides when they change. Where their addresses begin with an item's
-   * id and their component is the same, it stays as long as the id does.
+   * Screens with the same `page` are tabs of one page: nothing slides when the member changes from one to the other. If
+   * their first parameter is the id of an item, and they share their component, then that stays as long as the id does.
    */
   page?: string
-  /** The site must allow this action, or the screen isn't opened. */
+  /** The screen opens only for members to whom the site allows this action. */
   permission?: string
-  /** Can be opened without a session. */
+  /** It also opens without a session. */
   signedOut?: boolean
-  /** An app that starts there signs the member out. During a session no address leads there: it may be anybody's. */
+  /** Opening it signs the member out. So no link leads there during a session, because others may have written it. */
   endsSession?: boolean
 }
 
-/** A package's line in the left menu. The first one is marked on all screens of the package. */
+/** An entry in the left menu. A package's first one is marked on all screens of the package. */
 export interface MenuEntry {
   label: string
   icon: string
   address: string
   permission?: string
-  /** Stands above the lines of all packages. */
+  /** It stands above those of all packages. */
   isFirst?: boolean
-  /** Stands below them, and isn't marked. */
+  /** It stands below them, and is never marked. */
   isLast?: boolean
 }
 
-/** An icon with the number of what is new, and the list that a tap on it opens. The list gets a prop `close`. */
+/** An icon in the title bar, with the number of new messages, for example. A tap opens their list. */
 export interface Counter {
   count: keyof Stat
   label: string
@@ -51,7 +51,7 @@ export interface Counter {
   list: () => Promise<{ default: Closable }>
 }
 
-/** A number that the package counts by itself. It stands beside the others while there is one, be it 0. */
+/** An icon beside those, with a number that the package counts by itself. Without a number there is no icon. */
 interface Badge {
   label: string
   icon: string
@@ -65,21 +65,21 @@ export interface Package {
   menu?: MenuEntry[]
   counter?: Counter
   badge?: Badge
-  /** What the package registers with others, run once when the app starts. */
+  /** Runs once, when the package has loaded. */
   start?: () => void
 }
 
 export const packages: Package[] = shallowReactive([])
 
-let bring = async () => {}
+let loadOthers = async () => {}
 let all: Promise<void> | undefined
 
-/** The first page does without most packages: tells how to bring them. */
-export const comeLater = (load: typeof bring): void => void (bring = load)
+/** The first screen needs only a few packages. `load` adds the others. */
+export const loadLater = (load: () => Promise<void>): void => void (loadOthers = load)
 
-/** Ends once every package is there. */
+/** Loads all packages, unless they are there already. */
 export const allPackages = (): Promise<void> =>
-  (all ??= bring().catch(error => {
+  (all ??= loadOthers().catch(error => {
     all = undefined
     throw error
   }))
@@ -87,8 +87,9 @@ export const allPackages = (): Promise<void> =>
 export const definePackage = (settings: Package): Package => settings
 
 /**
- * Reads what the packages bring to one of them, each in a file of its own. They load together when somebody first asks;
- * until then there is nothing.
+ * Combines what several packages contribute to one of them, such as the headlines of their posts for the feed. Each
+ * contribution is a file. These files load when a screen first needs them: until then the function answers nothing, and
+ * Vue draws the screen again when they have come.
  *
  *     export const getTables = gather(({ feed }) => feed, (files: FeedTables[]) => …)
  */

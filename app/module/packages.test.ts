@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { addPackage, router } from '@/global/navigation/router'
+import { router } from '@/global/navigation/router'
+import { addPackage } from '@/global/navigation/routes'
 import core from './core/main'
 import { getSections } from './core/menu-lines'
 import planner from './goal/planner/main'

@@ -6,8 +6,8 @@ import { type SendOptions, send } from '@/global/request/send'
 import { onGone, whileOpen } from './while-open'
 
 /**
- * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over by
- * reference, as in `@click="vm.save"`.
+ * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over
+ * by reference, as in `@click="vm.save"`.
  */
 export class Controller {
   /** Another screen is open. The member may still come back to this one. */

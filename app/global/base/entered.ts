@@ -4,10 +4,10 @@ import { t } from '@/global/language/language'
 import { visits } from './while-open'
 
 /*
- * What the member has entered stays until the site has it. A link, the menu or a notification only interrupts them: the screen
- * is kept as it is, with every word and choice, and they go on there as soon as they open its address again. Only "Cancel"
- * and going back drop what was entered, and a longer text not without a question. What has been sent already isn't dropped even
- * then: should the site refuse it, it's still there.
+ * What the member has entered stays until the site has it. A link, the menu or a notification only interrupts them: the
+ * screen is kept as it is, with every word and choice, and they go on there as soon as they open its address again.
+ * Only "Cancel" and going back drop what was entered, and a longer text not without a question. What has been sent
+ * already isn't dropped even then: should the site refuse it, it's still there.
  */
 
 /** A form or a text box, with the visit of the screen that it's on. */
@@ -36,7 +36,8 @@ const interrupted = new Map<string, number>()
 let agreedToDrop: number[] | undefined
 
 /**
- * Keeps what is entered in a text box. Forms do this by themselves. `isOnItsWay` tells whether it's being sent just now:
+ * Keeps what is entered in a text box. Forms do this by themselves. `isOnItsWay` tells whether it's being sent just
+ * now:
  *
  *     keepEntered(() => text.value, () => vm.isProcessing)
  */

@@ -2,8 +2,8 @@ import { getCurrentInstance, getCurrentScope, onActivated, onDeactivated, onScop
 import { createEvent } from '@/global/events'
 
 /*
- * The way back is the way one came. A screen to which it leads isn't built anew: while another one is open it waits as it is,
- * with its rows, its choices and the place that it was scrolled to.
+ * The way back is the way one came. A screen to which it leads isn't built anew: while another one is open it waits as
+ * it is, with its rows, its choices and the place that it was scrolled to.
  *
  * So a screen first closes, and comes back or is gone some time later. Whatever it starts belongs to one of these:
  * - `whileOpen`, if it must not go on while another screen is open, such as a timer or a sound;
@@ -13,8 +13,8 @@ import { createEvent } from '@/global/events'
  */
 
 /**
- * Each time that a screen is opened anew begins a visit, which has a number. Here are those whose screens are kept: the open
- * one, then those that a way back leads to, and those in which something was entered (`entered.ts`).
+ * Each time that a screen is opened anew begins a visit, which has a number. Here are those whose screens are kept: the
+ * open one, then those that a way back leads to, and those in which something was entered (`entered.ts`).
  */
 export const visits = shallowRef([0])
 
@@ -38,7 +38,8 @@ function followVisit(tell: (isOpen: boolean, isGone: boolean) => void): void {
 }
 
 /**
- * Runs at once, and again each time that the member comes back. The function that it answers runs when the screen closes.
+ * Runs at once, and again each time that the member comes back. The function that it answers runs when the screen
+ * closes.
  *
  *     whileOpen(() => {
  *       const timer = setInterval(this.update, 3000)

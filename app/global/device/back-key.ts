@@ -2,7 +2,7 @@ import { whileOpen } from '@/global/base/while-open'
 import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 
-/** What lies over the screen, the topmost last. */
+/** The windows, sheets and alerts that are open over the screen, the topmost last. */
 export const getOverlays = () => [
   ...document.querySelectorAll<HTMLIonModalElement>(
     ':is(ion-alert, ion-action-sheet, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)',
@@ -17,7 +17,7 @@ function listen(priority: number, isOn: () => unknown, run: () => void) {
   return () => document.removeEventListener('ionBackButton', listener)
 }
 
-/** Gives the key to something else for as long as it is on. The kit's overlays take it with a priority of 100. */
+/** Runs this at the back key as long as `isOn` is true. The kit's own overlays have a priority of 100. */
 export const onBackKey = (priority: number, isOn: () => unknown, run = () => {}): void =>
   whileOpen(() => listen(priority, isOn, run))
 
@@ -25,9 +25,9 @@ export const onBackKey = (priority: number, isOn: () => unknown, run = () => {})
 export const startBackKey = (): unknown => listen(0, () => true, press)
 
 function press() {
-  // A video fills the screen.
+  // Such as a video.
   if (document.fullscreenElement) return void document.exitFullscreen()
-  // The kit closes its newest overlay by itself, but a toast hides the sheet or popup below it from the kit.
+  // The kit closes the topmost overlay by itself. If that is a toast, the sheet or popup below it is left to us.
   const top = getOverlays().at(-1)
   if (top) return void (top.backdropDismiss && top.dismiss(undefined, 'backdrop'))
   if ($menu.opened) $menu.close()

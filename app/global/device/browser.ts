@@ -2,7 +2,7 @@ import { Browser } from '@capacitor/browser'
 import { readText } from '@/global/base/item/values'
 import { $site } from '@/settings/site'
 
-/** An address from a text of the site, where "/blog/3" is one of its own pages. */
+/** Completes an address that comes from the site: "/blog/3" is one of its own pages. */
 export function readAddress(address?: string | null): URL | undefined {
   try {
     return address?.trim() ? new URL(address, $site.siteUrl) : undefined
@@ -11,28 +11,28 @@ export function readAddress(address?: string | null): URL | undefined {
   }
 }
 
-/** The full address of a picture. Phones show none that comes over http, as those of other sites may. */
+/** The full address of a picture. Pictures of other sites are loaded over https, because phones show no others. */
 export function readPicture(address?: string | null): string | undefined {
   const url = readAddress(address)
   if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'
   return url?.href
 }
 
-/** The full address when it is one for the system browser: a page, an e-mail address or a phone number. */
+/** The full address of a page, an e-mail address or a phone number. Nothing else may leave the app. */
 export function toOutsideAddress(address?: string | null): string | undefined {
   const url = readAddress(address)
   return url && /^(https?|mailto|tel):$/.test(url.protocol) ? url.href : undefined
 }
 
-/** Opens an outside address beside the app; the app's own page stays where it is. */
+/** Opens an address in the system's browser, mail or phone app. This app stays as it is. */
 export function openOutside(address: string): void {
   const url = toOutsideAddress(address)
   if (!url) return
   if (url.startsWith('http')) Browser.open({ url }).catch(error => console.warn(url, error))
-  // The plug-in shows nothing but pages. The system picks these up before the app's page would leave.
+  // The plug-in opens only pages. The system takes these addresses over before the app's own page would change.
   else window.open(url, '_self')
 }
 
-/** Begins an e-mail to somebody. Signs in the address must not add other recipients. */
+/** Begins an e-mail. The address is encoded, so that no sign in it can add other recipients. */
 export const writeMail = (email: unknown): void =>
   openOutside('mailto:' + encodeURIComponent(readText(email).trim()).replace('%40', '@'))

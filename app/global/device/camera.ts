@@ -7,12 +7,12 @@ import { openSheet } from '@/global/dialog/overlay'
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 
-/** Without a tap, a browser neither opens it nor says so. */
+/** A browser opens the camera only after a tap, and doesn't say when it refuses. */
 export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navigator.userActivation?.isActive !== false
 
 /**
- * Takes or picks one picture and answers an address that can be shown and uploaded; nothing when the member thought
- * better of it. It is an upright JPEG of at most 1280 pixels.
+ * Takes or picks one picture, and answers an address at which it can be shown and uploaded, or nothing if the member
+ * has cancelled. It is an upright JPEG, no larger than `$site.imgTargetSize`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await getPictures(false))[0]
@@ -20,7 +20,6 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promis
   return photo?.webPath && toJpeg(photo.webPath)
 }
 
-/** As many pictures from the library as the member picks. */
 export async function getPictures(several = true): Promise<string[]> {
   const picked = await ask(() => Camera.chooseFromGallery({ ...size(), allowMultipleSelection: several }))
   const pictures = []
@@ -28,7 +27,7 @@ export async function getPictures(several = true): Promise<string[]> {
   return pictures.filter(address => !!address) as string[]
 }
 
-/** Lets the member choose where they come from: one from the camera, or as many from the library as they may pick. */
+/** Asks whether to take a picture or to pick from the library, where the member may pick `several`. */
 export async function choosePictures(several = false): Promise<string[]> {
   let pictures: (string | undefined)[] = []
   await openSheet([
@@ -38,13 +37,13 @@ export async function choosePictures(several = false): Promise<string[]> {
   return pictures.filter(address => !!address) as string[]
 }
 
-/** A video from the library, as an address to upload with the type "video". */
+/** Answers the address of a video from the library, to be uploaded with the type "video". */
 export async function getVideo(): Promise<string | undefined> {
   const picked = await ask(() => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video }))
   return picked?.results[0]?.webPath
 }
 
-/** A picked picture as text, for the requests that take it among their fields. */
+/** Turns a picked picture into text, for requests that take it as one of their fields. */
 export async function toDataUrl(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
   return new Promise((resolve, reject) => {
@@ -57,7 +56,7 @@ export async function toDataUrl(address: string): Promise<string> {
 
 const size = () => ({ targetWidth: $site.imgTargetSize, targetHeight: $site.imgTargetSize, correctOrientation: true })
 
-/** Whoever leaves the camera or the library knows it; only a missing permission has to be said. */
+/** Says nothing when the member has cancelled, but tells them of a missing permission. */
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   try {
     return await run()
@@ -69,7 +68,7 @@ async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   }
 }
 
-/** The library may hold any kind of picture, and a browser leaves its size as it is. */
+/** A library may hold other kinds of pictures, and browsers don't reduce them. */
 async function toJpeg(path: string): Promise<string | undefined> {
   try {
     return await convert(path)
@@ -88,7 +87,7 @@ async function convert(path: string): Promise<string> {
   canvas.width = Math.round(picture.width * scale)
   canvas.height = Math.round(picture.height * scale)
   const context = canvas.getContext('2d')!
-  // What was see-through would turn black.
+  // JPEG has no transparency: without a white ground, transparent parts would turn black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)

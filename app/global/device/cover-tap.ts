@@ -1,46 +1,46 @@
-/** Nobody means what has been there for so few milliseconds. */
-const MOMENT = 300
+/*
+ * A member who taps the same place twice means what lay there first, and not what the first tap has led to: another
+ * screen, a row of a menu, a button that says the opposite by now. So whatever appears under the last tap is covered
+ * for a moment.
+ */
 
-let finger: PointerEvent | undefined
-addEventListener('pointerdown', event => (finger = event), true)
+const COVERED_MILLISECONDS = 300
+
+let lastTap: PointerEvent | undefined
+addEventListener('pointerdown', event => (lastTap = event), true)
 
 const cover = document.createElement('div')
-// A thumb that taps twice doesn't hit the same pixel.
+// Larger than a point: a thumb that taps twice doesn't hit the same pixel.
 cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60px; margin: -30px'
-// What is being typed goes on.
+// The text field in which the member is typing keeps the focus.
 cover.addEventListener('mousedown', event => event.preventDefault())
-// A flick moves what lies below. Whether it's a tap is known at its end.
-const letThrough = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
-for (const type of ['touchstart', 'touchend', 'touchcancel'])
-  cover.addEventListener(type, letThrough, { passive: true })
+// A finger that lands on the cover may be about to scroll what lies below, which only works if the cover lets it
+// through. Whether it was a tap is known when it's lifted: then the cover is there again, and takes the click.
+const letScroll = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+for (const type of ['touchstart', 'touchend', 'touchcancel']) cover.addEventListener(type, letScroll, { passive: true })
 let clock: Animation | undefined
 
-/**
- * Covers the place of the last tap for a moment. Whoever taps there twice means what lay there first, not what the tap has
- * led to: another screen, a row of a menu, a button that says the opposite by now.
- */
 export function coverTap(): void {
-  if (!finger) return
-  cover.style.left = `${finger.clientX}px`
-  cover.style.top = `${finger.clientY}px`
+  if (!lastTap) return
+  cover.style.left = `${lastTap.clientX}px`
+  cover.style.top = `${lastTap.clientY}px`
   document.body.append(cover)
   clock?.cancel()
-  // It begins with the next drawing, which shows what has changed.
-  clock = cover.animate([], MOMENT)
+  // Unlike a timer, an animation begins only when the browser has drawn what has changed.
+  clock = cover.animate([], COVERED_MILLISECONDS)
   clock.onfinish = () => cover.remove()
 }
 
-/** The same only where something else lies there by now. */
-export function coverOther(): void {
-  if (finger && document.elementFromPoint(finger.clientX, finger.clientY) !== finger.target) coverTap()
+export function coverTapIfChanged(): void {
+  if (lastTap && document.elementFromPoint(lastTap.clientX, lastTap.clientY) !== lastTap.target) coverTap()
 }
 
-/** What a second tap would turn back. */
-const TURNS = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
+/** A second tap on one of these would undo the first. */
+const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
-// Once the screen has been drawn anew.
-addEventListener(
-  'click',
-  ({ target }) => setTimeout(() => ((target as Element).closest?.(TURNS) ? coverTap() : coverOther())),
-  true,
-)
+function coverAfterClick({ target }: Event) {
+  if ((target as Element).closest?.(SWITCHES)) coverTap()
+  else coverTapIfChanged()
+}
+// Later, because the screen has yet to be drawn anew.
+addEventListener('click', event => setTimeout(() => coverAfterClick(event)), true)

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 
-/** What the phone project's plug-in has to offer. It asks the member in a window of its own. */
+/** The functions of the plug-in in the phone project. It asks the member in a window of its own. */
 interface FacebookPlugin {
   /** Fails when the device holds no Facebook session. */
   getAccessToken: () => Promise<unknown>
@@ -16,7 +16,7 @@ export interface FacebookLogin {
 export interface FacebookProfile {
   id?: string
   email?: string
-  /** Month, day and year with slashes between them. Some members show only a part of it. */
+  /** "03/25/1990". Some members show only a part of it. */
   birthday?: string
   first_name?: string
   last_name?: string
@@ -32,7 +32,7 @@ const appId: string = import.meta.env.VITE_FACEBOOK_APP_ID || ''
 export const facebook = {
   isAvailable: (): boolean => !!appId && Capacitor.isPluginAvailable(NAME),
 
-  /** Always asks anew: whoever holds the phone may not be whoever used Facebook on it last. */
+  /** Ends an older Facebook session first: it may be that of another person who has used this phone. */
   async login(permissions: string[]): Promise<FacebookLogin> {
     const hasSession = await plugin.getAccessToken().then(
       () => true,

@@ -8,19 +8,24 @@ interface Found {
   address?: string
 }
 
-/** The pictures of this run: one seen before shows at once. The oldest are let go. */
+/**
+ * The pictures that were shown since the app started: they show again at once. Beyond the limit the oldest are let go.
+ */
 const found = new Map<string, Found>()
 const MOST_FOUND = 200
 let session = 0
 
 const isRemote = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
-/** The address to show a picture from, where nothing has to be looked up for it. */
+/** The address to show a picture from, if it's known already. */
 export function knownPicture(url: string): string | undefined {
   return isRemote(url) ? found.get(url)?.address : url
 }
 
-/** The address of the copy on the device, made first if need be; the picture's own where that fails. */
+/**
+ * The address of the picture's copy on the device, which is made now if there is none. If that fails, the picture's
+ * own.
+ */
 export function findPicture(url: string): Promise<string> {
   const known = found.get(url)
   if (known) return known.search
@@ -39,7 +44,7 @@ function letGo(url: string) {
   found.delete(url)
 }
 
-/** What a member has seen isn't for whoever uses the phone next, nor is what's still arriving. */
+// The next member on this phone must not find the pictures of the last one, nor those that are still loading.
 sessionEnds.add(() => {
   session++
   for (const url of found.keys()) letGo(url)
@@ -59,8 +64,8 @@ async function readCopy(url: string): Promise<Blob> {
 }
 
 /**
- * The copies lie in two halves. When one is full, the other is emptied and filled anew: so the oldest go first, and
- * nothing is counted but the half in use.
+ * The copies lie in two caches. When one is full, the other is emptied and filled next: so the oldest copies go first,
+ * and only the size of one cache has to be known.
  */
 async function keep(url: string, picture: Blob) {
   let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}

@@ -4,22 +4,22 @@ import { createEvent } from '@/global/events'
 import { t } from '@/global/language/language'
 import { storage } from './storage'
 
-/** What a push carries: `sType` names the screen, the other fields its ids. */
+/** The data of a push: `sType` names the screen, and the other fields hold its ids. */
 export type Push = Record<string, any>
 
 interface Listeners {
-  /** The phone has given the device its address for pushes. */
+  /** The phone has answered the address to which pushes are sent. */
   registered: (device: { sDeviceId: string; sPlatform: string }) => void
-  /** Opened from the phone's list, also when that starts the app. */
+  /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
 }
 
-/** Every push that the app learns of: one that has just come, and one that was tapped, before it opens anything. */
+/** A push has come while the app was open, or the member has tapped one. */
 export const newNotification = createEvent<Push>()
 
 const SILENT = 'disableNotificationSound'
-// Messages without a channel of their own go to the one that the Android project names as their default: this one. As
-// long as it doesn't exist they take the system's, which sounds.
+// The Android project names this channel as the default for pushes. While it doesn't exist, they go to the system's own
+// channel, which makes a sound. So creating this one silences them, and deleting it turns the sound on again.
 const channel = { id: 'silent', importance: 2 } as const
 
 const hasPushes = () => Capacitor.isPluginAvailable('PushNotifications')
@@ -32,7 +32,7 @@ function getPlatform(): string {
   return /iPhone|iPod/.test(navigator.userAgent) ? 'ios' : 'ipad'
 }
 
-/** Must run before anything else here: a tap that started the app is handed to the first who listens. */
+/** Must run before anything else here: only the first listener learns of a tap that has started the app. */
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
@@ -63,7 +63,7 @@ export async function unregisterPushes(): Promise<void> {
 
 export const isSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
 
-/** Android only: iPhones have a switch of their own for it. */
+/** Only on Android. On an iPhone the member does it in the system's settings. */
 export const canSilence = (): boolean => hasPushes() && isAndroid()
 
 export async function silencePushes(isSilent: boolean): Promise<void> {

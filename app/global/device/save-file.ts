@@ -7,8 +7,8 @@ import { transfer } from '@/global/request/transfer'
 import { follow } from './transfer-progress'
 
 /**
- * Takes a file from the web onto the device: into the documents of the phone, which then offers to open it or send it on,
- * or wherever a browser puts what it downloads.
+ * Downloads a file. A phone puts it into its documents, and then offers to open it or to send it to somebody. A browser
+ * puts it where it puts all downloads.
  */
 export async function saveFile(url: string, name: string): Promise<void> {
   if (Capacitor.isNativePlatform()) return saveOnPhone(url, name)
@@ -19,8 +19,8 @@ export async function saveFile(url: string, name: string): Promise<void> {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-// Under a plain name first: the transfer takes addresses, in which a space or an accent stands for itself or not,
-// depending on the phone.
+// The download needs a name without spaces and accents, which some phones would write in another way. The file gets its
+// own name afterwards.
 const unnamed = { path: 'download', directory: Directory.Cache }
 
 async function saveOnPhone(url: string, name: string): Promise<void> {
@@ -31,6 +31,6 @@ async function saveOnPhone(url: string, name: string): Promise<void> {
   const { path: from, directory } = unnamed
   const { uri } = await Filesystem.copy({ from, directory, to: name, toDirectory: Directory.Documents })
   await Filesystem.deleteFile(unnamed).catch(() => {})
-  // It's saved, whether it's sent on or not.
+  // The file is saved, even if the member cancels this.
   void Share.share({ files: [uri] }).catch(() => {})
 }

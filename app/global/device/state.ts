@@ -14,7 +14,10 @@ export const device = reactive({
 
 const minutes = ref(0)
 
-/** What draws "today" or "2 hours ago" by this is drawn anew each minute and when the app comes back. */
+/**
+ * The time for texts such as "2 hours ago". Whatever is drawn with it is drawn again each minute, and when the app
+ * comes back.
+ */
 export function getNow(): Date {
   void minutes.value
   return new Date()
@@ -23,12 +26,12 @@ export function getNow(): Date {
 const isIos = Capacitor.getPlatform() === 'ios'
 const isPhone = Capacitor.isNativePlatform()
 
-/** Android refuses when nothing has the focus: then there is none to close. */
+/** Android fails when no keyboard is open. That does no harm. */
 export async function closeKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.hide().catch(() => {})
 }
 
-/** For a text box that has just got the focus without being tapped. An iPhone does it by itself. */
+/** For a text box that has the focus without having been tapped. An iPhone opens the keyboard by itself. */
 export async function showKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.show().catch(() => {})
 }

@@ -1,4 +1,4 @@
-/** What the device refuses to keep, full or locked as its memory may be. It holds until the app ends. */
+/** What the device refuses to store because its memory is full or locked. It's kept here until the app ends. */
 const held = new Map<string, string>()
 
 function attempt<T>(run: () => T): T | undefined {
@@ -9,9 +9,12 @@ function attempt<T>(run: () => T): T | undefined {
   }
 }
 
-/** The device's own small memory. Records are kept as JSON; an unreadable one counts as missing. */
+/**
+ * What the device remembers between two starts of the app. Records are stored as JSON. An unreadable one counts as
+ * missing.
+ */
 export const storage = {
-  /** "null" and "undefined" are what is left where somebody stored nothing as a text. */
+  /** "null" and "undefined" count as missing: they are stored when somebody turns nothing into a text. */
   get(key: string): string | null {
     const value = held.get(key) ?? attempt(() => localStorage.getItem(key))
     return value === undefined || value === 'null' || value === 'undefined' ? null : value
@@ -21,7 +24,7 @@ export const storage = {
     try {
       localStorage.setItem(key, value)
     } catch {
-      // An older value must not come back at the next start, beside newer ones that found room.
+      // Without this, the next start would find the older value, beside newer ones that there was room for.
       storage.remove(key)
       held.set(key, value)
     }

@@ -4,17 +4,18 @@ import type { FileForm } from '@/global/request/file'
 import type { Progress } from '@/global/request/transfer'
 import { follow } from './transfer-progress'
 
-const PIECE = 2 ** 20
-/** The site may need a while to store a video that has arrived. */
-const PATIENCE = 10 * 60_000
+const PIECE_BYTES = 2 ** 20
+/** The site may need minutes to store a video that has arrived. */
+const LONGEST_ANSWER = 10 * 60_000
 
 const place = { path: 'uploads', directory: Directory.Cache }
-/** A run that was ended during an upload leaves its form behind. */
+/** If the app was closed during an upload, its file is still there. */
 const tidied = Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
 
 /**
- * Sends a form without ever holding it in memory, as the phone's own HTTP client does: written to a file piece by piece,
- * it goes out from there. An upload that has begun can't be stopped; after a cancellation nobody waits for it.
+ * Sends a form with a file that may be too large for the phone's memory. So it's written to another file piece by
+ * piece, and sent from there. Once the upload has begun it can't be stopped: after the member has cancelled it, nobody
+ * waits for it.
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
@@ -44,7 +45,7 @@ function writeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
   )
 }
 
-/** As browsers do it: a quote or a line break would end the name. */
+/** A quote or a line break would end the name, so both are encoded, as browsers do it. */
 const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`
 
 const encode = (text: string) => new TextEncoder().encode(text)
@@ -57,10 +58,10 @@ function toBase64(bytes: Uint8Array): string {
 }
 
 async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
-  // What the page has made itself lies in memory anyway.
+  // What the app has made itself is in memory already: it needn't be read in parts.
   const isInMemory = path.startsWith('blob:')
   for (let start = 0, size = 1; start < size;) {
-    const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE - 1}` }
+    const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE_BYTES - 1}` }
     const reply = await fetch(path, { headers })
     const piece = new Uint8Array(await reply.arrayBuffer())
     if (!reply.ok || !piece.length) throw new Error(`${path} can't be read`)
@@ -77,8 +78,8 @@ async function send(url: string, path: string, type: string, show: Progress['sho
       path,
       headers: { 'Content-Type': type },
       progress: true,
-      connectTimeout: PATIENCE,
-      readTimeout: PATIENCE,
+      connectTimeout: LONGEST_ANSWER,
+      readTimeout: LONGEST_ANSWER,
     }),
   )
   return response

@@ -69,7 +69,7 @@ it('shows the rows that apply, the last destructive one apart from them, and run
 })
 
 it('clears a toast away before a sheet comes up under it', async () => {
-  const toast = { style: {}, present: vi.fn(), dismiss: vi.fn() }
+  const toast = { style: {}, present: vi.fn(), dismiss: vi.fn(), onDidDismiss: async () => {} }
   vi.spyOn(toastController, 'create').mockResolvedValue(toast as any)
   useKit(actionSheetController)
   await $modal.toast('Saved')

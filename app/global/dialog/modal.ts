@@ -12,18 +12,19 @@ interface PromptResult {
 }
 
 /**
- * Shows an alert and answers the number of the pressed button, from 1. A question ends with its screen: that counts as the
- * last one, and so does the back key. What only tells something stays until it's read.
+ * Shows an alert and answers the number of the tapped button, from 1. The back key counts as the last one, and so does
+ * a link that leads to another screen. An alert with a single button only tells something: it stays until the member
+ * has read it.
  */
 async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
-  // The site writes its messages as markup.
+  // The site's messages are markup.
   const text = plainLines(message)
   const create = (answer: (result: PromptResult) => void) => {
     const buttons = labels.map((label, i) => ({
       text: t(label),
       handler: (values?: { input1: string }) => answer({ buttonIndex: i + 1, input1: values?.input1 ?? '' }),
     }))
-    // The keyboard's own key means the first button.
+    // The keyboard's "Go" is the first button.
     const onKeyPress = ({ key, target }: KeyboardEvent) =>
       key === 'Enter' && answer({ buttonIndex: 1, input1: (target as HTMLInputElement).value })
     return alertController.create({
@@ -34,7 +35,7 @@ async function open(message: unknown, title: string, labels: string[], input?: s
             subHeader: text,
             inputs: [{ name: 'input1', type: 'text', value: input, attributes: { enterkeyhint: 'go', onKeyPress } }],
           }),
-      // Two stand side by side with the way out on the left; more stand one below the other.
+      // Two buttons stand side by side, with "Cancel" on the left. More stand one below the other, in their order.
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,
     })
   }
@@ -43,12 +44,17 @@ async function open(message: unknown, title: string, labels: string[], input?: s
   )
 }
 
-/** By what they say. Several requests of one screen may fail alike, and are confirmed together. */
+/**
+ * The open alerts by their texts. Several requests may fail in the same way at once: the member reads that only once.
+ */
 const alerts = new Map<string, Promise<unknown>>()
 
 let toastShown: HTMLIonToastElement | undefined
 
-/** What is being typed, what floats above it and the way home stay in reach. The kit's anchor would take the toast along when it goes. */
+/**
+ * A toast stands above the foot of the page and its floating button, where the member may be typing or want to tap. The
+ * kit can anchor it there, but then it would go with the page.
+ */
 function keepFootFree(toast: HTMLElement) {
   const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
   const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
@@ -56,7 +62,7 @@ function keepFootFree(toast: HTMLElement) {
   toast.style.height = `calc(100% - ${(foot?.offsetHeight ?? 0) + room}px)`
 }
 
-/** The one way in which screens speak to the member outside their own markup. */
+/** All alerts, questions and short messages of the app. */
 export const $modal = {
   async alert(message?: unknown, title = 'Alert', button = 'OK'): Promise<void> {
     const text = plainLines(message)
@@ -65,7 +71,7 @@ export const $modal = {
     await shown
   },
 
-  /** Answers the number of the pressed button, from 1. */
+  /** Answers the number of the tapped button, from 1. */
   async confirm(message: string, title = 'Confirm', labels = ['OK', 'Cancel']): Promise<number> {
     return (await open(message, title, labels)).buttonIndex
   },
@@ -79,7 +85,7 @@ export const $modal = {
     return open(message, title, labels, text)
   },
 
-  /** A short message at the bottom; a new one takes the place of the last. */
+  /** A short message above the foot of the page. A new one takes the place of the last. */
   async toast(message: string): Promise<void> {
     const toast = await toastController.create({
       message: plainLines(message),
@@ -98,7 +104,7 @@ export const $modal = {
     else toast.remove()
   },
 
-  /** Takes it away early: it would cover what comes up from below. */
+  /** To be called before something opens from below, which the toast would cover. */
   clearToast(): void {
     const last = toastShown
     toastShown = undefined

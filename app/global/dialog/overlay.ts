@@ -7,24 +7,24 @@ import { $modal } from './modal'
 import { present } from './present'
 import { isShown, makePlace, makeWindow, showWindow } from './windows'
 
-/** What a row of an action sheet says and does. */
+/** A row of an action sheet. */
 export interface Action {
   text: string
   run: () => unknown
   /** False leaves the row out. */
   show?: unknown
-  /** The one row that is set apart. */
+  /** It deletes something: it stands last and in red. */
   destructive?: boolean
-  /** What holds now, among rows to choose from. */
+  /** For a sheet of choices: this is the present one. */
   chosen?: boolean
   icon?: string
 }
 
-/** Rows with a condition need it to hold: a flag that the site left out means no. */
+/** Leaves out the rows whose `show` isn't set. It counts as not set if the site has left it out, too. */
 export const getShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
-/** In the order of a sheet: the destructive one stands last, and only one is. */
+/** The rows in the order of a sheet. Of several destructive ones only the last is shown. */
 export function getSheetRows(actions: Action[]): Action[] {
   const shown = getShown(actions)
   return [
@@ -34,7 +34,7 @@ export function getSheetRows(actions: Action[]): Action[] {
 }
 
 /**
- * Opens an action sheet from a table; one without rows doesn't open.
+ * Opens an action sheet, unless it has no rows.
  *
  *     openSheet([
  *       { text: 'Edit', run: vm.edit, show: item.canEdit() },
@@ -62,21 +62,21 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
   await chosen?.run()
 }
 
-/** A component to show over the screen. It gets a prop `close`, which takes what it answers. */
+/** A component that can be shown over the screen. It calls its prop `close` with the answer. */
 export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close?: (result?: any) => void } }
 type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
 
 /**
- * Opens a component over the screen and answers what it closes with. Its file loads with the first tap; a second one
+ * Opens a component over the screen and answers what it closes with. Its file is loaded now. A second tap meanwhile
  * doesn't open it twice.
  *
  *     const again = await openModal(() => import('./goal-completed.vue'), { name }, 'popup')
  *
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
- * - popup: a small card in the middle; a tap beside it doesn't close it, for it may hold what was typed
- * - clear: covers the screen as well, which shows through wherever the component leaves it free
+ * - popup: a small card in the middle; a tap beside it doesn't close it, because the member may have typed something there
+ * - clear: covers the screen, which shows through wherever the component draws nothing
  */
 export async function openModal<C extends Closable>(
   load: () => Promise<{ default: C }>,
@@ -100,7 +100,7 @@ export async function openModal<C extends Closable>(
         cssClass: `modal-${kind}`,
         canDismiss: async (_data, role) => role !== 'backdrop' || mayLeave(window),
       })
-      // Without the kit's own setting for this, so that the back key still closes it.
+      // The kit has a setting for this, but with that the back key wouldn't close it either.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
       return modal
     })

@@ -6,7 +6,7 @@ interface Overlay extends HTMLElement {
   onWillDismiss: () => Promise<unknown>
 }
 
-/** Everything that is open over the screen, or about to, and goes when that does. */
+/** Close what is open over the screen, or about to open. */
 const closers = new Set<() => void>()
 
 export function closeOverlays(): void {
@@ -14,8 +14,9 @@ export function closeOverlays(): void {
 }
 
 /**
- * Shows something over the screen. It answers at the tap, not once it has left; what is closed in another way answers
- * nothing. `create` hands over the function that takes the answer.
+ * Shows one of the kit's overlays. `create` makes it, and gives its buttons the function that takes the answer. This
+ * ends as soon as one is tapped, while the overlay is still fading away. Closed in another way, it answers nothing. One
+ * that `stays` isn't closed when the next screen opens.
  */
 export async function present<Answer>(
   create: (answer: (value?: Answer) => void) => Promise<Overlay | undefined>,

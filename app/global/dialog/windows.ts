@@ -3,16 +3,18 @@ import { hasEntered, windowKey } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
 
 /**
- * What lies over a screen is a part of that screen: it's drawn with it, and comes back with it if something was entered
- * there. The kit's own windows only lend it a place.
+ * A component that lies over a screen. It's drawn as a part of that screen, inside an empty window of the kit. So it's
+ * kept with the screen, and if the member has entered something in it, it opens again when they come back.
  */
 export interface Window {
   id: number
   visit: number
   component?: Component
   props: object
+  /** The kit's window. */
   place?: Element
-  isOver?: boolean
+  /** It was closed, and is only fading away. */
+  isClosed?: boolean
 }
 
 let count = 0
@@ -26,7 +28,7 @@ const Content = defineComponent({
   },
 })
 
-/** What lies over a screen, for whatever draws that. */
+/** To be called by the component that draws the screen of this visit. */
 export const drawWindows = (visit: number) =>
   [...windows].flatMap(window =>
     window.visit === visit && window.place
@@ -34,25 +36,28 @@ export const drawWindows = (visit: number) =>
       : [],
   )
 
-/** Stands in the kit's window, and tells where that is. */
+/** An empty component for the kit's window, which finds out where that is. */
 export const makePlace = (window: Window) =>
   defineComponent({
     mounted() {
       window.place = this.$el.parentElement
     },
     unmounted() {
-      if (window.isOver) windows.delete(window)
+      if (window.isClosed) windows.delete(window)
     },
     render: () => '',
   })
 
 export const isShown = (component: Component): boolean =>
-  [...windows].some(window => window.component === component && window.visit === visits.value[0] && !window.isOver)
+  [...windows].some(window => window.component === component && window.visit === visits.value[0] && !window.isClosed)
 
 export const makeWindow = (props: object): Window =>
   shallowReactive<Window>({ id: ++count, visit: visits.value[0]!, props })
 
-/** `open` shows it until it's closed. After a link has led away, that is once more when one comes back to its screen. */
+/**
+ * Shows it with `open`, which ends when it's closed. If a link has closed it, it's opened again when the member comes
+ * back.
+ */
 export async function showWindow<Answer>(
   window: Window,
   open: () => Promise<Answer | undefined>,
@@ -67,12 +72,14 @@ export async function showWindow<Answer>(
     } while (answer === undefined && (await comesBack(window, opened)))
     return answer
   } finally {
-    window.isOver = true
+    window.isClosed = true
     if (!window.place?.isConnected) windows.delete(window)
   }
 }
 
-/** Waits for the way back to its screen. False: the member has closed it, or there is nothing left to come back for. */
+/**
+ * Waits until the member is back on its screen. Answers false at once if they have closed it, or entered nothing in it.
+ */
 async function comesBack(window: Window, opened: number[]): Promise<boolean> {
   const isLeft = () => visits.value !== opened && visits.value.includes(window.visit) && hasEntered(window)
   while (isLeft() && visits.value[0] !== window.visit)

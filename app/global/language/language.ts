@@ -8,14 +8,14 @@ import { storage } from '@/global/device/storage'
 dayjs.extend(relativeTime)
 dayjs.extend(localizedFormat)
 
-/** Texts are their own keys: what no phrase replaces shows as it is written. */
+/** The translations, by the English texts that stand in the code. A text without one is shown as it is. */
 export const phrases: Record<string, string> = Object.create(null)
 let rules = new Intl.PluralRules('en')
 
-/** Fixes the language for the whole run and sends it with every request. */
+/** Sets the language until the app ends. It's also sent with every request. */
 export async function startLanguage(): Promise<void> {
   headers.kl4lang = storage.get('lang') || $site.lang.def
-  // Sites write "pt_BR" as well, and some have names of their own, which no phone knows.
+  // Sites also write "pt_BR". Some name their languages in a way that no phone knows.
   const language = headers.kl4lang.replace('_', '-')
   try {
     rules = new Intl.PluralRules(language)
@@ -29,7 +29,7 @@ export async function startLanguage(): Promise<void> {
   if (locale) dayjs.locale(locale.default)
 }
 
-/** `t('%s of %s', 1, 3)`; a translation may turn the order with "%1$s" and "%2$s". */
+/** Translates `t('%s of %s', 1, 3)`. A translation can change the order with "%1$s" and "%2$s". */
 export function t(text: string, ...values: (string | number)[]): string {
   let next = 0
   return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
@@ -37,11 +37,14 @@ export function t(text: string, ...values: (string | number)[]): string {
   )
 }
 
-/** Signs that nobody sees keep an Arabic or a Hebrew name from turning the words around it. */
+/**
+ * An Arabic or Hebrew name would change the order of the words around it, if it weren't enclosed in these invisible
+ * signs.
+ */
 const isolate = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
-/** The same for values that are more than text, such as links: answers the texts between them and the values, in order. */
+/** Like `t`, for values that aren't texts, such as links: answers a list of them and of the texts between them. */
 export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {
   const marks = values.map((_, i) => `\0${i}\0`)
   return t(text, ...marks)
@@ -50,12 +53,12 @@ export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {
     .filter(part => part !== '')
 }
 
-/** `plural(2, 'comment', 'comments')`; further forms for languages that have them. */
+/** `plural(2, 'comment', 'comments')`. A translation may have more forms than two. */
 export function plural(count: number, ...forms: string[]): string {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
 }
 
-/** The place of a number's form in the language's own order: 0 for 1 and 1 for all others in English. */
+/** Which of the forms to take. In English that is 0 for the number 1, and 1 for all others. */
 function pluralIndex(count: number): number {
   const order = ['zero', 'one', 'two', 'few', 'many', 'other']
   const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))

@@ -2,8 +2,8 @@ import { readAddress, toOutsideAddress } from '@/global/device/browser'
 import { readText } from '@/global/base/item/values'
 
 /**
- * A screen's address, "#/app/…", from its segments. Names and search texts come from members: a slash or a "%" in them
- * must not break the link.
+ * Makes a screen's address, "#/app/…", of its segments. They are encoded: members' names and search texts may hold a
+ * slash or a "%".
  */
 export function toAddress(...segments: unknown[]): string {
   return ['#/app', ...segments.map(segment => encodeURIComponent(readText(segment)))].join('/')
@@ -24,8 +24,9 @@ export function readHashtag(href: string): string | undefined {
 }
 
 /**
- * What a link of the site may lead to: "#/app/…" for a screen, else an address for the system browser, else nothing. The
- * site also writes "#app/…" and "app/…", and members copy the app's full address from their browser.
+ * Where a link from the site leads: "#/app/…" if it's a screen, or the full address of a page outside the app. All
+ * other links lead nowhere. The site also writes "#app/…" and "app/…", and members copy the app's full address from
+ * their browser.
  */
 export function toHref(address: unknown): string | undefined {
   const text = readText(address).trim()
@@ -33,7 +34,7 @@ export function toHref(address: unknown): string | undefined {
   if (path) return '#/' + path
   if (text.startsWith('#')) return
   const url = readAddress(text)
-  // Typed as "http://", it would come back to the app all the same.
+  // By its host and not by its origin: an address that begins with "http://" leads to this app as well.
   const isScreen = url?.host === location.host && url.hash.includes('/')
   return isScreen ? toHref(url.hash) : toOutsideAddress(text)
 }

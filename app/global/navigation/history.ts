@@ -1,14 +1,15 @@
 export interface HistoryEntry {
-  /** As the router shows it: "/app/…". */
+  /** "/app/…" */
   path: string
   title: string
-  /** Names the visit whose screen stays for the way back. */
+  /** One of the `visits` in `while-open.ts`. */
   visit: number
 }
 
-/** What a screen's declaration says of its entry; false: the screen is never returned to. */
+/** How a screen is recorded. False: no way back leads to it. */
 export type HistorySetting = false | { title?: string; isRoot?: boolean }
 
+/** What the stack needs to know of the app, and to do in it. */
 interface Place {
   path: () => string
   go: (path: string) => void
@@ -20,8 +21,8 @@ interface Place {
 const MAX_LENGTH = 3
 
 /**
- * A root and three entries: going back leads through the last screens and then to the root, never along a long trail, nor
- * forward into what one has left.
+ * The screens to which going back leads: at most the last three, and then the root, which leaves the app. So the way
+ * back is short, and never leads forward into a screen that the member has gone back from.
  */
 export class BackStack {
   /** The visit that is open. */
@@ -32,12 +33,12 @@ export class BackStack {
 
   constructor(private readonly place: Place) {}
 
-  /** For a screen that is opened anew, or one that was interrupted and goes on. */
+  /** A screen is opened anew. With a number, it's one that was interrupted and goes on. */
   startVisit(visit = ++this.visits): void {
     this.visit = visit
   }
 
-  /** For one that is come back to: what was opened since goes, and its visit goes on. */
+  /** The member comes back to a screen: its visit goes on, and those that have begun since are over. */
   returnTo(path: string): void {
     const last = this.entries.findLastIndex(entry => entry.path === path)
     const isRoot = last < 0 && path === this.getRoot().path
@@ -47,12 +48,12 @@ export class BackStack {
     if (entry || isRoot) this.entries = this.entries.slice(0, last + 1)
   }
 
-  /** Those that a way back leads to, and the open one. */
+  /** The open one first, then those to which a way back leads. */
   getVisits(): number[] {
     return [this.visit, ...[this.root, ...this.entries].flatMap(entry => entry?.visit ?? [])]
   }
 
-  /** Records the current screen. The same address twice in a row is one entry with the newer title. */
+  /** Records the open screen. The same address twice in a row is one entry, with the newer title. */
   push(title = '', isRoot = false): HistoryEntry[] {
     const path = this.place.path()
     if (isRoot) return this.setRoot(path, title)
@@ -68,9 +69,9 @@ export class BackStack {
     else this.place.exit()
   }
 
-  /** Leads back to a certain screen, wherever this one was opened from. */
+  /** Leads to a certain screen, wherever this one was opened from. No way back leads here any more. */
   backTo(path: string): void {
-    this.splice()
+    this.forget()
     this.place.go(path)
   }
 
@@ -85,13 +86,10 @@ export class BackStack {
     return this.getPrev().path !== this.place.path()
   }
 
-  splice(path = this.place.path()): HistoryEntry[] {
+  /** From now on no way back leads to this screen. */
+  forget(path = this.place.path()): HistoryEntry[] {
     this.entries = this.entries.filter(entry => entry.path !== path)
     return this.entries
-  }
-
-  getLevel(): number {
-    return this.entries.length
   }
 
   setRoot(path = this.place.path(), title = ''): HistoryEntry[] {

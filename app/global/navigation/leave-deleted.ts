@@ -5,10 +5,10 @@ import { $history, getScreenKey, resetHome, router } from './router'
 
 const getKey = (path: string) => getScreenKey(router.resolve(path))
 
-/** Leaves the screen of something that was deleted: no way back leads there, nor to another tab of its page. */
+/** Goes back from the page of a deleted item. No way back leads to it any more, nor to its other tabs. */
 export function leaveDeleted(): void {
   const deleted = getKey(router.currentRoute.value.path)
-  for (const { path } of $history.splice()) if (getKey(path) === deleted) $history.splice(path)
+  for (const { path } of $history.forget()) if (getKey(path) === deleted) $history.forget(path)
   if (getKey('/' + $site.home) === deleted) resetHome()
   dropEntered()
   void goBack()

@@ -4,12 +4,12 @@ import { whileOpen } from '@/global/base/while-open'
 
 export type Side = 'left' | 'right'
 
-/** The two side menus. The shell draws them. */
+/** The two side menus, which `module/core` draws. */
 export const $menu = reactive({
   opened: '' as Side | '',
-  /** No finger pulls a menu out while a screen needs the whole width. Buttons still open it. */
+  /** The menus can't be pulled out, because the open screen needs swipes itself. Buttons still open them. */
   isLocked: false,
-  /** The package whose line is marked in the left menu. */
+  /** The package whose entry is marked in the left menu. */
   active: '',
 
   toggle(side: Side): void {
@@ -21,7 +21,7 @@ export const $menu = reactive({
   },
 })
 
-/** Keeps the menus in as long as this screen is open. */
+/** Swipes don't open a menu as long as this screen is open. */
 export const lockMenus = (): void =>
   whileOpen(() => {
     const key = {}
@@ -29,7 +29,7 @@ export const lockMenus = (): void =>
     $menu.isLocked = true
     return () => {
       locks.delete(key)
-      // The next screen may have locked them by then.
+      // The next screen may have locked them before this one lets go.
       $menu.isLocked = locks.size > 0
     }
   })

@@ -4,21 +4,24 @@ import { closeKeyboard, device } from '@/global/device/state'
 import { toHref } from './address'
 import { $history, router } from './router'
 
-/** One screen back. An open keyboard closes first, so that the screen below doesn't jump. */
+/** So long the keyboard takes to close. */
+const KEYBOARD_CLOSES = 800
+
+/** Leads one screen back. An open keyboard closes first: otherwise that screen would jump when it does. */
 export async function goBack(): Promise<void> {
   if (device.keyboardHeight) {
     const { path } = router.currentRoute.value
     await closeKeyboard()
-    await new Promise(done => setTimeout(done, 800))
-    // A second tap was faster.
+    await new Promise(done => setTimeout(done, KEYBOARD_CLOSES))
+    // A second tap has led back meanwhile.
     if (path !== router.currentRoute.value.path) return
   }
   $history.back()
 }
 
 /**
- * Opens any address, whoever wrote it: a screen ("#/app/…", which may carry a query and a fragment) in the app, everything
- * else outside. One that has no screen leaves the app where it is, and says so.
+ * Opens any address, whoever wrote it: a screen ("#/app/…") in the app, everything else outside. If the app has no
+ * screen for it, the member is told so.
  */
 export function goToPage(address?: string | null): void {
   const href = toHref(address)
@@ -26,7 +29,9 @@ export function goToPage(address?: string | null): void {
   else if (href) openOutside(href)
 }
 
-/** The address itself, or nothing as long as no package has its screen: what would lead there is left out. */
+/**
+ * Answers the address if the app has a screen for it. Otherwise the link or button that would lead there is left out.
+ */
 export const findScreen = (address: string): string | undefined =>
-  // Asks again when more packages come.
+  // Reading `packages` makes Vue call this again when more of them have loaded.
   packages.length && router.resolve(address.slice(1)).matched.length ? address : undefined

@@ -1,11 +1,14 @@
-/** Which fields a record must have, and the address that it then leads to, with the record's own values in it. */
+/**
+ * The fields that a record must have, and the address to which it then leads. "{iGoalId}" stands for that field of the
+ * record.
+ */
 type Route = [fields: Record<string, string>, address: string]
 type Fields = Record<string, any>
 
 const plans = '#/app/goal/adopt-plan'
 const note = '#/app/goal/milestone/note/{iGoalId}/{iItemId}'
 
-/** The first that fits decides. */
+/** The first route that fits is taken. */
 const notificationRoutes: Route[] = [
   [{ sType: 'goal_discussion_commented', sItemType: 'goal_milestone' }, `${note}/0`],
   [{ sType: 'goal_discussion_to_mentor', sItemType: 'goal_milestone' }, `${note}/0`],
@@ -35,7 +38,7 @@ const notificationRoutes: Route[] = [
   [{}, '#/app/{sItemType}/{iItemId}'],
 ]
 
-/** Not the same as above, even where the names are. */
+/** A push has other fields than a notification, and the same type may lead elsewhere. */
 const pushRoutes: Route[] = [
   [{ sType: 'chat' }, '#/app/{chat_module}/{iId}'],
   [{ sType: 'goal_team' }, '#/app/discussion/user/{iDiscussionId}/goal_team'],
@@ -50,7 +53,7 @@ const pushRoutes: Route[] = [
   [{ sType: 'goal_category', page: 'feedback' }, '#/app/feedback'],
 ]
 
-/** A route whose values the record lacks is passed over; without any there is nothing to open. */
+/** Passes over routes to whose address the record has no value. */
 function findAddress(routes: Route[], record: Fields): string | undefined {
   for (const [fields, address] of routes) {
     if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
@@ -67,10 +70,8 @@ function read(record: Fields, path: string): string {
   return encodeURIComponent(String(value ?? ''))
 }
 
-/** The screen that a notification record leads to. */
 export const getNotificationAddress = (record: Fields) =>
-  // Here 0 says that there is no such thing.
+  // An `iResourceId` of 0 means that there is none.
   findAddress(notificationRoutes, { ...record, iResourceId: Number(record.iResourceId) || '' })
 
-/** The screen that a push leads to by itself. */
 export const getPushAddress = (push: Fields) => findAddress(pushRoutes, push)

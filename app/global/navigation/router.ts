@@ -5,7 +5,6 @@ import {
   isNavigationFailure,
   NavigationFailureType,
   type RouteLocationNormalized,
-  type RouteRecordRaw,
 } from 'vue-router'
 import { App } from '@capacitor/app'
 import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInterrupted } from '@/global/base/entered'
@@ -13,44 +12,32 @@ import { screenCloses, visits } from '@/global/base/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays } from '@/global/dialog/present'
-import { allPackages, packages, type Package, type Screen } from '@/global/screens'
-import { BackStack, type HistorySetting } from './history'
 import { t } from '@/global/language/language'
+import { allPackages } from '@/global/screens'
+import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
-import { isAllowed } from '@/global/session/permissions'
-import { $viewer } from '@/global/session/viewer'
-
-declare module 'vue-router' {
-  interface RouteMeta {
-    module?: string
-    history?: HistorySetting
-    page?: string
-    permission?: string
-    signedOut?: boolean
-    endsSession?: boolean
-  }
-}
+import { BackStack } from './history'
 
 const addresses = createWebHashHistory()
 export const router = createRouter({ history: addresses, routes: [] })
 
-/** Which way the last step led: the next screen slides in from that side. The first one just stands there. */
+/** Which way the last step has led: the next screen slides in from that side. Undefined before the first step. */
 export const step = ref<'forward' | 'back'>()
-/** It only led to another tab of the same page. */
+/** The last step has only led to another tab of the same page. */
 export const isTabChange = ref(false)
-/** Whether the step that is about to begin leads back. A browser has a way back of its own, which leads where the app's does. */
-let isBack = false
-let isBrowserBack = false
-addresses.listen((_to, _from, { delta }) => void (isBack = isBrowserBack = delta < 0))
-/** The steps that lead back, by where they go: another one may begin before they're there. */
+
+/** Set if the step that is about to begin leads back, to who has asked for it. */
+let backBy: 'app' | 'browser' | undefined
+addresses.listen((_to, _from, { delta }) => void (backBy = delta < 0 ? 'browser' : undefined))
+/** The steps that lead back. Several may be under way: the next one can begin before the last has arrived. */
 const returns = new WeakSet<Place>()
 
-/** The app's own back stack: every way back goes through it. */
+/** The app's own back stack. Every way back goes through it, also the browser's. */
 export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
   go: path => {
-    isBack = path !== router.currentRoute.value.fullPath
+    backBy = path === router.currentRoute.value.fullPath ? undefined : 'app'
     void router.push(path)
   },
   home: () => ($session.isOpen() ? $site.home : 'app/signup'),
@@ -61,10 +48,10 @@ export const $history = new BackStack({
 })
 
 const { home } = $site
-/** Home is where the app was started, until there is nothing there any more. */
+/** The screen with which the app has started is its home screen. This makes it the usual one again. */
 export const resetHome = (): void => void ($site.home = home)
 
-// What was open before the sign-in would end the session again.
+// What was open before the sign-in must not come back: some of these screens end the session.
 const forget = () => {
   $history.reset()
   forgetInterrupted()
@@ -76,76 +63,49 @@ sessionEnds.add(() => {
   forget()
 })
 
-export function addPackage(settings: Package): void {
-  packages.push(settings)
-  for (const screen of settings.screens ?? []) {
-    const route = toRoute(screen, settings.name)
-    // The router would let the first one go without a word.
-    if (router.hasRoute(route.name!)) throw new Error(`Two screens are named "${screen.name}"`)
-    router.addRoute(route)
-  }
-  settings.start?.()
-}
-
-function toRoute({ name, path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
-  return {
-    name: 'app.' + name,
-    path: '/app' + path,
-    component,
-    props: ({ params }) => ({ ...params, ...props }),
-    meta: { module, ...screen },
-  }
-}
-
 type Place = Pick<RouteLocationNormalized, 'fullPath' | 'meta' | 'params'>
 
 const getItemId = ({ params }: Place) => Object.values(params)[0]
 
-/** Tells apart what is built anew from the page of an item, which stays while its tabs change. */
+/**
+ * Two addresses with the same key are one screen: the tabs of an item's page. Between all others the screen is built
+ * anew.
+ */
 export function getScreenKey(route: Place): string {
   const id = getItemId(route)
   return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
 }
 
-/**
- * Where a start leads: the address that the page was opened at, if there is a screen for it, else home or the sign-up.
- * That screen is home for the whole run. A token without a member record is what a broken sign-up leaves behind.
- */
-export async function getStartPath(address: string): Promise<string> {
-  const path = address.replace(/^#?\/*/, '/')
-  const find = () => router.resolve(path === '/' ? '/' + $site.home : path)
-  if (!find().matched.length) await allPackages()
-  const start = find()
-  const [screen] = start.matched
-  if (screen?.meta.signedOut) return start.fullPath
-  if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
-  if (!$session.isOpen()) return '/app/signup'
-  if (!$viewer.isKnown()) return '/app/signin'
-  return screen ? start.fullPath : '/' + $site.home
-}
-
-/** The site has more than the app can show. A tap on that must not stay without an answer either. */
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
+// May the member go back, and where to?
 router.beforeEach(async (to, from) => {
-  const [leadsBack, isBrowsers] = [isBack, isBrowserBack]
-  isBack = isBrowserBack = false
+  const by = backBy
+  backBy = undefined
+  if (!by) return
+  // A browser would lead along its own history. The app's decides.
+  const target = by === 'browser' ? router.resolve($history.getPrev().path) : to
+  if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
+  if (target.path === to.path) return void returns.add(to)
+  backBy = 'app'
+  return target.path
+})
+
+// May this screen open?
+router.beforeEach(async (to, from) => {
+  const isStart = !from.matched.length
   const redirect = (path: string) => {
-    isBack = leadsBack
+    if (returns.has(to)) backBy = 'app'
     return path
   }
-  if (leadsBack) {
-    const target = isBrowsers ? router.resolve($history.getPrev().path) : to
-    if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
-    if (target.path !== to.path) return redirect(target.path)
-    returns.add(to)
-  }
-  // Only the first page may stand before all packages are there.
-  if (from.matched.length) await allPackages()
-  // Any text, card or address bar may lead there. Whoever taps "Sign Out" has no session by now.
-  if (to.meta.endsSession && from.matched.length && !from.meta.endsSession && $session.isOpen()) return false
+  // The first screen doesn't wait for the packages of the others.
+  if (!isStart) await allPackages()
+  // Any text or card may have a link to the screen that ends the session. It opens only at the start of the app, or
+  // after "Sign Out", which has ended the session already.
+  if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) return false
   if (!to.matched.length) {
-    if (router.resolve(to.fullPath).matched.length) return redirect(to.fullPath)
+    const isThereByNow = router.resolve(to.fullPath).matched.length > 0
+    if (isThereByNow) return redirect(to.fullPath)
     sayNoScreen()
     return false
   }
@@ -159,6 +119,10 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
+  recordStep(to, from, isReturn)
+})
+
+function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
   if (isReturn) $history.returnTo(to.path)
@@ -166,13 +130,12 @@ router.afterEach((to, from, failure) => {
   const { history } = to.meta
   if (history !== false) $history.push(history?.title, history?.isRoot)
   visits.value = [...$history.getVisits(), ...getInterrupted()]
-})
+}
 
-// Phones have every screen with them. In a browser a screen's file may be out of reach, and a tap must not stay without
-// an answer.
+// In a browser, the file of a screen may be out of reach: the member must learn why nothing has opened.
 router.onError(() => void $modal.alert(t('Can not load data from server')))
 
-// Also after a link to where one is.
+// A link to the open screen closes what lies over it, too: that isn't a step, but not a refused one either.
 router.afterEach((_to, _from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
   coverTap()

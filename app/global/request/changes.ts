@@ -1,12 +1,13 @@
 import { emptyReplyCache } from './reply-cache'
 
 /*
- * What the member did is on the screen. For that, every request either reads or changes something, and a screen says no more
- * about it than that: a GET reads and a POST changes, unless the request's options say otherwise.
+ * What the member did is on the screen. For that, every request either reads or changes something, and a screen says no
+ * more about it than that: a GET reads and a POST changes, unless the request's options say otherwise.
  *
- * What the site sends is shown at once. But the member may have changed something while it was on its way, or may do so later.
- * Then the screen reads it again and replaces it in place: as soon as the site has answered the change, or when the member
- * comes back from another screen. `Loader` and `ListController` do this by themselves, each with a `Reading`.
+ * What the site sends is shown at once. But the member may have changed something while it was on its way, or may do so
+ * later. Then the screen reads it again and replaces it in place: as soon as the site has answered the change, or when
+ * the member comes back from another screen. `Loader` and `ListController` do this by themselves, each with a
+ * `Reading`.
  */
 
 /** Goes up whenever the member changes something. What was read under an older version may no longer hold. */
@@ -79,8 +80,8 @@ export class Reading {
   }
 
   /**
-   * Reads it again if the member has changed something since, and ends once the result is on the screen. `isOld`: others may
-   * have changed something, so it's read again in any case.
+   * Reads it again if the member has changed something since, and ends once the result is on the screen. `isOld`:
+   * others may have changed something, so it's read again in any case.
    */
   async renew(isOld = false): Promise<void> {
     if (isOld) this.version = -1

@@ -7,7 +7,10 @@ type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
 export interface HttpSettings {
-  /** False: no reply that was kept may answer this. Polls, searches and refreshes need it, and every GET that changes something. */
+  /**
+   * False: no reply that was kept may answer this. Polls, searches and refreshes need it, and every GET that changes
+   * something.
+   */
   cache?: boolean
   /** It only reads: after half a minute without an answer it counts as lost. */
   isLoad?: boolean

@@ -9,7 +9,9 @@ export function findKept(url: string): string | undefined {
   return entry && entry.until > Date.now() ? entry.text : undefined
 }
 
-/** To be called before the request: answers the function that keeps its reply, unless the cache is emptied meanwhile. */
+/**
+ * To be called before the request: answers the function that keeps its reply, unless the cache is emptied meanwhile.
+ */
 export function keepLater(url: string): (text: string) => void {
   const started = generation
   return text => void (started === generation && kept.set(url, { text, until: Date.now() + PERIOD }))

@@ -39,7 +39,10 @@ export function parseReply(text: string): any {
   return reply
 }
 
-/** The answer to a change is a record. Anything else means that the site failed, except for requests that answer nothing. */
+/**
+ * The answer to a change is a record. Anything else means that the site failed, except for requests that answer
+ * nothing.
+ */
 export function readAnswer(reply: unknown, answersNothing = false): Reply {
   if (reply !== null && typeof reply === 'object') return reply
   if (answersNothing) return {}

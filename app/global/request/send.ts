@@ -7,9 +7,9 @@ import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
- * What the member chose happens, once. A request goes out at the tap, even if its screen closes right after. As long as it's on
- * its way, a second tap on the same button does nothing. All other buttons go on working, and what the member does with one
- * thing reaches the site in the order of the taps.
+ * What the member chose happens, once. A request goes out at the tap, even if its screen closes right after. As long as
+ * it's on its way, a second tap on the same button does nothing. All other buttons go on working, and what the member
+ * does with one thing reaches the site in the order of the taps.
  */
 
 export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'answersNothing'> {
@@ -23,8 +23,8 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
   /** The record that the action is about. A controller is about itself unless told otherwise. */
   on?: object
   /**
-   * The record's field that is true meanwhile. Actions that name the same one exclude each other; without it the field is
-   * `isProcessing`, and a request excludes only itself. False: no field, and every tap counts.
+   * The record's field that is true meanwhile. Actions that name the same one exclude each other; without it the field
+   * is `isProcessing`, and a request excludes only itself. False: no field, and every tap counts.
    */
   busy?: string | false
   /** For a switch: a second tap is sent as well, after the first. */
@@ -71,9 +71,9 @@ function getUnderWay(record: object, field: string): Actions {
 }
 
 /**
- * Runs one request the way every screen wants it: asks first if need be, ignores a second tap, shows a refusal or a lost
- * connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's own
- * `message` is shown as a toast.
+ * Runs one request the way every screen wants it: asks first if need be, ignores a second tap, shows a refusal or a
+ * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
+ * own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
   const { on: record, busy, everyTap } = options
@@ -96,7 +96,9 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   }
 }
 
-/** `last` is what the member did before with the same thing. It goes first: who accepts and then declines has declined. */
+/**
+ * `last` is what the member did before with the same thing. It goes first: who accepts and then declines has declined.
+ */
 async function run<T>(
   api: string,
   data: object | undefined,
@@ -123,7 +125,8 @@ async function run<T>(
     // Whatever a good reply says, even nothing, lets the success step run.
     const reply = (await request(api, data, options)) || {}
     if (isRefused(reply)) {
-      // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
+      // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only
+      // once.
       if (isLoad(options) && !quiet) outdate()
       const text = reply.error_message || reply.message || failText
       return void fail(text, options.toastsRefusal ? $modal.toast : undefined)

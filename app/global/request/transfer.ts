@@ -28,7 +28,8 @@ export async function transfer<T>(text: string, start: (progress: Progress) => P
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
     running.delete(controller)
-    // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has ended.
+    // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has
+    // ended.
     setTimeout(() => running.size || transferText.emit(undefined))
   }
 }

@@ -41,7 +41,8 @@ export interface Upload {
 
 /**
  * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
- * follows. Called again, this sends only those that haven't arrived. Answers the reply to the first that failed, if any.
+ * follows. Called again, this sends only those that haven't arrived. Answers the reply to the first that failed, if
+ * any.
  */
 export async function uploadAll<T extends Upload>(
   items: T[],

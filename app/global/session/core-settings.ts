@@ -5,7 +5,7 @@ import { send } from '@/global/request/send'
 const isAsked = $site.chat === 'auto'
 let isKnown = !isAsked
 
-/** Settings that the site may send. `chat_module` names the chat that runs, or none. */
+/** The settings that the site sends. `chat_module` names the chat of this site, and is empty without one. */
 const storage = reactive<Record<string, any>>({ chat_module: isAsked ? '' : $site.chat })
 
 export const $coreSettings = {
@@ -17,7 +17,9 @@ export const $coreSettings = {
     $coreSettings.set(reply)
     isKnown = true
   },
-  /** Which chat runs, also if the site has yet to say so; nothing when it can't be asked. */
+  /**
+   * Answers the name of the chat, and asks the site for it if need be. Answers nothing if the site can't be reached.
+   */
   async findChat(): Promise<string | undefined> {
     if (!isKnown) await $coreSettings.update()
     return isKnown ? storage.chat_module : undefined

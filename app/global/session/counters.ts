@@ -4,7 +4,7 @@ import { newNotification } from '@/global/device/push'
 import { send } from '@/global/request/send'
 import { sessionBegins, sessionEnds } from './session'
 
-/** How much waits for the member. */
+/** How many friend requests, messages and notifications are new. */
 export interface Stat {
   totalRequest: number
   totalMessage: number
@@ -13,22 +13,22 @@ export interface Stat {
 
 const PERIOD = 30_000
 let timer: ReturnType<typeof setInterval> | undefined
-let asked = 0
-/** A reply to this question or an older one comes too late. */
-let answered = 0
+/** The requests are numbered. A reply counts only if no later one was answered before. */
+let lastAsked = 0
+let lastAnswered = 0
 
-/** One set of counters for the whole app, asked for as long as a member is signed in. */
+/** The numbers of what is new, for all screens. The site is asked for them as long as a member is signed in. */
 export const $counters = reactive({
   isProcessingMarkRead: false,
 
   get: (): Partial<Stat> => $globalData.get<Stat>('stat') ?? {},
 
   async getStat(): Promise<void> {
-    const question = ++asked
-    const isClosed = () => question <= answered
+    const number = ++lastAsked
+    const isClosed = () => number <= lastAnswered
     const reply = await send('notification/update', undefined, { quiet: true, isPoll: true, isClosed })
     if (!reply) return
-    answered = question
+    lastAnswered = number
     $globalData.set('stat', {
       totalRequest: reply.iNumberOfFriendRequest,
       totalMessage: reply.iNumberOfMessage,
@@ -46,7 +46,7 @@ export const $counters = reactive({
       isClosed,
     })
     if (!reply) return false
-    answered = asked
+    lastAnswered = lastAsked
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })
     return true
   },
@@ -60,7 +60,7 @@ export function startCounters(): void {
   sessionEnds.add(() => {
     clearInterval(timer)
     timer = undefined
-    answered = asked
+    lastAnswered = lastAsked
   })
   newNotification.add(() => void (timer && $counters.getStat()))
 }

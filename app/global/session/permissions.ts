@@ -8,16 +8,17 @@ import { sessionBegins, sessionEnds } from './session'
 const KEY = '_allowData'
 type Allowed = Record<string, unknown>
 
-/** So often the site is asked as long as it has never answered on this phone. */
-const SOON = 10_000
+/** How often the site is asked again until its first answer on this phone. */
+const RETRY_PERIOD = 10_000
+/** A tap on a link waits no longer than this for the site's answer. */
 const LONGEST_WAIT = 2000
 
-/** Nothing until the first answer. */
+/** `allowed` is missing until the site's first answer. */
 const permissions = reactive<{ allowed?: Allowed }>({})
 let answered: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
-/** What the site lets the member do. The map is replaced whole by each good reply; answers whether there was one. */
+/** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
   if (!$site.isOnline) return false
   const { token } = headers
@@ -32,7 +33,7 @@ export async function updatePerms(): Promise<boolean> {
     permissions.allowed ??= {}
     console.warn('core/allows', reply.error_message)
   } catch {
-    // The last answer goes on holding.
+    // Until the next try, the site's last answer holds.
   }
   return false
 }
@@ -42,7 +43,7 @@ sessionBegins.add(() => {
   answered = updatePerms()
   timers = [
     setInterval(updatePerms, $site.cachedSettingInterval),
-    setInterval(() => void (permissions.allowed || updatePerms()), SOON),
+    setInterval(() => void (permissions.allowed || updatePerms()), RETRY_PERIOD),
   ]
 })
 
@@ -59,9 +60,9 @@ async function askOnce(): Promise<void> {
 }
 
 /**
- * Tells whether the member may. What the site's last answer allows opens at once; else the first one of the session is
- * waited for, but not longer than a tap can. Where the site has never said it, the screen opens: that tells of the lost
- * connection, and has the site decide.
+ * Whether a screen with this permission may open. If the site's last answer doesn't allow it, this waits a moment for
+ * the first answer of this session. If the site has never answered, the screen opens: its own requests will show that
+ * the connection is lost, or be refused.
  */
 export async function isAllowed(action: string): Promise<boolean> {
   if (!getPerm(action)) await Promise.race([askOnce(), new Promise(done => setTimeout(done, LONGEST_WAIT))])

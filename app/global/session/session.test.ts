@@ -2,7 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
 import { headers } from '@/global/request/http'
-import { $history, addPackage, getStartPath, router } from '@/global/navigation/router'
+import { $history, router } from '@/global/navigation/router'
+import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { getPerm, isAllowed, updatePerms } from './permissions'
@@ -106,6 +107,6 @@ it('leaves nothing of a member behind', async () => {
   expect(headers.token).toBe('')
   expect({ ...localStorage }).toEqual({ viewer: '{}' })
   expect($viewer.get()).toEqual({})
-  expect([$history.getLevel(), $history.getPrev().path]).toEqual([0, '/app/signup'])
+  expect([$history.getVisits().length, $history.getPrev().path]).toEqual([1, '/app/signup'])
   expect(getPerm('video.view')).toBe(false)
 })

@@ -5,8 +5,8 @@ import { storage } from '@/global/device/storage'
 import { $viewer, type Member } from './viewer'
 
 /**
- * Everything that holds something of the member listens here: it loads when a session begins (also at a start with a
- * stored token) and lets go when it ends.
+ * Whatever keeps data of the member listens to both: it loads the data when a session begins, and deletes it when the
+ * session ends. A session also begins when the app starts and the member is still signed in.
  */
 export const sessionBegins = createEvent()
 export const sessionEnds = createEvent()
@@ -16,13 +16,13 @@ export const $session = {
   isOpen: (): boolean => !!$session.token(),
 }
 
-/** Picks up the session that the last run left, before the first request goes out. */
+/** Goes on with the session that was open when the app was closed. To be called before the first request. */
 export function resumeSession(): void {
   headers.token = $session.token()
   if (headers.token) sessionBegins.emit()
 }
 
-/** Every way of signing in ends here. */
+/** Begins a session with the site's reply to a sign-in. */
 export function startSession(reply: Member): void {
   if ($session.isOpen()) forgetSession()
   const token = String(reply.token || '')
@@ -33,15 +33,15 @@ export function startSession(reply: Member): void {
   sessionBegins.emit()
 }
 
-/** Signs out. The request still carries the token that it ends; its reply doesn't matter. */
+/** Signs the member out, also if the site can't be reached. */
 export function endSession(): void {
   if ($session.isOpen()) $http.post('user/logout').catch(() => {})
   forgetSession()
 }
 
-/** Ends it on this side only: the site may have ended it already. */
+/** Ends the session without telling the site, which may have ended it already. */
 export function forgetSession(): void {
-  // A listener's last request still carries the token.
+  // First, because some listeners send a last request, which needs the token.
   sessionEnds.emit()
   headers.token = ''
   storage.remove('token')

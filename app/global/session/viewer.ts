@@ -3,7 +3,7 @@ import { firstText } from '@/global/base/item/values'
 import { storage } from '@/global/device/storage'
 import { plainText } from '@/global/text/markup'
 
-/** The signed-in member: the sign-in reply as the site sends it. */
+/** The signed-in member, as the site sends them in its reply to the sign-in. */
 export interface Member {
   iUserId?: number | string
   sTitle?: string
@@ -33,12 +33,11 @@ function get(field?: string) {
   return field ? state.record[field] : state.record
 }
 
-/** The member's record, the same for every screen; screens that draw it follow its changes by themselves. */
+/** The record of the signed-in member. It's reactive: screens show its changes by themselves. */
 export const $viewer = {
   get,
-  /** How the app speaks to the member. */
+  /** For texts that speak to the member. */
   firstName: (): string => plainText(firstText(get('profile')?.first_name, get('sTitle'))),
-  /** True while a member record is held. An empty one counts as missing. */
   isKnown: (): boolean => !!get('iUserId'),
   set: (record?: Member): void => write({ ...record }),
   reset: (): void => write({}),

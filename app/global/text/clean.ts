@@ -20,8 +20,8 @@ const attributes =
   'rowspan sandbox src start title'
 
 /**
- * Makes a function that leaves nothing harmful in markup from outside. `rewrite` makes elements over, by their tag, before
- * their attributes pass the list above and those in `more`.
+ * Makes a function that leaves nothing harmful in markup from outside. `rewrite` makes elements over, by their tag,
+ * before their attributes pass the list above and those in `more`.
  */
 export function createCleaner(
   rewrite: Record<string, (element: Element) => unknown>,
@@ -89,8 +89,8 @@ function setAddress(element: Element, name: 'href' | 'src', address?: string) {
 const readers: Partial<Record<Frames, (html: unknown) => string>> = {}
 
 /**
- * Markup that is safe to draw, with every address complete. Only the rich text component needs it. Of many empty lines one
- * stays, or a comment of two words could fill the screen.
+ * Markup that is safe to draw, with every address complete. Only the rich text component needs it. Of many empty lines
+ * one stays, or a comment of two words could fill the screen.
  */
 export function cleanMarkup(html: unknown, frames: Frames = 'players'): string {
   const clean = (readers[frames] ??= createReader(frames))

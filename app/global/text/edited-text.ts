@@ -65,8 +65,9 @@ const cleanPasted = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove
 let count = 0
 
 /**
- * A text while it's being edited. The box gets its letters, links and pictures, and a small named block for each thing that
- * it can't show. All else lies here as text: nothing of it can come alive, and it goes back to the site as it came.
+ * A text while it's being edited. The box gets its letters, links and pictures, and a small named block for each thing
+ * that it can't show. All else lies here as text: nothing of it can come alive, and it goes back to the site as it
+ * came.
  */
 export class EditedText {
   private readonly box: Element

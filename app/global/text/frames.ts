@@ -8,8 +8,8 @@ import { cutText } from './markup'
 const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 
 /**
- * Keeps a frame from outside if it shows a known player, or where documents are shown a known viewer of files. Any other
- * page might ask for a password: it becomes a link.
+ * Keeps a frame from outside if it shows a known player, or where documents are shown a known viewer of files. Any
+ * other page might ask for a password: it becomes a link.
  */
 export function prepareFrame(frame: Element, hasViewers = false): void {
   const url = readPage(frame.getAttribute('src'))
@@ -81,8 +81,8 @@ export function nameFrame(address?: string | null): string {
 }
 
 /**
- * A page of an iPhone's app names no referrer, and without one YouTube plays nothing in a frame. There a button leads to the
- * video's own page. Answers whether it took the frame's place.
+ * A page of an iPhone's app names no referrer, and without one YouTube plays nothing in a frame. There a button leads
+ * to the video's own page. Answers whether it took the frame's place.
  */
 export function offerVideo(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}

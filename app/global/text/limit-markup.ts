@@ -1,14 +1,16 @@
 import { stripTags } from './markup'
 
-/** These end by themselves. All else stays open until its closing tag, and most of it is drawn anew in each paragraph. */
+/**
+ * These end by themselves. All else stays open until its closing tag, and most of it is drawn anew in each paragraph.
+ */
 const short = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 
 const MOST_WORK = 20_000
 const MOST_WORDS = 200_000
 
 /**
- * As much markup as a phone draws at once. A comment may hold thousands of tags that nothing closes: browsers take seconds
- * for them, or give up the page. Behind more than an honest text needs, only the words are left.
+ * As much markup as a phone draws at once. A comment may hold thousands of tags that nothing closes: browsers take
+ * seconds for them, or give up the page. Behind more than an honest text needs, only the words are left.
  */
 export function limitMarkup(html: string): string {
   const open: string[] = []

@@ -1,4 +1,6 @@
-/** Part of some markup as it was written: an element, a comment or the text between them, by the places in the markup. */
+/**
+ * Part of some markup as it was written: an element, a comment or the text between them, by the places in the markup.
+ */
 export interface Piece {
   /** As a node of a page has it: "p", "#text", "#comment". */
   name: string

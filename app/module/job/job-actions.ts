@@ -56,7 +56,7 @@ export class JobActions extends ItemActions<Job> {
 
   /** Also leaves the list that it was deleted from. */
   private onDeleted(): void {
-    $history.splice(this.item.getUrl().slice(1))
+    $history.forget(this.item.getUrl().slice(1))
     leaveDeleted()
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
-import { addPackage } from '@/global/navigation/router'
+import { addPackage } from '@/global/navigation/routes'
 import goal from '../goal/main'
 import { Notification } from './notification'
 import { NotificationActions } from './notification-actions'

@@ -42,7 +42,10 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The picture's address on the device, or with `input: { encoded: true }` the picture as text. Null once it's removed. */
+  /**
+   * The picture's address on the device, or with `input: { encoded: true }` the picture as text. Null once it's
+   * removed.
+   */
   | 'picture'
   /** Any number of pictures: the field holds a `Pictures`, which sends them. */
   | 'pictures'
@@ -101,15 +104,15 @@ export interface FormSettings<N extends string = string> {
   footer?: Component
 
   /**
-   * The request for the form's choices, and for what is to be changed. `isOptional`: if the site refuses it, the form opens as
-   * a new one.
+   * The request for the form's choices, and for what is to be changed. `isOptional`: if the site refuses it, the form
+   * opens as a new one.
    */
   load?: LoaderSettings<any> & { api: string; data?: object; isOptional?: boolean }
   /** What the form holds at first, with or without a field for it. The form changes this very object. */
   data?: object
   /**
-   * Answers what is to be changed, out of the load's reply. All of it goes back to the site, with or without a field for it.
-   * Without an answer the form is a new one.
+   * Answers what is to be changed, out of the load's reply. All of it goes back to the site, with or without a field
+   * for it. Without an answer the form is a new one.
    */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
@@ -128,8 +131,8 @@ export interface FormSettings<N extends string = string> {
   /** In place of the reply's own message. */
   toast?: string | ((reply: Reply) => string)
   /**
-   * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be sent
-   * again.
+   * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be
+   * sent again.
    */
   next?: string | ((reply: Reply, form: Form<any>) => Next | Promise<Next>)
 }

@@ -10,9 +10,9 @@ import { type Field, type FormSettings, getFields, isShown, readOptions, type Va
 import { Loader } from '../load/loader'
 
 /**
- * Everything that a form does: it loads, holds what the member enters, checks it field by field, sends it once, and leads on.
- * What differs from form to form is a table. A screen that is nothing but a form is a file like this one, and stands with
- * `history: false` in its package:
+ * Everything that a form does: it loads, holds what the member enters, checks it field by field, sends it once, and
+ * leads on. What differs from form to form is a table. A screen that is nothing but a form is a file like this one, and
+ * stands with `history: false` in its package:
  *
  *     export default formScreen(({ id }) => ({
  *       title: id ? 'Edit Event' : 'Create Event',
@@ -32,8 +32,8 @@ import { Loader } from '../load/loader'
  *       next: reply => `#/app/event/${reply.iEventId}`,
  *     }))
  *
- * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other names
- * or values than the fields, `fill` and `body` translate.
+ * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other
+ * names or values than the fields, `fill` and `body` translate.
  */
 export class Form<const N extends string = string> extends Controller {
   data: Values<N>
@@ -162,7 +162,9 @@ export class Form<const N extends string = string> extends Controller {
   }
 }
 
-/** Stars and pictures change at a tap. What is being sent must stay as it is; in all other fields the member may go on. */
+/**
+ * Stars and pictures change at a tap. What is being sent must stay as it is; in all other fields the member may go on.
+ */
 const lockTapped = <N extends string>(field: Field<N>): Field<N> =>
   ['stars', 'pictures'].includes(field.kind as string) ? { ...field, locked: true } : field
 

@@ -29,8 +29,8 @@ interface Steps {
 }
 
 /**
- * The pictures of a form, sent one after another with its save. When one gets lost the form stays open, with an alert and a
- * mark on the tile, and the next save sends only what is missing.
+ * The pictures of a form, sent one after another with its save. When one gets lost the form stays open, with an alert
+ * and a mark on the tile, and the next save sends only what is missing.
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({

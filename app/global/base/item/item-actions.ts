@@ -44,7 +44,10 @@ export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemReques
  * `new VideoActions(video, leaveDeleted).onPageSetting`.
  */
 export class ItemActions<T extends Model = Model> extends Controller {
-  /** `leave` takes the member off the item's page once there is nothing more to see. Lists need none: deleted items leave them. */
+  /**
+   * `leave` takes the member off the item's page once there is nothing more to see. Lists need none: deleted items
+   * leave them.
+   */
   constructor(
     public item: T,
     protected readonly leave: () => unknown = () => {},
@@ -100,7 +103,9 @@ export class ItemActions<T extends Model = Model> extends Controller {
     return 'run' in row ? row.run() : this.change(row)
   }
 
-  /** For a button that opens the menu. Answers nothing if the menu would have no rows: then there is no button either. */
+  /**
+   * For a button that opens the menu. Answers nothing if the menu would have no rows: then there is no button either.
+   */
   getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
     return getShown(rows).length ? () => this.openMenu(rows) : undefined
   }

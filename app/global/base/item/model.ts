@@ -25,8 +25,9 @@ export interface Person {
 }
 
 /**
- * The base of every item. A record is the site's reply, laid over an object of a class that names the id's field and the type,
- * and answers what screens ask of any item. Each class declares the fields that it uses. Screens change records in place.
+ * The base of every item. A record is the site's reply, laid over an object of a class that names the id's field and
+ * the type, and answers what screens ask of any item. Each class declares the fields that it uses. Screens change
+ * records in place.
  *
  *     class Video extends Model {
  *       override idAttribute = 'iVideoId'
@@ -92,8 +93,8 @@ export class Model {
   declare draft?: string
 
   /**
-   * Makes a reactive record. The fields of later layers win, but none replaces a method: a field `canEdit` in a reply isn't our
-   * `canEdit()`.
+   * Makes a reactive record. The fields of later layers win, but none replaces a method: a field `canEdit` in a reply
+   * isn't our `canEdit()`.
    */
   static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
     // Filled before it's made reactive: for ten thousand rows, the other way round would take four times as long.

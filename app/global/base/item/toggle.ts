@@ -53,8 +53,8 @@ function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isO
 }
 
 /**
- * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Until the answer a
- * second tap does nothing, or with `everyTap` turns it back.
+ * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Until the
+ * answer a second tap does nothing, or with `everyTap` turns it back.
  *
  *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
  *     <button @click="toggle(member, follow)">

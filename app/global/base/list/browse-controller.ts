@@ -6,8 +6,8 @@ import type { Query } from './paging'
 import { isSameId, isSet } from '../item/values'
 
 /**
- * A screen with a list and a search panel. The panel changes only the `draft`, until the member taps "Search": then the list asks
- * for that. A place in the field `aLocation` is sent as the site takes places.
+ * A screen with a list and a search panel. The panel changes only the `draft`, until the member taps "Search": then the
+ * list asks for that. A place in the field `aLocation` is sent as the site takes places.
  */
 export class BrowseController<L extends ListController<any> = ListController> extends Controller {
   list: L

@@ -1,13 +1,14 @@
 /**
- * Puts a page that was read again, `fresh`, in the place of the rows that it had brought `before`: new ones come between them,
- * deleted ones go. The rows of all other pages stay.
+ * Puts a page that was read again, `fresh`, in the place of the rows that it had brought `before`: new ones come
+ * between them, deleted ones go. The rows of all other pages stay.
  */
 export function layPage<T>(items: T[], before: T[], fresh: T[]): T[] {
   const isFresh = has(fresh)
   const wasHere = has(before)
   const last = before.findLastIndex(isFresh)
   const end = last < 0 ? fresh.length : fresh.indexOf(before[last]!)
-  // Each new row pushes an old one on to the next page, unless a deleted one has made room for it. What was pushed stays.
+  // Each new row pushes an old one on to the next page, unless a deleted one has made room for it. What was pushed
+  // stays.
   const come = fresh.slice(0, end).filter(item => !wasHere(item)).length
   const gone = before.slice(0, last + 1).filter(item => !isFresh(item)).length
   const isPushed = has(before.slice(last + 1).slice(0, Math.max(come - gone, 0)))

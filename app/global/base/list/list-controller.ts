@@ -70,8 +70,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   /**
-   * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if it
-   * has pages.
+   * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if
+   * it has pages.
    */
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== once) return this.retry()

@@ -30,8 +30,8 @@ export async function fetchPage(
 }
 
 /**
- * The site may send an empty list as `false` or `null`, and a list from which it has removed a row as an object whose fields
- * are numbers. Answers nothing for anything else.
+ * The site may send an empty list as `false` or `null`, and a list from which it has removed a row as an object whose
+ * fields are numbers. Answers nothing for anything else.
  */
 export function readRows(list: unknown): Record<string, any>[] | undefined {
   if (!list) return []

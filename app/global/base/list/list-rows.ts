@@ -20,7 +20,9 @@ export class ListRows<T extends Model = Model> extends Controller {
   canLoadMore = true
   /** The last load has failed: the next one waits until the member scrolls or taps. */
   isWaiting = false
-  /** Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight. */
+  /**
+   * Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight.
+   */
   growth = 0
   readonly noMoreText: string
   readonly goesUp: boolean
@@ -32,7 +34,9 @@ export class ListRows<T extends Model = Model> extends Controller {
   protected skipped = new Skipped()
   /** How often the list was read again. */
   protected round = 0
-  /** The rows that were removed, and in which round. A page that was asked for in the same round may still bring them. */
+  /**
+   * The rows that were removed, and in which round. A page that was asked for in the same round may still bring them.
+   */
   protected readonly removed = new Map<string, number>()
 
   constructor(settings: ListSettings<T>) {
@@ -117,8 +121,8 @@ export class ListRows<T extends Model = Model> extends Controller {
   }
 
   /**
-   * To be called when a row stays on the screen although the site no longer lists it, such as a friend request that the member
-   * has answered. Otherwise the next page would skip a row, and reading the list again would remove this one.
+   * To be called when a row stays on the screen although the site no longer lists it, such as a friend request that the
+   * member has answered. Otherwise the next page would skip a row, and reading the list again would remove this one.
    */
   noteUnlisted(): void {
     this.hasUnlisted = true

@@ -16,7 +16,9 @@ interface Settings<T extends Model> {
   getRows?: (reply: any) => unknown
   /** Fields that every row gets, besides those that the site sends. */
   getExtraFields?: () => object
-  /** For a conversation: the newest row stands at the bottom, and older ones load above. Each page has that order, too. */
+  /**
+   * For a conversation: the newest row stands at the bottom, and older ones load above. Each page has that order, too.
+   */
   goesUp?: boolean
   /** For rows that may come in another order than they stand in. */
   order?: (a: T, b: T) => number

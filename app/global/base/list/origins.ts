@@ -7,8 +7,8 @@ export class Origins<T extends Model> {
   private readonly known = new WeakMap<T, { query?: Query; fields: string[] }>()
 
   /**
-   * Answers the record to show. One that is `present` stays, takes over the new fields, and loses those that the site no longer
-   * sends.
+   * Answers the record to show. One that is `present` stays, takes over the new fields, and loses those that the site
+   * no longer sends.
    */ lay(record: T, present?: T): T {
     const fields = Object.keys(toRaw(record))
     const last = present && this.known.get(toRaw(present))

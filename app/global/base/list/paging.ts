@@ -7,15 +7,16 @@ export interface Paging {
   /** Makes the query ask for the first page. */
   start: (query: Query) => void
   /**
-   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row at the end of the
-   * page that has just come. That isn't always the last one of the list: the page may have brought nothing new.
+   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row at the
+   * end of the page that has just come. That isn't always the last one of the list: the page may have brought nothing
+   * new.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
   /** Whether the reply says that no other page follows. */
   isLast?: (reply: any) => boolean
   /**
-   * Makes the query begin earlier, because rows were deleted and the later ones have moved up, by this many pages at most. Rows
-   * that come twice show once. Without this function, deleted rows don't move the others.
+   * Makes the query begin earlier, because rows were deleted and the later ones have moved up, by this many pages at
+   * most. Rows that come twice show once. Without this function, deleted rows don't move the others.
    */
   afterRemoval?: (query: Query, items: Model[], pages: number) => void
   /** The query can ask for only those rows that are newer than the first one. */

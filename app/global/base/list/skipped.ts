@@ -1,8 +1,8 @@
 import { getVersion, isOutdated } from '@/global/request/changes'
 
 /**
- * When a row is deleted, all later rows move up on the site, and the next page would skip one. This counts how many of the last
- * pages must be asked for again.
+ * When a row is deleted, all later rows move up on the site, and the next page would skip one. This counts how many of
+ * the last pages must be asked for again.
  */
 export class Skipped {
   /** How many rows were deleted since the last page. */

@@ -14,8 +14,8 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
   /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
   isPart?: boolean
   /**
-   * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function tells
-   * whether that has begun.
+   * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function
+   * tells whether that has begun.
    */
   once?: boolean | (() => boolean)
 }
@@ -24,8 +24,8 @@ export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' 
 export const triesAgain = createEvent()
 
 /**
- * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it didn't
- * come. After the member has changed something it's read again in place, as `changes.ts` tells.
+ * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it
+ * didn't come. After the member has changed something it's read again in place, as `changes.ts` tells.
  *
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>

@@ -10,7 +10,9 @@ import TimeField from './time-field.vue'
 
 const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
 
-/** What draws a field, and what its input is told. The sign-up needs neither the camera nor the heavy parts of the kit. */
+/**
+ * What draws a field, and what its input is told. The sign-up needs neither the camera nor the heavy parts of the kit.
+ */
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
   long: [TextField, { rows: 4 }],

@@ -107,7 +107,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   private leaveTrail(open?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== open) $history.splice(path)
+    for (const path of paths) if (path !== open) $history.forget(path)
   }
 
   /** To the goals among which this one stands: the member's own or a team's. */

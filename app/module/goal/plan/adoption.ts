@@ -10,7 +10,7 @@ export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iC
 
 /** Takes the questions out of the way back once they are answered. */
 export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
-  for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
+  for (const question of questions) $history.forget(toQuestion(question, iGoalId, iCategoryId))
 }
 
 function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {

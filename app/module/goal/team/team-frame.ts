@@ -68,7 +68,7 @@ export class TeamCtrl extends Controller {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return
-    if (path !== getPath('team_goal')) $history.splice()
+    if (path !== getPath('team_goal')) $history.forget()
     this.goToPage('#' + getPath(screen))
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { useSite } from '../../../../site/testing'
 import { getSheetRows } from '@/global/dialog/overlay'
-import { addPackage } from '@/global/navigation/router'
+import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
 import { getMenu } from './menu'

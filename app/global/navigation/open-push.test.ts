@@ -1,25 +1,24 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../site/testing'
-import { addPackage, router } from './router'
+import { router } from './router'
+import { addPackage } from './routes'
 import { startSession } from '@/global/session/session'
-import { $notification } from './notification'
+import { openPush } from './open-push'
 
 const component = async () => ({ default: {} })
 const screens = ['/goals', '/goal/:iGoalId', '/roadmaps', '/signup'].map(path => ({ name: path, path, component }))
 addPackage({ name: 'test', screens })
 
-const tap = (push: object) => $notification.gotoDetailPage(push)
-
 it.each([
   ['', '/app/goal/7', () => {}],
-  [' unless another was tapped after it', '/app/roadmaps', () => tap({ sType: 'goal_category', page: 'roadmap' })],
+  [' unless another was tapped after it', '/app/roadmaps', () => openPush({ sType: 'goal_category', page: 'roadmap' })],
   [' unless the member has moved on', '/app/signup', () => router.push('/app/signup')],
 ])('opens what a push is about once the site has said it%s', async (_unless, path, meanwhile) => {
   const site = useSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   await router.push('/app/goals')
   site.next('notification/detail', 'slow')
-  const opened = tap({ sType: 'notification', iId: 900 })
+  const opened = openPush({ sType: 'notification', iId: 900 })
   await meanwhile()
   await opened
   await expect.poll(() => router.currentRoute.value.path).toBe(path)

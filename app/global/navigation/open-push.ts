@@ -7,22 +7,20 @@ import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
 
-/** Goes up with each tapped push and each new screen: what was asked for before that leads nowhere any more. */
-let asked = 0
-screenCloses.add(() => void asked++)
+/** Goes up with each tapped push and each new screen. An address that was asked for before that is no longer opened. */
+let steps = 0
+screenCloses.add(() => void steps++)
 
-export const $notification = {
-  /** Opens the screen that a push names. One that starts the app waits for the home screen, which then lies below it. */
-  async gotoDetailPage(push: Push): Promise<void> {
-    await router.isReady()
-    if (!$session.isOpen()) return
-    const question = ++asked
-    const address =
-      push.sType === 'notification'
-        ? await findNotificationAddress(push.iId)
-        : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
-    if (address && question === asked) goToPage(address)
-  },
+/** Opens the screen that a push names. If the push has started the app, the way back leads to the home screen. */
+export async function openPush(push: Push): Promise<void> {
+  await router.isReady()
+  if (!$session.isOpen()) return
+  const step = ++steps
+  const address =
+    push.sType === 'notification'
+      ? await findNotificationAddress(push.iId)
+      : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
+  if (address && step === steps) goToPage(address)
 }
 
 async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
@@ -35,7 +33,7 @@ export function startPushes(): void {
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { quiet: true })
     },
-    tapped: push => void $notification.gotoDetailPage(push),
+    tapped: push => void openPush(push),
   })
   sessionBegins.add(() => void registerPushes())
   sessionEnds.add(() => void unregisterPushes())

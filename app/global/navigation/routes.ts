@@ -1,0 +1,57 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { allPackages, packages, type Package, type Screen } from '@/global/screens'
+import { $session } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
+import { $site } from '@/settings/site'
+import type { HistorySetting } from './history'
+import { router } from './router'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    module?: string
+    history?: HistorySetting
+    page?: string
+    permission?: string
+    signedOut?: boolean
+    endsSession?: boolean
+  }
+}
+
+export function addPackage(settings: Package): void {
+  packages.push(settings)
+  for (const screen of settings.screens ?? []) {
+    const route = toRoute(screen, settings.name)
+    // Without this, the router would replace the other screen and say nothing.
+    if (router.hasRoute(route.name!)) throw new Error(`Two screens are named "${screen.name}"`)
+    router.addRoute(route)
+  }
+  settings.start?.()
+}
+
+function toRoute({ name, path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
+  return {
+    name: 'app.' + name,
+    path: '/app' + path,
+    component,
+    props: ({ params }) => ({ ...params, ...props }),
+    meta: { module, ...screen },
+  }
+}
+
+/**
+ * The screen with which the app starts: the one at the address that was opened, or else the home screen. It's the home screen
+ * from then on. Without a session the app starts with the sign-up.
+ */
+export async function getStartPath(address: string): Promise<string> {
+  const path = address.replace(/^#?\/*/, '/')
+  const find = () => router.resolve(path === '/' ? '/' + $site.home : path)
+  if (!find().matched.length) await allPackages()
+  const start = find()
+  const [screen] = start.matched
+  if (screen?.meta.signedOut) return start.fullPath
+  if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
+  if (!$session.isOpen()) return '/app/signup'
+  // A sign-up that was broken off leaves a token, but no member.
+  if (!$viewer.isKnown()) return '/app/signin'
+  return screen ? start.fullPath : '/' + $site.home
+}

@@ -46,7 +46,7 @@ export class BusinessActions extends ItemActions<Business> {
     ]
   }
 
-  /** For who needs the page's word to become a member. */
+  /** For members who need an invitation, or have asked for one. */
   getInviteActions(): ItemAction[] {
     const { item } = this
     return [
@@ -60,14 +60,14 @@ export class BusinessActions extends ItemActions<Business> {
         text: 'Ignore Invite',
         api: 'vtbusinesspages/ignore_invite',
         ask: 'Would you like to reject the invitation to this business?',
-        next: this.becomeStranger,
+        next: this.allowReturn,
         show: item.bIsInvited,
       },
       {
         text: 'Cancel Invite Request',
         api: 'vtbusinesspages/cancel_request',
         ask: 'Would you like to cancel your request for an invite to this business?',
-        next: this.becomeStranger,
+        next: this.allowReturn,
         show: item.bIsSentRequest,
       },
       {
@@ -142,11 +142,11 @@ export class BusinessActions extends ItemActions<Business> {
   }
   quit() {
     const ask = 'Are you sure you want to leave this business?'
-    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.becomeStranger })
+    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowReturn })
   }
 
-  /** Who has left may come back the way in, whatever the site has said about it. */
-  private becomeStranger(): void {
+  /** After leaving, the member can join or ask again, even if the site's reply doesn't say so. */
+  private allowReturn(): void {
     this.item[isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin'] = true
   }
 

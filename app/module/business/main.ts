@@ -128,7 +128,7 @@ export default definePackage({
       name: 'vtbusinesspagesEditCover',
       path: '/vtbusinesspages/edit/:iBusinessId/cover',
       sample: '/vtbusinesspages/edit/72/cover',
-      component: () => import('./edit/covers'),
+      component: () => import('./edit/edit-covers'),
       history: false,
     },
     getPlaylist('vtbusinesspagesMusicPlaylistId', 'music_playlist', 1),

@@ -12,8 +12,9 @@ import { sortRule } from './list/chat-list'
 import { ChatPartner } from './list/partner'
 import { ChatMessageListCtrl } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
-import { VtchatDetailCtrl } from './vtchat/conversation'
-import { VtchatHistoryCtrl, VtchatMessageListCtrl } from './vtchat/message-list'
+import { VtchatDetailCtrl } from './vtchat/conversation-page'
+import { VtchatHistoryCtrl } from './vtchat/history'
+import { VtchatMessageListCtrl } from './vtchat/message-list'
 
 vi.mock(import('@/global/device/camera'), async load => ({
   ...(await load()),

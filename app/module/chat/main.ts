@@ -9,7 +9,7 @@ import type { ChatClient } from './client/chat-client'
 
 const client = shallowRef<ChatClient>()
 
-/** Nothing of a chat is loaded before there is one. */
+/** Loads the chat's code only if the site has a chat. */
 async function begin(): Promise<void> {
   const { token } = headers
   if (!$viewer.isKnown()) return
@@ -26,7 +26,7 @@ const home = {
   history: { title: 'Chat', isRoot: true },
 } satisfies Partial<Screen>
 
-/** Conversations lie over the list. */
+/** The screens of a chat whose conversations open over the list. */
 const getScreens = (name: string): Screen[] => [
   { name, path: `/${name}`, props: { name }, ...home },
   { name: `${name}id`, path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
@@ -48,7 +48,7 @@ export default definePackage({
       name: 'vtchatid',
       path: '/vtchat/:id',
       sample: '/vtchat/2',
-      component: () => import('./vtchat/conversation.vue'),
+      component: () => import('./vtchat/conversation-page.vue'),
     },
     {
       name: 'vtchatidhistory',
@@ -60,7 +60,7 @@ export default definePackage({
   start() {
     sessionBegins.add(begin)
     sessionEnds.add(() => void (client.value = undefined))
-    // It may have begun before this package came.
+    // The session may have begun before this package was loaded.
     if (headers.token) void begin()
   },
 })

@@ -10,7 +10,7 @@ import {
   type Text,
   whole,
 } from '@/global/base/item/values'
-import { Photo } from '@/module/photo/model/photo'
+import { Photo } from '@/module/photo/photo'
 
 /** Something that a member offers for sale. */
 export class Classified extends Model {

@@ -5,7 +5,7 @@ import { $http } from '@/global/request/http'
 import { isRefused, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { uploadAll } from '@/global/request/upload'
-import { Photo } from '@/module/photo/model/photo'
+import { Photo } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
   const photo = Photo.from(row)

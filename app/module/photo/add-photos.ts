@@ -4,12 +4,12 @@ import { formScreen } from '@/global/ui/form/form-screen'
 
 interface Target {
   title: string
-  /** Said when there are none to send. */
+  /** The message if the member has picked none. */
   empty: string
-  /** The request that takes each of them, and what goes along. */
+  /** The request that uploads one photo, and what else it sends. */
   api: string
   data: Record<string, unknown>
-  /** What names the feed that tells of them. */
+  /** What names the feed in which the photos are announced. */
   wall: object
 }
 

@@ -2,7 +2,7 @@ import { readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Post } from '@/module/activity/post/post'
 import type { FeedTables, Sentence } from '@/module/activity/feed-tables'
-import PhotoCard from './card/photo-card.vue'
+import PhotoAttachment from './photo-attachment.vue'
 
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
 
@@ -43,7 +43,7 @@ export default {
         'vtlistings_photo',
         'advgroup_photo',
       ],
-      component: PhotoCard,
+      component: PhotoAttachment,
     },
   ],
 } satisfies FeedTables

@@ -2,7 +2,7 @@ import type { Screen } from '@/global/screens'
 
 const page = () => import('./viewer/photo-page.vue')
 const album = () => import('./album/album-page.vue')
-const albums = () => import('./list/albums.vue')
+const albums = () => import('./album/albums.vue')
 
 /** Items of these types are photos, and their links name nothing else. */
 const types = {

@@ -10,7 +10,7 @@ export interface TunePlaylist {
   iPlaylistId: Id
   sTitle?: Text
   isTicked: boolean
-  /** What the site knows. */
+  /** Whether the site has it in the playlist. */
   isIn: boolean
   isProcessing?: boolean
 }
@@ -24,7 +24,7 @@ const checkName = (name: string) => {
 export class AddToPlaylistCtrl extends Controller {
   playlists: TunePlaylist[] = []
   readonly loader: Loader<unknown>
-  /** Goes along with every request; the id is that of the playlist that was made here last. */
+  /** Sent with every request. `iPlaylistId` is the playlist that was made here last. */
   private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
 
   constructor(iItemId: string, sType: string) {
@@ -40,7 +40,7 @@ export class AddToPlaylistCtrl extends Controller {
     }
   }
 
-  /** A tap that comes while another one is on its way goes out after it, also when the screen is gone by then. */
+  /** A tap during the request of an earlier one is sent after it, even if the screen has closed by then. */
   async tick(playlist: TunePlaylist): Promise<void> {
     playlist.isTicked = !playlist.isTicked
     if (playlist.isProcessing) return
@@ -72,7 +72,7 @@ export class AddToPlaylistCtrl extends Controller {
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
         sending: { toastsRefusal: true },
-        // Without asking for all of them again: whoever missed the new one might make it twice.
+        // Added at once: a reload might fail, and the member would make the playlist twice.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
           this.item.iPlaylistId = iPlaylistId
           this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])

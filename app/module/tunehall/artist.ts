@@ -1,6 +1,6 @@
 import { readText, type Id, type Text } from '@/global/base/item/values'
 import { Music } from '@/module/music/music'
-import type { Genre } from './tunehall'
+import type { Genre } from './tune'
 
 export class Artist extends Music {
   override idAttribute = 'iArtistId'

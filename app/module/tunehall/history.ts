@@ -5,9 +5,9 @@ import type { Query } from '@/global/base/list/paging'
 import { type Id, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { TuneActions } from './tune-actions'
-import { kinds, type Tune } from './tunehall'
+import { kinds, type Tune } from './tune'
 
-/** Something that the member has listened to. It stands there as often as they did. */
+/** Something that the member has listened to. The list has it once for each time. */
 export class HeardTune extends Model {
   override idAttribute = 'history_id'
 
@@ -16,7 +16,6 @@ export class HeardTune extends Model {
 }
 
 export class HistoryCtrl extends ListController<HeardTune> {
-  /** Not known until the site has said it. */
   total?: number
   private readonly counter: Loader
 
@@ -26,7 +25,7 @@ export class HistoryCtrl extends ListController<HeardTune> {
       itemModel: HeardTune,
       getQueryData,
       noMoreText: 'No more music',
-      // What has just been played belongs to it.
+      // A kept reply would lack what has just been played.
       cache: false,
     })
     this.counter = new Loader('vtmusic/totalhistory', undefined, {

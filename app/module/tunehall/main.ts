@@ -1,7 +1,7 @@
 import { discOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 import { tabs } from './tabs'
-import type { Kind } from './tunehall'
+import type { Kind } from './tune'
 
 const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } satisfies Partial<Screen>
 

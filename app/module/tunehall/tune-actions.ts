@@ -2,11 +2,11 @@ import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { like } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
-import { kinds, type Tune } from './tunehall'
+import { kinds, type Tune } from './tune'
 
 /** What can be done with an album, a song or a playlist. */
 export class TuneActions extends ItemActions<Tune> {
-  /** Its own page has likes in sight. */
+  /** `isPage`: the screen shows likes and sharing already. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const [id, kind] = [item.getId(), item.getKind()]

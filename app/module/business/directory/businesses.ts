@@ -17,7 +17,7 @@ export class BusinessesCtrl extends BrowseController<ListController<Business>> {
     super(list, start)
   }
 
-  /** This list is told the whole place as well. */
+  /** Besides the usual fields, this list's request takes the whole place. */
   protected override toQuery(query: Query): Query {
     return { ...super.toQuery(query), aLocation: query.aLocation }
   }

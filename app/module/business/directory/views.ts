@@ -14,7 +14,7 @@ export const tabs = [
 
 const status = { name: 'sStatus', label: 'Status' }
 
-/** What each list is asked for with, besides a text and an order. */
+/** The first query of each list, besides text and order. */
 export const starts: Record<View, object> = {
   all: { iCategoryId: 0, sStatusClaimed: 'all' },
   my: { iCategoryId: 0, sStatus: 'all' },

@@ -57,7 +57,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
         label: 'Category',
         marked: true,
         options: categoryOptions,
-        // Without a choice there is nothing to save.
+        // Also shown without options, since it's required.
         show: true,
         check: id => !Number(id) && 'Category is required',
       },

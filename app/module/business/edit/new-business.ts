@@ -9,7 +9,7 @@ import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
-/** Nobody gets further without a package, but whoever makes pages for others needs none. */
+/** Without packages, only members who may make pages for others can go on. */
 async function load() {
   const reply = await $http.post(api, undefined, { isLoad: true })
   const isStuck = !isRefused(reply) && !isSet(reply.bIsCreator) && !readList(reply.aPackages).length

@@ -16,9 +16,9 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
 import type { ChatPartner } from '../list/partner'
-import type { ChatKind } from './kinds'
+import type { ChatKind } from './chat-kinds'
 
-/** A text that got no answer. The site may have it all the same: behind the message that was the last one by then. */
+/** A text whose request got no answer. It may have arrived all the same: then its message has an id behind `after`. */
 export interface Lost {
   text: string
   after: number
@@ -26,7 +26,7 @@ export interface Lost {
   isInBox?: boolean
 }
 
-/** Runs it again and again, as long as what asks for it is open. */
+/** Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. */
 export const repeat = (period: number, run: () => unknown): void =>
   whileOpen(() => {
     const timer = setInterval(run, period)
@@ -34,29 +34,28 @@ export const repeat = (period: number, run: () => unknown): void =>
   })
 
 /**
- * A chat as the member's device sees it, for the length of a session: who has written, whose conversation is open, what
- * may be heard of it. How messages come is up to its kind.
+ * What the app knows of a chat during one session: who has written, whose conversation is open, whether new messages
+ * are announced. How messages arrive is up to the subclasses.
  */
 export class ChatClient extends Controller {
-  /** Who has written and wasn't read, the last one last. */
+  /** The partners whose messages are unread. Whoever wrote last is the last one. */
   unreadIds: number[] = []
   isMuted = true
   /** How the member appears to others. */
   status: string
-  /** The site has been asked for it, whatever came of that. */
+  /** The request for `status` is over, whether it brought one or not. */
   isStatusAsked = false
   /** What is being written, by the partners' ids. */
   readonly drafts: Record<string, string> = {}
   /** Texts that got no answer, by the partners' ids. */
   readonly lost: Record<string, Lost[]> = {}
-  /** Those that the list has shown, by their ids. */
+  /** All that the list has shown, by their ids. */
   readonly partners = new Map<string, ChatPartner>()
-  /** Messages that have come, in their order. One's own say in `sentTo` whom they're for, where the server doesn't. */
+  /** New messages, in their order. `sentTo` says for whom the member's own are, where the server doesn't. */
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 
   private current?: { id: Id }
-  /** How often the member has changed the status. */
-  private changes = 0
+  private statusChanges = 0
   private readonly seen = markRaw(new Set<string>())
   private readonly unreadKey: string
   private readonly vibrateKey: string
@@ -87,7 +86,7 @@ export class ChatClient extends Controller {
     return this.unreadIds.includes(whole(id))
   }
 
-  /** For the conversation that opens; it ends by itself, unless another one has taken its place by then. */
+  /** For a conversation that opens. When its screen closes, this ends by itself. */
   setCurrent(id: Id): void {
     const current = (this.current = markRaw({ id }))
     this.removeUnread(id)
@@ -105,12 +104,12 @@ export class ChatClient extends Controller {
   setDraft(partner: unknown, text: string): void {
     this.drafts[String(partner)] = text
   }
-  /** What couldn't be sent stands in the box again, before what has been typed since. */
+  /** Puts a text that couldn't be sent back into the box, before what has been typed since. */
   returnText(partner: unknown, text: string): void {
     this.setDraft(partner, [text, this.drafts[String(partner)]].filter(Boolean).join('\n'))
   }
 
-  /** What the site has after all leaves the box. */
+  /** Takes a text out of the box that has arrived after all. */
   takeText(partner: unknown, text: string): void {
     const lines = `\n${this.drafts[String(partner)] ?? ''}\n`
     this.setDraft(partner, lines.replace(`\n${text}\n`, '\n').slice(1, -1))
@@ -126,18 +125,18 @@ export class ChatClient extends Controller {
     return storage.get(this.vibrateKey) ?? 'on'
   }
 
-  /** On its own screens, or wherever the member wants to hear of it. */
+  /** Whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
   isHeard(): boolean {
     return !this.isMuted || this.getPath().length > 0
   }
 
-  /** What follows the chat's name in the open screen's address, and the name: nothing elsewhere. */
+  /** The open screen's address from the chat's name on. Empty if the screen isn't the chat's. */
   private getPath(): string[] {
     const path = router.currentRoute.value.path.split('/').slice(2)
     return path[0] === this.kind.name ? path : []
   }
 
-  /** What the badge counts, and nothing while it's hidden. */
+  /** The number on the badge. Undefined hides it. */
   getBadge(): number | undefined {
     const isInConversation = this.kind.hasScreens && this.getPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
@@ -148,7 +147,7 @@ export class ChatClient extends Controller {
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** Answers which of them are new. What the member has read in a conversation is no news afterwards. */
+  /** Answers which of these messages haven't come before, be it as news or in a conversation. */
   noteSeen(messages: Record<string, any>[]): Record<string, any>[] {
     return messages.filter(({ iMessageId }) => {
       const id = readText(iMessageId)
@@ -156,7 +155,7 @@ export class ChatClient extends Controller {
     })
   }
 
-  /** Takes in what the server brings, be it once or twice. */
+  /** Takes over messages from the server, which may send one twice. */
   protected receive(messages: Record<string, any>[]): void {
     const fresh = this.noteSeen(messages)
     const others = fresh.filter(({ iSenderId }) => whole(iSenderId) && !isSameId(iSenderId, $viewer.get('iUserId')))
@@ -166,33 +165,33 @@ export class ChatClient extends Controller {
       $modal.vibrate(100)
   }
 
-  /** For what the member does. It ends with the session, and not with the screen. */
+  /** For requests that the member makes. They go on when the screen closes, and end with the session. */
   ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
     const via = () => $http.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }
-  /** For what the app asks by itself: one after another, and without a word. */
+  /** For requests that the app makes by itself: the same one only once at a time, and failures aren't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
     return this.ask(api, data, { busy: api, isPoll: true, quiet: true })
   }
-  /** The source of a list. */
+  /** Loads the rows of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {
     return (query, settings) => $http.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
   }
 
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    const { changes } = this
-    // Not dropped while another one is under way: this one's end says that it's known.
+    const { statusChanges } = this
+    // Not a `poll`, which is dropped while another is under way: whoever waits for `isStatusAsked` would wait on.
     const reply = await this.ask(api, data?.(), { isPoll: true, quiet: true })
-    if (changes === this.changes) this.takeStatus(reply)
+    if (statusChanges === this.statusChanges) this.takeStatus(reply)
     this.isStatusAsked = true
   }
   async changeStatus(status: string): Promise<void> {
     const { api, data } = this.kind.status.set
     const reply = await this.ask(api, { ...data(status), ...this.getIdentity() }, { busy: 'isProcessingChangeStatus' })
     if (!reply) return
-    this.changes++
+    this.statusChanges++
     this.takeStatus({ [this.kind.status.field]: status, ...reply })
   }
   protected takeStatus(reply?: Record<string, any>): void {

@@ -1,7 +1,7 @@
 import { type EffectScope, effectScope } from 'vue'
 import { sessionEnds } from '@/global/session/session'
 import type { ChatClient } from './chat-client'
-import { chat, cometchat } from './kinds'
+import { chat, cometchat } from './chat-kinds'
 import { PingClient } from './ping-client'
 import { VtchatClient } from './vtchat-client'
 
@@ -15,14 +15,14 @@ export type ChatName = keyof typeof makers
 let session: EffectScope | undefined
 const clients = new Map<string, ChatClient>()
 
-// Timers, sockets and all that it knows go with it.
+// Stopping it also stops the timers and sockets of its clients.
 sessionEnds.add(() => {
   session?.stop()
   session = undefined
   clients.clear()
 })
 
-/** One for each chat and session, made when somebody first needs it. */
+/** One for each chat and session, made when it's first needed. */
 export function getClient<N extends ChatName>(name: N): ReturnType<(typeof makers)[N]> {
   session ??= effectScope(true)
   const client = clients.get(name) ?? session.run<ChatClient>(makers[name])!

@@ -9,12 +9,12 @@ export class PingClient extends ChatClient {
 
   override start(): void {
     repeat(5000, this.ping)
-    const { isFollowed, isAnnounced, set } = this.kind.status
-    if (isFollowed) {
+    const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
+    if (isAlwaysAsked) {
       repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isAnnounced) void this.poll(set.api, set.data(this.status)).then(this.takeStatus)
+    if (isSentAtStart) void this.poll(set.api, set.data(this.status)).then(this.takeStatus)
   }
 
   async ping(): Promise<void> {

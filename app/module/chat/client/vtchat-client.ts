@@ -7,7 +7,7 @@ import { t } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
-import { vtchat } from './kinds'
+import { vtchat } from './chat-kinds'
 import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
@@ -23,8 +23,7 @@ interface Config {
 
 const RETRY = 5000
 const AGENT_PERIOD = 300_000
-/** In seconds. */
-const LONGEST_WAIT = 15
+const LONGEST_WAIT_SECONDS = 15
 
 /** The chat with a server of its own: messages come and go over a socket, and show once they come back from there. */
 export class VtchatClient extends ChatClient {
@@ -96,14 +95,14 @@ export class VtchatClient extends ChatClient {
     if (sent >= 0) this.onTheWay.splice(sent, 1)
   }
 
-  /** Nobody knows whether they have arrived: whoever wrote them decides. */
+  /** They may have arrived or not. They return to the box, and the member decides. */
   private returnTexts(): void {
     const lost = this.onTheWay.splice(0).reverse()
     for (const { partner, text } of lost) this.returnText(partner, text)
     if (lost.some(({ partner }) => !this.isCurrent(partner))) void $modal.alert(t('Message was not delivered'))
   }
 
-  /** Answers whether it's on its way. */
+  /** Answers whether there was a connection to send it over. */
   private write(iReceiverId: string, { files, iStickerId, sText = '' }: Record<string, any>): boolean {
     if (!this.isConnected()) return false
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
@@ -114,7 +113,7 @@ export class VtchatClient extends ChatClient {
     if (!this.isConnected()) return false
     const sent = { partner, text }
     this.onTheWay.push(sent)
-    setTimeout(() => this.onTheWay.includes(sent) && this.socket.lose(), LONGEST_WAIT * 1000)
+    setTimeout(() => this.onTheWay.includes(sent) && this.socket.lose(), LONGEST_WAIT_SECONDS * 1000)
     return this.write(partner, { sText: text })
   }
   sendSticker(partner: string, iStickerId: number | string): boolean {
@@ -133,8 +132,9 @@ export class VtchatClient extends ChatClient {
       files.push({ id: reply.id, name: reply.name, type: reply.type })
     }
     if (!files.length) return
-    // The camera takes the app off the screen, and that may have cut the line.
-    for (let i = 0; i < LONGEST_WAIT && !this.isConnected(); i++) await new Promise(done => setTimeout(done, 1000))
+    // The camera takes the app off the screen, which may have ended the connection.
+    for (let i = 0; i < LONGEST_WAIT_SECONDS && !this.isConnected(); i++)
+      await new Promise(done => setTimeout(done, 1000))
     if (!this.closed && !this.write(iReceiverId, { files: JSON.stringify(files) }))
       void $modal.alert(t('Message was not delivered'))
   }

@@ -2,7 +2,7 @@ import { markRaw, onScopeDispose } from 'vue'
 import { Controller } from '@/global/base/controller'
 import { parse } from '@/global/request/reply'
 
-const PERIOD = 5000
+const RETRY_EVERY = 5000
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
 interface Settings {
@@ -14,7 +14,7 @@ interface Settings {
   echoed: (message: Record<string, any>) => void
 }
 
-/** The line to the chat server. Once it has been asked for it comes back by itself, as long as the session lasts. */
+/** The connection to the chat server. Once opened it's restored by itself, as long as the session lasts. */
 export class VtchatWebsocket extends Controller {
   isOpen = false
   private socket?: WebSocket
@@ -28,15 +28,15 @@ export class VtchatWebsocket extends Controller {
     })
   }
 
-  /** The first attempt comes with the first turn of the timer. One that takes longer than a turn is given up. */
+  /** Tries once every `RETRY_EVERY` milliseconds. An attempt that takes longer is given up. */
   tryConnect(): void {
-    this.timer ??= setInterval(this.reconnect, PERIOD)
+    this.timer ??= setInterval(this.reconnect, RETRY_EVERY)
   }
 
   private reconnect(): void {
     this.disconnect()
     const socket = (this.socket = markRaw(new WebSocket(this.settings.getAddress())))
-    /** What an earlier one still has to say must not touch the one that has taken its place. */
+    /** Events of an earlier socket must not change anything for the new one. */
     const ifCurrent =
       <E>(run: (event: E) => void) =>
       (event: E) => {
@@ -61,7 +61,7 @@ export class VtchatWebsocket extends Controller {
     this.settings.opened()
   }
 
-  /** Also for a line that only looks open, as after a change of networks. */
+  /** Also for a connection that only seems open, as after a change of networks. */
   lose(): void {
     this.disconnect()
     this.settings.lost()

@@ -15,17 +15,17 @@ export const sortRule = ({ kind, isUnread }: ChatClient) => {
   const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
   return (a: ChatPartner, b: ChatPartner): number =>
     Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
-    // Nothing is before or behind what has no rank.
+    // Without a rank this isn't a number, and the names decide.
     Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
     compare(getName(a), getName(b))
 }
 
 /** Whom the member can talk to. All of them come at once, and again every half minute. */
 export class ChatListCtrl extends ListController<ChatPartner> {
-  /** Sent along, and looked for in the names that are here. */
+  /** What the member searches for. It's sent with the request, and also looked for in the names that are here. */
   readonly search: Query
   private pattern = /(?:)/
-  private isReadable = true
+  private isPatternValid = true
 
   constructor(private readonly client: ChatClient) {
     const { api, data } = client.kind.list
@@ -61,9 +61,9 @@ export class ChatListCtrl extends ListController<ChatPartner> {
   private readSearch(text: unknown): void {
     try {
       this.pattern = new RegExp(readText(text), 'i')
-      this.isReadable = true
+      this.isPatternValid = true
     } catch {
-      this.isReadable = false
+      this.isPatternValid = false
     }
   }
   isFound(partner: ChatPartner): boolean {
@@ -73,14 +73,14 @@ export class ChatListCtrl extends ListController<ChatPartner> {
     if (!this.isFirstLoad) this.noItems = !this.items.some(this.isFound)
   }
 
-  /** What goes wrong here is no news to anybody: the next turn comes soon. */
+  /** Failures aren't shown, since it's asked again soon. */
   async update(): Promise<void> {
     const { list, status } = this.client.kind
     const asking = this.client.poll(list.api, { ...list.data(), ...this.search })
-    if (!status.isFollowed) void this.client.updateStatus()
+    if (!status.isAlwaysAsked) void this.client.updateStatus()
     const reply = await asking
     const rows = reply && readRows(reply)
-    if (!rows || !this.isReadable || this.closed) return
+    if (!rows || !this.isPatternValid || this.closed) return
     Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
     this.items = this.prepareItems(rows).sort(sortRule(this.client))
   }

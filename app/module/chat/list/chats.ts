@@ -21,11 +21,11 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
     chatId?: string,
   ) {
     super(new ChatListCtrl(client))
-    // What is typed holds at once.
+    // The list is searched while the member types.
     this.query = this.draft = Object.assign(this.list.search, this.draft)
     this.isSearchOpen = !!this.draft.sSearch
     this.currentId = chatId
-    if (client.kind.status.isFollowed) void client.updateStatus()
+    if (client.kind.status.isAlwaysAsked) void client.updateStatus()
     if (client.kind.hasScreens) return
     watch(client.getCurrent, id => id && (this.currentId = id))
     watch(
@@ -33,7 +33,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
       isFirst => isFirst || this.showChatById(chatId),
       { immediate: true },
     )
-    // On the way back it's the conversation that one has left.
+    // When the member comes back to this screen, the conversation that was open opens again.
     let last: Id
     whileOpen(() => () => (last = client.getCurrent()))
     onReturn(() => last && this.showChatById(last))
@@ -49,7 +49,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
   showChatById(id: unknown): void {
     const partner = this.list.items.find(partner => isSameId(partner.getId(), id))
     if (partner) void this.showChat(partner)
-    // Whoever has written and left can't be read any more: the badge would lead here for ever.
+    // Somebody who has written but isn't in the list can't be read: the badge would lead here for ever.
     else this.client.removeUnread(id)
   }
 
@@ -60,7 +60,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
   }
 
   isStatusKnown(): boolean {
-    return !this.client.kind.status.isFollowed || this.client.isStatusAsked
+    return !this.client.kind.status.isAlwaysAsked || this.client.isStatusAsked
   }
 
   onChatSetting(): Promise<void> {

@@ -9,7 +9,9 @@ import { Thread } from '@/global/ui/thread/thread'
 import type { ChatClient, Lost } from '../client/chat-client'
 import { ChatMessage } from './message'
 
-/** What two members have said to one another. One's own text stands there at once, with what becomes of it. */
+/**
+ * What two members have said to one another. The member's own texts show at once, and then whether they have arrived.
+ */
 export class ChatMessageListCtrl extends Thread<ChatMessage> {
   constructor(
     private readonly client: ChatClient,
@@ -23,7 +25,7 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
       list: { load: client.load(api), getRows: reply => this.takePage(reply) },
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
-    // Their rows go with the screen.
+    // Texts that weren't delivered return to the box, since their rows are gone with the screen.
     onScopeDispose(() => {
       const rows = this.lost.filter(({ isInBox }) => !isInBox)
       for (const row of rows) row.isInBox = true
@@ -38,7 +40,7 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     this.client.lost[String(this.partnerId)] = lost
   }
 
-  /** Nobody needs to send again what turns out to have arrived. */
+  /** Forgets lost texts that have turned out to have arrived. */
   private noteArrived(rows: Record<string, any>[]): void {
     const ours = rows.filter(({ iSenderId }) => isSameId(iSenderId, $viewer.get('iUserId')))
     this.lost = this.lost.filter(({ text, after, isInBox }) => {
@@ -52,7 +54,7 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
 
   private takePage(reply: unknown): unknown {
     const rows = readRows(reply)
-    // What was written before anything stood here comes behind it.
+    // Texts that were sent before the first page had come follow behind it.
     const last = whole(rows?.at(-1)?.iMessageId)
     if (this.isFirstLoad) for (const message of this.items) if (message.place) message.place += last
     this.client.noteSeen(rows ?? [])
@@ -81,11 +83,11 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const isTwin = (other: ChatMessage) => other !== message && isSameId(other.getId(), id)
     if (id && this.items.some(isTwin)) this.items = this.items.filter(other => other !== message)
     if (this.client.closed) return
-    // What has been sent once more needn't return.
+    // An earlier try with the same text needn't return to the box any more.
     this.lost = this.lost.filter(other => other.text !== text)
     if (!reply) this.lost.push({ text, after, isInBox: this.closed })
     if (!this.closed) return
-    // Nobody sees it there any more. The conversation may be open again, from before it was stored.
+    // The conversation was closed. It may be open again, with messages that were loaded before this one was stored.
     if (reply) return this.client.arrived.emit([{ ...reply, sentTo: this.partnerId }])
     this.client.returnText(this.partnerId, text)
     void $modal.alert(t('Message was not delivered'))

@@ -23,7 +23,7 @@ export class ChatMessage extends Model implements Message {
   override getPosterImageSrc(): string {
     return this.sSenderImage || ''
   }
-  /** Its bubble keeps its height when there is nothing in it. */
+  /** An empty message still has a bubble of one line. */
   getBody(): string {
     return readTyped(this.sMessage) || '&nbsp;'
   }
@@ -37,8 +37,7 @@ export class ChatMessage extends Model implements Message {
 /** What a message begins: a group, which says when and how it was sent, or a cluster of bubbles within one. */
 export type BlockStart = 'group' | 'cluster' | undefined
 
-/** Longer pauses part two clusters. */
-const PERIOD = 3 * 60_000
+const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
 export function getStart(message: ChatMessage, last?: ChatMessage): BlockStart {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
@@ -49,5 +48,5 @@ export function getStart(message: ChatMessage, last?: ChatMessage): BlockStart {
     message.sStatus !== 'error' &&
     String(message.getPosterId()) === String(last.getPosterId())
   if (!goesOn) return 'group'
-  return time - lastTime > PERIOD ? 'cluster' : undefined
+  return time - lastTime > LONGEST_PAUSE_IN_CLUSTER ? 'cluster' : undefined
 }

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { readRows } from '@/global/base/list/list-page'
-import { firstText, type Id, readList, readText, type Text } from '@/global/base/item/values'
+import { type Id, isSameId, readList, readText, type Text } from '@/global/base/item/values'
 import { readPicture } from '@/global/device/browser'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
@@ -36,9 +36,9 @@ export class VtchatMessage extends Model implements Message {
   /** Day and time as the site writes them. */
   declare sDate?: Text
   declare sTime?: Text
-  /** What one reads up on says when it was written. */
+  /** It's part of the history, where messages say when they were written. */
   declare isOld?: boolean
-  /** Has come while one reads up. */
+  /** It came while the history was open. */
   declare isLive?: boolean
 
   getKind(): string {
@@ -50,7 +50,7 @@ export class VtchatMessage extends Model implements Message {
   override getPosterImageSrc(): string {
     return readPicture(this.avatar) ?? ''
   }
-  /** What can't be drawn as what it is shows as text. */
+  /** Files and previews that can't be read show as text. */
   getBody(): string {
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
     return readTyped(this.sText) || (isUnreadable ? readTyped(this.data) : '')
@@ -80,12 +80,6 @@ function readBase64(text: unknown): string {
 /** The messages of a reply, in their order. */
 export const readMessages = (reply: any) => readRows(reply.aMoreMessages || reply.aMessages) ?? []
 
-/** The same with a line before each day. */
-export function readDays(reply: any): Record<string, any>[] {
-  let day = ''
-  return readMessages(reply).flatMap(message => {
-    const last = day
-    day = firstText(message.sDate)
-    return day === last ? [message] : [{ type: 'date', sDate: day }, message]
-  })
-}
+/** Whether a message was sent to this partner or by them. */
+export const isWith = (partner: string, { iSenderId, iReceiverId }: Record<string, any>): boolean =>
+  isSameId(iSenderId, partner) || isSameId(iReceiverId, partner)

@@ -1,7 +1,7 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
-import type { Album } from '../model/album'
+import type { Album } from './album'
 
 /** What can be done with an album, in a list or on its own screen. */
 export class AlbumActions extends ItemActions<Album> {

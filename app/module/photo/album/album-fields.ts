@@ -2,7 +2,7 @@ import { type Field, type Option, readOptions } from '@/global/base/form/form-se
 import type { Pictures } from '@/global/base/form/pictures'
 import { isSet, readList } from '@/global/base/item/values'
 
-/** The site's categories, which needn't name what stands for none. */
+/** The site's categories, after "All Categories" if the site doesn't send a choice for that. */
 export function getCategories(categories: unknown): Option[] {
   const options = readOptions(categories)
   const hasNone = !options.length || options.some(({ value }) => !isSet(value))

@@ -2,9 +2,9 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { once } from '@/global/base/list/paging'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { listPhotos } from '../grid/list-photos'
-import { Album } from '../model/album'
-import type { PhotoParent } from '../model/photo'
+import { listPhotos } from '../list/list-photos'
+import { Album } from './album'
+import type { PhotoParent } from '../photo'
 import { AlbumActions } from './album-actions'
 
 /** An album on its own screen. `sItemType` is what its address tells about it, if anything. */

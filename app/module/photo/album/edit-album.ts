@@ -7,14 +7,14 @@ import { readRows } from '@/global/base/list/list-page'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 
-const afresh = { cache: false, isLoad: true }
+const fresh = { cache: false, isLoad: true }
 
 async function load(iAlbumId: string, type: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'
   const [choices, photos, album] = await Promise.all([
-    $http.post('photo/formadd', { sItemType: type }, afresh),
-    $http.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, afresh),
-    $http.get('photo/albumview', { iAlbumId, sItemType: type, fields }, afresh),
+    $http.post('photo/formadd', { sItemType: type }, fresh),
+    $http.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
+    $http.get('photo/albumview', { iAlbumId, sItemType: type, fields }, fresh),
   ])
   return [choices, photos, album].find(isRefused) ?? { choices, photos, album }
 }
@@ -43,7 +43,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
         photos,
       }
     },
-    // The site chooses these for the albums of listings.
+    // For the albums of listings the site itself chooses category and privacy.
     fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,

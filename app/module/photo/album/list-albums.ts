@@ -1,6 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
-import { Album } from '../model/album'
+import { Album } from './album'
 
 /** The albums that a query finds, for an `AlbumList`. */
 export const listAlbums = (query: Query): ListController<Album> =>

@@ -4,7 +4,7 @@ import { $viewer } from '@/global/session/viewer'
 import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { readPictures } from '@/module/user/edit/new-pictures'
-import { type Photo, photoDeleted } from '../model/photo'
+import { type Photo, photoDeleted } from '../photo'
 
 /** What can be done with a photo. */
 export class PhotoActions extends ItemActions<Photo> {

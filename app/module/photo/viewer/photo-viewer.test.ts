@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
-import type { PhotoLink } from '../model/photo'
+import type { PhotoLink } from '../photo'
 import { PhotoViewerCtrl } from './photo-viewer'
 
 /** Opens one of all photos, by its place, and tells which pages the site was asked for since. */

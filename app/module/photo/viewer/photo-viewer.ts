@@ -4,12 +4,12 @@ import { isSameId } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $http } from '@/global/request/http'
 import { isRefused } from '@/global/request/reply'
-import { getParentId, Photo, type PhotoLink } from '../model/photo'
+import { getParentId, Photo, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
 
 const PAGE_SIZE = 10
 /** More photos are asked for when fewer than these are left on a side. */
-const AHEAD = 8
+const LOAD_AHEAD = 8
 
 type Direction = 'next' | 'prev'
 
@@ -49,7 +49,7 @@ export class PhotoViewerCtrl extends PhotoActions {
       sOrder: 'recent',
       iLimit: PAGE_SIZE,
     }
-    // Whoever tapped it sees it at once.
+    // The member sees the photo that they tapped at once.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
@@ -81,11 +81,11 @@ export class PhotoViewerCtrl extends PhotoActions {
     const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
     const photos = rows.map(row => {
       const photo = Photo.from(row)
-      // The one on the screen stays the record that it is.
+      // The photo on the screen keeps its record.
       return isSameId(photo.getId(), this.item.getId()) ? this.item.merge(row) : photo
     })
     this.photos = photos.includes(this.item) ? [...new Set(photos)] : []
-    this.look()
+    this.loadNearby()
   }
 
   private takePage(side: Side, reply: unknown): object[] {
@@ -99,15 +99,15 @@ export class PhotoViewerCtrl extends PhotoActions {
   show(photo: Photo): void {
     this.item = photo
     if (this.loader.isLost) void this.loader.load()
-    else if (this.loader.isReady) this.look(true)
+    else if (this.loader.isReady) this.loadNearby(true)
   }
 
   /** Asks for more where the photos come to an end: one page at a time, and the earlier ones first. */
-  private look(isSwipe = false): void {
+  private loadNearby(isSwipe = false): void {
     const place = this.photos.indexOf(this.item)
-    const isNear = { prev: place < AHEAD, next: this.photos.length - place < AHEAD }
+    const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
     const sides = [this.prev, this.next].filter(({ direction, isOver }) => isNear[direction] && !isOver)
-    // One that can't be reached must not hold up the other.
+    // A side that failed to load must not hold up the other.
     const side = sides.find(({ isLost }) => !isLost) ?? (isSwipe ? sides[0] : undefined)
     if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
   }
@@ -117,7 +117,7 @@ export class PhotoViewerCtrl extends PhotoActions {
     const reply = await this.send('photo/slider', this.getQuery(side.direction), {
       method: 'get',
       toast: false,
-      // Said once is enough.
+      // The failure is shown only once.
       quiet: side.isLost,
       failText: t('can not get data from server'),
     })
@@ -128,6 +128,6 @@ export class PhotoViewerCtrl extends PhotoActions {
     const rows = this.takePage(side, reply).map(row => Photo.from(row))
     const photos = rows.filter(photo => !known.has(photo.cacheKey()))
     this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
-    this.look()
+    this.loadNearby()
   }
 }

@@ -1,5 +1,5 @@
 import { openModal } from '@/global/dialog/overlay'
-import type { PhotoLink } from '../model/photo'
+import type { PhotoLink } from '../photo'
 
 /** Opens a photo over the screen, among its neighbours. */
 export const showPhoto = (link: PhotoLink): Promise<void> =>

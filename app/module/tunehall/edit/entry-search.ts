@@ -6,18 +6,18 @@ import { plainText } from '@/global/text/markup'
 export type TuneEntry = Record<string, any>
 
 export interface EntryKind {
-  /** The name of its id. */
+  /** The name of its id field. */
   id: string
   api: string
   /** Asked for along with the text. */
   query?: object
 }
 
-/** What is being typed in the pickers of a form. Who begins in one leaves the other. */
+/** The text that is being typed in the pickers of a form. Typing in one empties the other. */
 export class Typing {
   private id = ''
   private text = ''
-  /** Takes what stands there, as a save does. */
+  /** Adds the entry that was typed. Saving the form does this first. */
   finish?: () => Promise<void>
 
   read(id: string): string {
@@ -46,7 +46,10 @@ export class EntrySearch extends Controller {
     return this.end
   }
 
-  /** What is called like that, whatever its capitals. What nobody has named yet becomes a new entry, its name its id. */
+  /**
+   * Answers the entry with this name, whatever its capitals. If there is none, it makes a new one with the name as its
+   * id.
+   */
   async take(typed: string): Promise<TuneEntry> {
     await this.search(typed)
     const name = typed.trim()

@@ -8,7 +8,7 @@ import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { type Kind, kinds } from '../tunehall'
+import { type Kind, kinds } from '../tune'
 import EntryPicker from './entry-picker.vue'
 import { Typing } from './entry-search'
 import SongList from './song-list.vue'
@@ -16,10 +16,13 @@ import SongList from './song-list.vue'
 const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
 const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
 
-const atMost = (most: number, name: string) => (text?: string) =>
-  (text ?? '').length > most && `Please enter ${name} no more than ${most} characters.`
+const atMost = (max: number, name: string) => (text?: string) =>
+  (text ?? '').length > max && `Please enter ${name} no more than ${max} characters.`
 
-/** The site takes one picture at a time, each with the whole form and a mark of which it is. One that is there isn't sent again. */
+/**
+ * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has
+ * arrived isn't sent again.
+ */
 async function save(api: string, form: Values): Promise<Reply> {
   const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
@@ -63,7 +66,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         kind: 'markup',
         check: atMost(300, 'Description'),
       },
-      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, most: 3 } },
+      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, max: 3 } },
       {
         name: 'sArtists',
         label: 'Artists',

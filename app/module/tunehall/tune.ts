@@ -15,7 +15,7 @@ export interface Performer {
   /** What playlists call it. */
   sArtistId?: Id
   sTitle?: Text
-  /** Those of the catalogue have a page. */
+  /** Set for artists of the site's catalogue, who have a page. */
   isAdmin?: unknown
 }
 

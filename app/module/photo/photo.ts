@@ -32,7 +32,7 @@ export class Photo extends Model {
   declare iPhotoId?: Id
   declare iAlbumId?: Id
   declare sFullPhotoUrl?: string
-  /** The one that stands for the item that the photos belong to. */
+  /** It's the picture of the item that the photos belong to. */
   declare bIsMainPhoto?: Flag
 
   override getUrl(): string {

@@ -22,7 +22,7 @@ export class VtchatDetailCtrl extends Controller {
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
     this.thread = new VtchatMessageListCtrl(this.client, id)
     void this.getObjData()
-    // Without a line there may have been no answer.
+    // Without a connection there may have been no answer.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || this.getObjData()))
     watch(
       () => device.keyboardHeight,

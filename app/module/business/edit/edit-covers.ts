@@ -10,7 +10,7 @@ export default formScreen(({ iBusinessId }) => {
   const covers = new Pictures({
     drop: async aCoverIds =>
       aCoverIds.length ? $http.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
-    // There may be no room for them.
+    // Before that there may be no room for the new ones.
     dropsFirst: true,
     add: async src => readAnswer(await $http.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), true),
   })

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import covers from './covers'
+import covers from './edit-covers'
 
 it('sends nothing where no cover was changed, and no new one in the place of one that has to stay', async () => {
   const site = useSite()

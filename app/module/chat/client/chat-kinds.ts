@@ -9,17 +9,17 @@ interface Offer {
   status: string
 }
 
-/** What one kind of chat server differs in from another. What the device keeps, and the addresses, begin with the name. */
+/** How one kind of chat differs from another. Its addresses and what the device stores begin with `name`. */
 export interface ChatKind {
   name: string
   /** Where its requests go, if not to the site's own. */
   at?: HttpSettings['at']
   /** The partners, and what is asked for along with a search. */
   list: { api: string; data: () => Query }
-  /** The order by presence. One without a rank stands beside any other. */
+  /** The place of a status in the list, if it has one. */
   getRank: (status: string) => number | undefined
   ignoresCase?: true
-  /** A conversation has a screen of its own. Others lie over the list. */
+  /** Conversations have screens of their own. Those of other chats open over the list. */
   hasScreens?: true
   /** How the member appears to others. */
   status: {
@@ -29,10 +29,9 @@ export interface ChatKind {
     get: { api: string; data?: () => object }
     set: { api: string; data: (status: string) => object }
     getOffers: (status: string) => Offer[]
-    /** Asked for as long as the app runs, and not just while the list is open. */
-    isFollowed?: true
-    /** Told to the server when the chat starts. */
-    isAnnounced?: true
+    /** The status is asked for all the time, not only while the list is open. */
+    isAlwaysAsked?: true
+    isSentAtStart?: true
   }
 }
 
@@ -57,7 +56,7 @@ export const chat: ChatKind = {
     getOffers: status => [
       status === 'online' ? { text: 'Offline', status: 'offline' } : { text: 'Online', status: 'online' },
     ],
-    isFollowed: true,
+    isAlwaysAsked: true,
   },
 }
 
@@ -77,7 +76,7 @@ export const cometchat: ChatKind = {
       { text: 'Invisible', status: 'invisible' },
       { text: 'Offline', status: 'offline' },
     ],
-    isAnnounced: true,
+    isSentAtStart: true,
   },
 }
 

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { Photo, photoDeleted, type PhotoParent } from '../model/photo'
+import { Photo, photoDeleted, type PhotoParent } from '../photo'
 
 /**
  * The photos of anything that has some, for a `PhotoGrid`:
@@ -22,7 +22,7 @@ export function listPhotos(
     noMoreText: 'No more photos',
     ...settings,
   })
-  const forget = photoDeleted.add(id => void list.remove(id))
-  onScopeDispose(forget, true)
+  const stopListening = photoDeleted.add(id => void list.remove(id))
+  onScopeDispose(stopListening, true)
   return list
 }

@@ -1,0 +1,41 @@
+import { onScopeDispose } from 'vue'
+import { firstText } from '@/global/base/item/values'
+import { ListController } from '@/global/base/list/list-controller'
+import { once } from '@/global/base/list/paging'
+import type { VtchatClient } from '../client/vtchat-client'
+import { isWith, readMessages, VtchatMessage } from './message'
+
+/** What was said in a certain time, day by day. */
+export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
+  sType = 'yesterday'
+
+  constructor(client: VtchatClient, iUserId: string) {
+    const action = 'getOldConversation'
+    super({
+      itemModel: VtchatMessage,
+      load: client.load('vtchat/getOldConversation'),
+      getQueryData: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
+      getRows: readDays,
+      getExtraFields: () => ({ isOld: true }),
+      paging: once,
+      // New messages stay last, even if the history comes after them.
+      order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
+    })
+    const add = (messages: Record<string, any>[]) => {
+      const ours = messages.filter(message => isWith(iUserId, message)).map(message => ({ ...message, isLive: true }))
+      this.items = [...this.items, ...this.prepareItems(ours)]
+      this.noItems &&= !this.items.length
+    }
+    onScopeDispose(client.arrived.add(add))
+  }
+}
+
+/** The messages of a reply, with a line before each day. */
+function readDays(reply: any): Record<string, any>[] {
+  let day = ''
+  return readMessages(reply).flatMap(message => {
+    const last = day
+    day = firstText(message.sDate)
+    return day === last ? [message] : [{ type: 'date', sDate: day }, message]
+  })
+}

@@ -44,7 +44,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   const leave = openScreens(() => (list = new ListController({ api: 'a/list', itemModel: Model })))
   for (let i = 0; i < 4; i++) await list.loadMore()
   const rows = [...list.items]
-  list.isSeenBy(() => rows.slice(4, 6))
+  list.setInSight(() => rows.slice(4, 6))
   await leave(true)
   await leave(false)
   expect(asked).toEqual([1, 2, 3, 4])
@@ -58,7 +58,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
 
   // One of the first page has gone.
-  list.isSeenBy(() => [])
+  list.setInSight(() => [])
   vi.mocked($http.get).mockResolvedValue([{ id: 12 }])
   await leave(true)
   await trackChange(Promise.resolve())

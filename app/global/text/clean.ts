@@ -6,7 +6,7 @@ import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/base/item/values'
 import { escapeHTML, thinAccents, unescapeHTML } from './markup'
 
-/** What a text is made of, besides what plays in it. */
+/** The elements that a text may have, besides frames, videos and sounds. */
 export const tags = new Set(
   (
     'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
@@ -14,14 +14,14 @@ export const tags = new Set(
   ).split(' '),
 )
 
-// Styles, ids and sizes stay out: they could cover the app, take its looks or burst a phone's screen.
+// No styles, ids or sizes: with them a text could cover the app, imitate it, or be wider than the screen.
 const attributes =
   'allowfullscreen alt class colspan controls data-video data-viewer dir href lang loading playsinline poster preload ' +
   'rowspan sandbox src start title'
 
 /**
- * Makes a function that leaves nothing harmful in markup from outside. `rewrite` makes elements over, by their tag,
- * before their attributes pass the list above and those in `more`.
+ * Makes a function that takes everything harmful out of markup from outside. `rewrite` has a function for some tags,
+ * which changes the element first. Then only the attributes above are left, and those in `more`.
  */
 export function createCleaner(
   rewrite: Record<string, (element: Element) => unknown>,
@@ -35,7 +35,7 @@ export function createCleaner(
     ALLOW_ARIA_ATTR: false,
   })
   purifier.addHook('beforeSanitizeElements', node => rewrite[(node as Element).tagName]?.(node as Element))
-  // The only class with a meaning of its own: a small picture in the line.
+  // The only class that is left marks a small picture between the words.
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
     if (attribute.attrName !== 'class') return
     attribute.keepAttr = /\bemojioneemoji\b/.test(attribute.attrValue)
@@ -47,7 +47,7 @@ export function createCleaner(
   }
 }
 
-/** The site writes in-app links as `ng-url`, and hashtags as a call that names the tag. */
+/** For links to screens the site uses `ng-url`, and for hashtags an attribute with a function call. */
 function readLink(link: Element): string | undefined {
   const values = Array.from(link.attributes, ({ value }) => value).join('\n')
   const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
@@ -57,7 +57,7 @@ function readLink(link: Element): string | undefined {
   )
 }
 
-/** What a text may frame: players; where documents are shown, viewers of files as well; or nothing. */
+/** Which frames a text may have: video players, those and viewers of documents, or none. */
 export type Frames = 'players' | 'documents' | 'none'
 
 const remove = (element: Element) => element.remove()
@@ -68,7 +68,7 @@ const createReader = (frames: Frames) =>
     IMG: picture => {
       setAddress(picture, 'src', readPicture(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
-      // Without one, its address would be read out.
+      // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
     IFRAME: frame => {
@@ -89,8 +89,8 @@ function setAddress(element: Element, name: 'href' | 'src', address?: string) {
 const readers: Partial<Record<Frames, (html: unknown) => string>> = {}
 
 /**
- * Markup that is safe to draw, with every address complete. Only the rich text component needs it. Of many empty lines
- * one stays, or a comment of two words could fill the screen.
+ * Makes markup safe to draw, and completes its addresses. Only `RichText` needs this. Several empty lines become one,
+ * because otherwise a comment of two words could fill the screen.
  */
 export function cleanMarkup(html: unknown, frames: Frames = 'players'): string {
   const clean = (readers[frames] ??= createReader(frames))

@@ -4,28 +4,28 @@ import { readText } from '@/global/base/item/values'
 
 const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
 
-/** A time of day, in the date library's tokens: with 12 hours or 24, as the phone has it. */
+/** The format of a time of day, in the date library's tokens. The phone decides between 12 and 24 hours. */
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
-/** The site has 0 for what hasn't happened. */
+/** For something that hasn't happened the site sends 0, which isn't a time. */
 const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
 
-/** "Mar 4, 2026", or another format of the date library; empty for what is no time. */
+/** "Mar 4, 2026", or another format of the date library. Empty if there is no time. */
 export function unixFormat(seconds: unknown, format = 'll'): string {
   const date = read(seconds)
   return date.isValid() ? date.format(format) : ''
 }
 
 /**
- * Reads a day the way the forms and the site write it, with the year first or last. Browsers disagree on such texts,
- * and take some of them for the day before.
+ * Reads a day as the forms and the site write it, with the year first or last. The browser's own function can't do
+ * this: it would take some of these texts for the day before.
  */
 export function readDay(value: unknown): Dayjs | undefined {
   const text = readText(value)
   const parts = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?!\d)/.exec(text)?.slice(1).map(Number)
   const turned = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/.exec(text)?.slice(1).map(Number)
   const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
-  // Words for the month, as in "Mar 5, 2024".
+  // The last case is a text with the month as a word, "Mar 5, 2024".
   const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/[a-z]/i.test(text) ? text : NaN)
   return read.isValid() && (!year || (read.month() === month! - 1 && read.date() === day))
     ? read.startOf('day')
@@ -40,7 +40,7 @@ export function readTime(value: unknown): string | undefined {
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 
-/** How texts and fields show a day, whichever way it's written: "Mar 4, 2026". What is none shows as it is. */
+/** Turns a day in any of these forms into "Mar 4, 2026". Any other text stays as it is. */
 export const showDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
 
 /** The same for a time of day: "17:05:00" becomes "5:05 PM". */

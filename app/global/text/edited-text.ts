@@ -13,7 +13,7 @@ const unseen = new Set('#comment base link meta noscript script style template t
 const others = new Set('button canvas input math meter progress select svg textarea'.split(' '))
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
-/** What a box can't show is named in it. */
+/** The name that stands in the box for something that it can't show. */
 function nameBlock(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
@@ -26,7 +26,7 @@ function nameBlock(node: Node): string | undefined {
 }
 
 const parse = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
-/** Nothing loads or runs in it. */
+/** A document in which no picture loads and no script runs. */
 const inert = parse('').content.ownerDocument
 
 function write(node: Node): string {
@@ -35,14 +35,16 @@ function write(node: Node): string {
   return place.innerHTML
 }
 
-/** An element's own tags, without what is between them. */
 function writeTags(element: Element): [start: string, end: string] {
   const tags = write(element.cloneNode(false))
   const end = `</${element.localName}>`
   return tags.endsWith(end) ? [tags.slice(0, -end.length), end] : [tags, '']
 }
 
-/** What a browser, an emoticon or the clipboard has brought in, without the looks that it had there. */
+/**
+ * An element that has come from the clipboard, or was added by the browser while the member was typing. It loses its
+ * style.
+ */
 function writeNew(element: Element, within: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return within
   const bare = inert.importNode(element, false) as Element
@@ -52,11 +54,11 @@ function writeNew(element: Element, within: string): string {
   return start + within + end
 }
 
-/** An element that shows in the box: its tags as they came. */
+/** An element that the box shows, with its tags as they stood in the text. */
 interface Kept {
   start: string
   end: string
-  /** Where a browser has mended what is between them: how that came, and how it shows. */
+  /** What is between the tags, if the browser had to mend it: as it stood in the text, and as it's shown. */
   within?: { source: string; shown: string }
 }
 
@@ -65,14 +67,14 @@ const cleanPasted = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove
 let count = 0
 
 /**
- * A text while it's being edited. The box gets its letters, links and pictures, and a small named block for each thing
- * that it can't show. All else lies here as text: nothing of it can come alive, and it goes back to the site as it
- * came.
+ * A text with markup that the member is editing in a box. The box shows its words, links and pictures, and a small
+ * block with a name for each thing that it can't show. Everything else is kept here as text, so it can do no harm, and
+ * goes back to the site exactly as it came.
  */
 export class EditedText {
   private readonly box: Element
   private readonly number = ++count
-  /** What was put aside, by the marks in the box: of an element its tags, or all of what doesn't show. */
+  /** By the marks in the box: the tags of an element that it shows, or the whole text of one that it doesn't. */
   private readonly kept = new Map<string, Kept | string>()
   private readonly texts = new WeakMap<Node, { source: string; shown: string }>()
   private whole = { source: '', shown: '' }
@@ -87,7 +89,7 @@ export class EditedText {
     this.whole = { source, shown: this.box.innerHTML }
   }
 
-  /** As it stands by now. What nobody has touched is in it letter by letter. */
+  /** The text as it stands now. All that the member hasn't changed is exactly as it came. */
   read(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
@@ -95,7 +97,7 @@ export class EditedText {
     return isBlank(html) ? '' : html
   }
 
-  /** Markup from the clipboard, for the box. What was cut out of this text comes back as it was. */
+  /** Prepares markup from the clipboard for the box. If it was cut out of this text, it comes back as it was. */
   clean(pasted: string): string {
     const template = parse(cleanPasted(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
@@ -112,7 +114,7 @@ export class EditedText {
     return mark
   }
 
-  /** Fills an element of the box. Answers whether the pieces tell where each part of it comes from. */
+  /** Fills an element of the box. Answers whether the pieces say where in the text each part of it stood. */
   private draw(place: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
     const isTold =
@@ -143,7 +145,7 @@ export class EditedText {
   private drawElement(from: Element, html: string, piece?: Piece): Element {
     const { localName } = from
     const element = document.createElement(tags.has(localName) ? localName : paragraphs.has(localName) ? 'div' : 'span')
-    // These say how it reads, and none how the app looks.
+    // These attributes matter for reading the text, and none can change how the app looks.
     for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
       if (from.hasAttribute(name)) element.setAttribute(name, from.getAttribute(name)!)
     const link = localName === 'a' && toOutsideAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))

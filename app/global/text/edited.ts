@@ -1,10 +1,10 @@
 import { plainText } from './markup'
 
-/** Nothing to read, see or hear: what is left in a box for markup once somebody has emptied it. */
+/** A box for markup that the member has emptied still holds some tags, but nothing to read, see or hear. */
 export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
-/** Takes out what browsers leave in a text that is being edited: hard spaces, and elements that hold nothing. */
+/** While the member is typing, browsers leave hard spaces and empty elements in a text. This takes them out. */
 export const tidyEdited = (html: string): string =>
   html.replace(
     /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|<[^>]*>|(?:\s|&nbsp;)+/gi,

@@ -4,12 +4,13 @@ import { t } from '@/global/language/language'
 import { $site } from '@/settings/site'
 import { cutText } from './markup'
 
-// A player needs scripts and its own origin. It may neither lead the app's page away nor open another one.
+// A player needs scripts and its own origin. Without further rights it can't replace the app's page or open another
+// one.
 const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 
 /**
- * Keeps a frame from outside if it shows a known player, or where documents are shown a known viewer of files. Any
- * other page might ask for a password: it becomes a link.
+ * Keeps a frame if it shows a known player, or with `hasViewers` a known viewer of documents. All other frames become
+ * links, because their page could pretend to be the app and ask for a password.
  */
 export function prepareFrame(frame: Element, hasViewers = false): void {
   const url = readPage(frame.getAttribute('src'))
@@ -22,9 +23,10 @@ export function prepareFrame(frame: Element, hasViewers = false): void {
   frame.setAttribute('allowfullscreen', '')
   frame.setAttribute('loading', 'lazy')
   frame.toggleAttribute('data-viewer', isViewer)
-  // Read out, as the frame itself can't be.
+  // A screen reader reads the title in place of the frame.
   if (!frame.getAttribute('title')) frame.setAttribute('title', isViewer ? t('Document') : t('Video'))
-  // The text for browsers without frames looks like smuggled markup to the purifier.
+  // A frame may hold a text for browsers that have no frames. The purifier would take that for an attack, and drop the
+  // frame.
   frame.replaceChildren()
 }
 
@@ -36,7 +38,7 @@ function readPage(address?: string | null): URL | undefined {
 const isOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
-// Elements of the frame's own document: nothing loads in it yet.
+// In the document of the frame, where nothing loads until the text is drawn.
 function createLink({ ownerDocument }: Element, address: string): Element {
   const link = ownerDocument.createElement('a')
   link.href = address
@@ -44,14 +46,14 @@ function createLink({ ownerDocument }: Element, address: string): Element {
   return link
 }
 
-/** What can't be shown in a text opens beside the app. */
+/** Replaces something that a text may not show by a link, which opens it outside the app. */
 export function toLink(element: Element, address?: string | null): void {
   const url = readPage(address)
   if (url) element.replaceWith(createLink(element, url.href))
   else element.remove()
 }
 
-/** Keeps no more of a video or a sound than its files and its first picture. It plays when somebody says so. */
+/** Of a video or a sound only the files and the preview picture are kept. It plays when the member taps it. */
 export function prepareMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
     file => readPage(readPicture(file.getAttribute('src')))?.href ?? [],
@@ -70,7 +72,7 @@ export function prepareMedia(media: Element): void {
   )
 }
 
-/** What stands for a frame where it doesn't show. */
+/** The name of a frame, for places where it can't be shown. */
 export function nameFrame(address?: string | null): string {
   const url = readPage(address)
   if (!url) return t('Other content')
@@ -81,8 +83,8 @@ export function nameFrame(address?: string | null): string {
 }
 
 /**
- * A page of an iPhone's app names no referrer, and without one YouTube plays nothing in a frame. There a button leads
- * to the video's own page. Answers whether it took the frame's place.
+ * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There this
+ * replaces the frame by a picture that leads to the video's own page. Answers whether it has done so.
  */
 export function offerVideo(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}

@@ -1,7 +1,8 @@
 import { stripTags } from './markup'
 
 /**
- * These end by themselves. All else stays open until its closing tag, and most of it is drawn anew in each paragraph.
+ * These elements end by themselves. All others stay open until their closing tag, and the browser repeats most of them
+ * in each paragraph.
  */
 const short = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 
@@ -9,8 +10,8 @@ const MOST_WORK = 20_000
 const MOST_WORDS = 200_000
 
 /**
- * As much markup as a phone draws at once. A comment may hold thousands of tags that nothing closes: browsers take
- * seconds for them, or give up the page. Behind more than an honest text needs, only the words are left.
+ * Cuts markup down to what a phone can draw. A comment may have thousands of tags that are never closed: browsers need
+ * seconds for them, or crash. Beyond what a normal text needs, only the words are left.
  */
 export function limitMarkup(html: string): string {
   const open: string[] = []
@@ -27,7 +28,7 @@ export function limitMarkup(html: string): string {
       end = index + tag.length
     }
     if (hasManyAttributes || short.has(name)) continue
-    // No closing tag reaches out of a table. A link also ends where the next one begins.
+    // A closing tag inside a table ends nothing outside of it. A link also ends where the next one begins.
     const at = open.lastIndexOf(name)
     if (at >= 0 && at >= open.lastIndexOf('table') && (slash || name === 'a')) open.splice(at, 1)
     if (!slash) open.push(name)
@@ -35,5 +36,5 @@ export function limitMarkup(html: string): string {
   return kept + html.slice(end)
 }
 
-/** More than a phone can hold in a box and follow while somebody types. */
+/** Too much for a box in which the member types. */
 export const isTooLong = (html: string): boolean => stripTags(html).length > MOST_WORDS || limitMarkup(html) !== html

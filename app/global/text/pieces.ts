@@ -1,12 +1,10 @@
-/**
- * Part of some markup as it was written: an element, a comment or the text between them, by the places in the markup.
- */
+/** An element, a comment or a text in some markup, and the positions at which it begins and ends there. */
 export interface Piece {
-  /** As a node of a page has it: "p", "#text", "#comment". */
+  /** "p", "#text" or "#comment", as in a page. */
   name: string
   start: number
   end: number
-  /** What is within an element, and from where to where. */
+  /** What is between the tags of an element, and the positions of that. */
   inner: Piece[]
   from: number
   to: number
@@ -15,7 +13,7 @@ export interface Piece {
 const token =
   /<!--.*?(?:-->|$)|<(script|style|textarea|title)\b.*?(?:<\/\1\s*>|$)|<(\/?)([a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
 
-/** No honest text goes deeper. What follows is taken for the rest of what is open there. */
+/** So many elements may lie inside each other. No normal text has more. What is deeper isn't taken apart. */
 const DEEPEST = 200
 
 const single = new Set('area base br col embed hr img input link meta param source track wbr'.split(' '))
@@ -24,14 +22,14 @@ const blocks =
   'address article aside blockquote center details div dl fieldset figcaption figure footer form h1 h2 h3 h4 h5 h6 header ' +
   'hr main nav ol p pre section table ul'
 
-/** Whose end needn't be written: it's where one of these begins. */
+/** Elements whose closing tag may be missing: they end where one of these begins. */
 const ends: Record<string, Set<string>> = Object.fromEntries(
   Object.entries({ p: blocks, li: 'li', dt: 'dt dd', dd: 'dt dd', td: 'td th tr', th: 'td th tr', tr: 'tr' }).map(
     ([name, next]) => [name, new Set(next.split(' '))],
   ),
 )
 
-/** Reads markup as it was written. A browser also mends it where it has to, so what it makes of it may differ. */
+/** Takes markup apart as it was written. A browser may see other elements in it, because it also mends mistakes. */
 export function readPieces(html: string): Piece[] {
   const root: Piece = { name: '', start: 0, end: html.length, inner: [], from: 0, to: html.length }
   const open = [root]
@@ -44,7 +42,7 @@ export function readPieces(html: string): Piece[] {
     open.push(Object.assign(piece, { to: html.length, end: html.length }))
     count[name] = (count[name] ?? 0) + 1
   }
-  /** Ends the last one of this name, and what is still open in it. */
+  /** Ends the last open element of this name, and all that are still open inside it. */
   const close = (name: string, to: number, end: number) => {
     for (const piece of open.splice(open.findLastIndex(piece => piece.name === name))) {
       Object.assign(piece, { to, end: piece.name === name ? end : to })
@@ -57,7 +55,7 @@ export function readPieces(html: string): Piece[] {
     const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
       if (count[name]) close(name, start, end)
-      // A browser doesn't have it so.
+      // It closes nothing. No node has such a name, so `EditedText` notices that the browser sees something else here.
       else add('/' + name, start, end, false)
       continue
     }
@@ -71,10 +69,10 @@ export function readPieces(html: string): Piece[] {
   return root.inner
 }
 
-/** Cut in two, nobody sees it. */
+/** If one of these is cut in two, it looks the same. */
 const wrappers = new Set('article center div font main section span'.split(' '))
 
-/** Long markup in parts that can be drawn one after another, each of about so many characters. */
+/** Cuts long markup into parts of about `size` characters, which can be drawn one after another. */
 export function toParts(html: string, size: number): string[] {
   if (html.length <= size) return [html]
   const parts: string[] = []

@@ -10,7 +10,7 @@ const email = new RegExp(
   'i',
 )
 
-/** The whole text must be the address: trim what was typed first. */
+/** The text must be trimmed. */
 export const isEmail = (text: string): boolean => email.test(text)
 
 export const isYoutubeVideoUrl = (text: string): boolean =>

@@ -5,32 +5,35 @@ import { isRefused, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import type { Id } from '../item/values'
 
-/** A tile: on the site already, under its id, or picked to be sent there. */
+/** With an id, the picture is on the site. Without one, the member has just picked it. */
 export interface Picture extends Upload {
   src: string
   id?: Id
-  /** Whatever else its form knows of a new one. */
+  /** More that the form needs to know of a new picture. */
   about?: Record<string, unknown>
 }
 
 interface Steps {
-  /** Sends what else the form holds. That goes first, and once as long as it stays the same. */
+  /** Sends the other fields of the form, before the pictures. Not again, unless the member has changed them since. */
   form?: (data: any) => Promise<Reply>
-  /** Takes away those whose tiles were removed, by their ids. There may be none. */
+  /** Deletes pictures that the member has removed. There may be none. */
   drop?: (ids: Id[]) => Promise<Reply>
-  /** Nothing new is sent as long as these can't be taken away. */
+  /** If they can't be deleted, no new picture is sent. */
   dropsFirst?: true
-  /** Sends a new one. `reply` is what the site has said to the form. */
+  /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
-  /** Said when one gets lost on its way. */
+  /** For a picture that didn't arrive. */
   failText?: string
-  /** Told once which new ones have arrived: when none is missing, or when the member leaves without the rest. */
+  /**
+   * Tells the site which new pictures have arrived. Runs once: when all are there, or when the member leaves without
+   * the others.
+   */
   announce?: (ids: Id[], reply: Reply) => Promise<unknown>
 }
 
 /**
- * The pictures of a form, sent one after another with its save. When one gets lost the form stays open, with an alert
- * and a mark on the tile, and the next save sends only what is missing.
+ * The pictures of a form, which are sent one after another when it's saved. If one doesn't arrive, the form stays open,
+ * with an alert and a mark on that picture, and the next save sends only what is missing.
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
@@ -49,6 +52,7 @@ interface Steps {
 export class Pictures {
   items: Picture[] = []
   private removal: Upload & { ids: Id[] } = { ids: [] }
+  /** What the site has of the other fields, and its answer. */
   private taken?: { data: string; reply: Reply }
   private run?: Promise<unknown>
   private isLeft = false
@@ -66,12 +70,12 @@ export class Pictures {
     return self
   }
 
-  /** What a form that holds them has to lose. */
+  /** The form compares this to find out whether the member has changed the pictures. */
   toJSON(): unknown {
     return [this.items, this.removal.ids]
   }
 
-  /** The site has taken the form. */
+  /** The site has the other fields of the form. */
   get isTaken(): boolean {
     return !!this.taken
   }
@@ -83,7 +87,7 @@ export class Pictures {
   remove(index: number): void {
     const [{ id }] = this.items.splice(index, 1) as [Picture]
     if (id === undefined) return
-    // Those before are gone already.
+    // Those of the last removal are deleted already.
     const ids = this.removal.state === 'sent' ? [] : this.removal.ids
     this.removal = { ids: [...ids, id] }
   }

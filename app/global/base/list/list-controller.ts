@@ -11,23 +11,23 @@ import { once, type Query } from './paging'
 import { Skipped } from './skipped'
 import { onReturn, whileOpen } from '../while-open'
 
-/** What was read longer ago is read again when one comes back. */
-const LONGEST = 600_000
+/** A list that was read longer ago is read again when the member comes back to it. */
+const OLD_AFTER = 600_000
 
 /**
- * Rows that load a page at a time. `ListView` draws it and asks for more when its end comes near. After a change of the
- * member's, what is in sight is read again in place, as `changes.ts` tells.
+ * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
+ * After the member has changed something, the pages in sight are read again in place, as `changes.ts` tells.
  *
  *     const friends = new ListController({ itemModel: Friend, api: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true
   isLoading = false
-  /** What is sent with every load. */
+  /** That of the next page. */
   listData?: Query
   private searched: Query = {}
   private load?: AbortController
-  private first?: Query
+  private firstQuery?: Query
   private readonly reading: Reading
   private readAt = 0
   private getInSight: () => T[] = () => []
@@ -35,16 +35,15 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   constructor(settings: ListSettings<T>) {
     super(settings)
     whileOpen(() => () => this.load?.abort())
-    this.reading = new Reading(this.readAgain, () => !this.closed && !!this.first)
-    onReturn(() => this.reading.renew(settings.cache === false || Date.now() > this.readAt + LONGEST))
+    this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
+    onReturn(() => this.reading.renew(settings.cache === false || Date.now() > this.readAt + OLD_AFTER))
   }
 
-  /** What draws the list tells which rows one is looking at. */
-  isSeenBy(getInSight: () => T[]): void {
+  /** To be called by the component that draws the list: it knows which rows are in sight. */
+  setInSight(getInSight: () => T[]): void {
     this.getInSight = getInSight
   }
 
-  /** What `ListView` does when its end comes near. */
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     this.noItems = false
@@ -53,76 +52,80 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       const query = (this.listData ??= this.makeQuery())
       const missed = this.skipped.take(this.items.length)
       if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
-      const page = await this.ask(query, Object.keys(this.searched).length ? false : this.settings.cache)
+      const isSearch = Object.keys(this.searched).length > 0
+      const page = await this.ask(query, isSearch ? false : this.settings.cache)
       if (!page || this.add(page)) return
-      // Only known rows came, as after a removal or when others have come on top: new ones may follow. Only a site that
-      // knows no pages sends the same ones over and over, unless another removal had the same page asked for again.
+      // The page has brought only rows that are here already, because others were deleted or added before them. The
+      // next one may bring new ones. But if the same page comes twice, the site has only this one, unless it was asked
+      // for again on purpose.
       const key = this.getLast(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey && !missed) this.end()
       lastKey = key
     }
   }
 
-  /** What a tap on "Try again" does: it asks for what didn't come. */
+  /** For "Try again": loads the page that didn't come. */
   async retry(): Promise<void> {
     this.canLoadMore = true
     await this.loadMore()
   }
 
   /**
-   * Newer rows where the site can tell them apart, else the whole list afresh. A list that goes up gets older ones, if
-   * it has pages.
+   * For a list that is pulled down. A conversation loads its next older page, which belongs there. Other lists load
+   * only newer rows if the site can tell which these are, or else start over.
    */
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
-    const isInterrupting = this.isLoading
+    const hasInterrupted = this.isLoading
     this.load?.abort()
-    const hasNew = this.paging.hasNew && this.items.length > 0
-    const query = hasNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
+    const isForNew = this.paging.hasNew && this.items.length > 0
+    const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
     this.round++
     const page = await this.ask(query, false, true)
-    // Nobody else would take up the load that this one cut short.
-    if (!page) return void (this.isWaiting ||= isInterrupting && !this.isLoading)
-    if (hasNew) {
+    // This has ended another load, which must be begun again: at the next scroll or tap.
+    if (!page) return void (this.isWaiting ||= hasInterrupted && !this.isLoading)
+    if (isForNew) {
       this.addNew(page.rows)
       return void this.paging.next(this.listData!, this.items, page.reply)
     }
+    await this.replaceAll(page, query)
+  }
+
+  private async replaceAll(page: ListPage, query: Query): Promise<void> {
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, hasUnlisted: false, listData: query })
     this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }
 
-  /** Each page in its place: the first one, and those that one is looking at. */
+  /** Reads the first page and those in sight, and puts each in its place. */
   private async readAgain(version: number): Promise<void> {
     const round = ++this.round
     const inSight = this.getInSight().flatMap(item => this.origins.getQuery(item) ?? [])
     const read = async (query: Query) => {
       const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
-      // A search may have begun meanwhile: it brings the whole list afresh.
+      // If the list has started over meanwhile, this page no longer belongs to it.
       if (!page || this.closed || round !== this.round || isOutdated(version)) return
       this.lay(query, page.rows)
       this.readAt = Date.now()
       this.reading.shows(version)
     }
-    await Promise.all([...new Set([this.first!, ...inSight])].map(read))
+    await Promise.all([...new Set([this.firstQuery!, ...inSight])].map(read))
   }
 
-  /** Starts over with a fresh query. */
-  doResetQuery(): void {
+  startOver(): void {
     this.load?.abort()
     Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
-    this.first = undefined
+    this.firstQuery = undefined
     this.round++
     this.listData = this.makeQuery()
     void this.loadMore()
   }
 
-  /** Starts over with other search fields; a load under way ends without a word. */
   onSearch(fields: Query = this.searched): void {
     this.searched = { ...fields }
-    this.doResetQuery()
+    this.startOver()
   }
 
   private makeQuery(): Query {
@@ -131,7 +134,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return query
   }
 
-  /** Answers nothing when the reply must change nothing. A refresh that fails leaves the list as it was. */
+  /** Answers nothing if the page didn't come, or comes too late. A refresh that fails leaves the list as it was. */
   private async ask(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.load = new AbortController())
     const isOver = () => load.signal.aborted || this.closed
@@ -154,11 +157,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
   }
 
-  /** Answers whether they brought anything new. */
+  /** Answers whether the page has brought new rows. `last` holds the rows of the list before it started over. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     this.skipped.addPage()
     const isFirst = !this.items.length
-    if (isFirst) Object.assign(this, { first: query, readAt: Date.now() })
+    if (isFirst) Object.assign(this, { firstQuery: query, readAt: Date.now() })
     const added = this.prepareItems(rows, last)
     this.origins.note(added, query)
     if (added.length) {
@@ -166,7 +169,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       this.growth++
     }
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
-    // A short page doesn't end a list, only an empty one does, unless a row went while it was on its way.
+    // The list ends with an empty page, and not with a short one. But if a row was deleted meanwhile, even an empty
+    // page may have skipped one.
     if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.end()
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)

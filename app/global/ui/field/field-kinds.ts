@@ -11,14 +11,15 @@ import TimeField from './time-field.vue'
 const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
 
 /**
- * What draws a field, and what its input is told. The sign-up needs neither the camera nor the heavy parts of the kit.
+ * The component for each kind of field, and the attributes of its input. Those that the sign-up doesn't need load
+ * later: it's the first screen for many, and should open quickly.
  */
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
   long: [TextField, { rows: 4 }],
   markup: [MarkupField],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
-  // A browser's own e-mail field would change what was typed.
+  // Not with the type "email": browsers change what is typed into such an input.
   email: [TextField, { ...asTyped, inputmode: 'email' }],
   password: [TextField, { type: 'password', autocomplete: 'off' }],
   web: [TextField, { ...asTyped, inputmode: 'url' }],

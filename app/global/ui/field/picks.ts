@@ -2,7 +2,9 @@ import type { Controller } from '@/global/base/controller'
 
 const picks = new Set<Promise<unknown>>()
 
-/** For what the member has picked and isn't in its field yet: large photos take a moment. A save waits for it. */
+/**
+ * To be called when the member has picked something that takes a moment to arrive in its field, such as a large photo.
+ */
 export function addPick(pick: Promise<unknown>): void {
   picks.add(pick)
   void pick.finally(() => picks.delete(pick))
@@ -10,7 +12,10 @@ export function addPick(pick: Promise<unknown>): void {
 
 export const isPicking = (): boolean => picks.size > 0
 
-/** What a save begins with. False: it waits already, or its screen has closed meanwhile. */
+/**
+ * Waits for all of them before a form is saved. Answers false if it must not be: its screen has closed, or another tap
+ * waits already.
+ */
 export async function takePicks(screen: Controller): Promise<boolean> {
   if (screen.isProcessing) return false
   screen.isProcessing = true

@@ -1,17 +1,17 @@
 import { isSet, readText } from '@/global/base/item/values'
 import { unescapeHTML } from '@/global/text/markup'
 
-/** Where something is. One that was only typed has no position. */
+/** If the member has only typed the address, there is no position. */
 export interface Place {
   address: string
   lat?: number
   long?: number
 }
 
-/** Lets the member pick a place, by its address. As long as nobody has set it, an address is typed. */
+/** The package `location` sets `pick`, which lets the member look for a place. Without it they type the address. */
 export const placePicker: { pick?: (title: string, place?: Place) => Promise<Place | undefined> } = {}
 
-/** As the site takes a place; without one nothing is sent. Some of its forms name the address `sLocation`. */
+/** Turns a place into the fields that the site expects. In some requests the address is named `sLocation`. */
 export const sendPlace = (place?: Place, address = 'sLocationAddress'): object =>
   place ? { [address]: place.address, sLat: place.lat, sLong: place.long } : {}
 
@@ -20,6 +20,6 @@ const toDegrees = (value: unknown) => {
   return Number.isFinite(degrees) ? degrees : undefined
 }
 
-/** The place that the site has kept of an item. An address of "0" stands for none. */
+/** Reads the place of an item. An address of "0" means that there is none. */
 export const readPlace = (address: unknown, lat: unknown, long: unknown): Place | undefined =>
   isSet(address) ? { address: unescapeHTML(address), lat: toDegrees(lat), long: toDegrees(long) } : undefined

@@ -4,8 +4,8 @@ import type { FormSettings } from '@/global/base/form/form-settings'
 import FormPage from './form-page.vue'
 
 /**
- * A screen that is nothing but a form. What its address holds comes as `props`; `Form` shows an example. Tests take the
- * form alone:
+ * Makes a screen that is nothing but a form. `Form` shows an example. `props` holds the parameters of the address.
+ * Tests need only the form, without the screen:
  *
  *     const form = eventForm.make({ id: '7' })
  */

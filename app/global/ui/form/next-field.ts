@@ -1,15 +1,16 @@
 /**
- * The keyboard's own key leads from field to field and sends the form only from the last one. It's named after what it
- * does. A field whose `enterkeyhint` names something else, such as "search" or "send", keeps its key.
+ * In all forms, the keyboard's Enter key leads to the next field, and sends the form only from the last one. The
+ * keyboard names it "Next" and "Go" accordingly. A field with another `enterkeyhint`, such as "search" or "send", isn't
+ * changed.
  */
 export function startNextKey(): void {
-  // An iPhone reads the name before the field hears that it's focused.
+  // At the tap, because an iPhone reads the name of the key before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => nameKeys((target as Element).closest('form')))
-  // Unlike keydown, this doesn't come for a key that only ends a composed word.
+  // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
   document.addEventListener('keypress', goOn)
 }
 
-/** Lists and pickers as well: none is passed over without a word. */
+/** All fields of the form, also those without a keyboard, such as lists. */
 const getFields = (form: HTMLFormElement) =>
   [...form.elements].filter(field => field.matches('.input:enabled') && field.checkVisibility()) as HTMLElement[]
 

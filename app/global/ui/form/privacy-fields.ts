@@ -6,7 +6,8 @@ export interface PrivacyChoices {
 }
 
 /**
- * Who may see an item, and who may comment on it. `view` and `comment` go to the site where it offers no choice.
+ * The fields for who may see an item, and who may comment on it. If the site offers no choice, `view` and `comment` are
+ * sent:
  *
  *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
  */

@@ -1,7 +1,7 @@
 import { type ComputedRef, computed, type InjectionKey, inject, provide } from 'vue'
 import type { AddTarget } from './add-button.vue'
 
-/** What a screen's plus does, in words: "Create Event". */
+/** A button "Create Event", for example, that does the same as the plus in the title bar. */
 interface FirstItem {
   label: string
   to: AddTarget
@@ -9,7 +9,7 @@ interface FirstItem {
 
 const key: InjectionKey<ComputedRef<FirstItem | undefined>> = Symbol()
 
-/** A list that stays empty on this screen offers it in its middle. */
+/** If a list on this screen is empty, it shows this button. */
 export const offerFirstItem = (find: () => FirstItem | undefined): void => provide(key, computed(find))
 
 export const useFirstItem = () => inject(key, undefined)

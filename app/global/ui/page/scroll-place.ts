@@ -1,7 +1,7 @@
 import { onActivated, onMounted } from 'vue'
 import { screenCloses, whileOpen } from '@/global/base/while-open'
 
-/** A scrolling area stands where it stood when one comes back to its screen, or tab: the browser forgets that. */
+/** When the member comes back to a screen or a tab, it's scrolled to where they left it. Browsers forget that. */
 export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
@@ -10,15 +10,15 @@ export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement |
     area = await find()
     restore()
   })
-  // Other tabs scroll the same area.
+  // Noted when the screen closes, and not while scrolling: the other tabs of a page scroll the same area.
   whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
   onActivated(restore)
 }
 
-/** What scrolls sideways on a screen, such as tabs and pictures, does so as well. */
+/** The same for everything on a screen that scrolls sideways, such as tabs and pictures. */
 export function keepStrips(): void {
   const strips = new Map<Element, number>()
-  // Asking all that is on a long screen would have all of it laid out.
+  // Noted while scrolling. To ask all elements when the screen closes would take long on a long screen.
   const note = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
   whileOpen(() => {
     document.addEventListener('scroll', note, true)

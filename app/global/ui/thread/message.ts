@@ -1,12 +1,12 @@
 import type { Model } from '@/global/base/item/model'
 
-/** What a thread draws of each message. */
+/** A message in a `Thread`. */
 export interface Message extends Model {
-  /** The thread says whether the member wrote it, where its sender doesn't. */
+  /** Set by the thread, if the id of the sender doesn't tell that the member has written it. */
   isMine?: boolean
-  /** Written here just now: there may be others before it that haven't come yet. */
+  /** The member has just written it. Messages that others have written before may still be missing. */
   isPosted?: boolean
-  /** Where it stands among the others' ids, for what has none. */
+  /** For a message without an id: its place between the ids of the others. */
   place?: number
   /** Markup. */
   getBody(): string

@@ -17,18 +17,18 @@ interface Request {
   data: Query
 }
 
-/** What one kind of thread differs in from another. */
+/** How one kind of thread differs from another. */
 export interface ThreadSettings<T extends Message> {
   itemModel: new () => T
-  /** The site's flag for the member's own messages, where their sender doesn't tell. */
+  /** The field that the site sets for the member's own messages, if the id of the sender doesn't tell. */
   ownFlag?: string
-  /** Asked for the newest messages, and with `iMaxId` for those before the oldest one here. */
+  /** Answers the newest messages, or with `iMaxId` the ones before that. */
   page: Request
-  /** Asked every three seconds for what is newer than `iLastId`. */
+  /** Answers the messages after `iLastId`. It's asked every three seconds. */
   news?: Request
-  /** Takes what is written as `sBody`, and answers the new message. */
+  /** Takes a new message as `sBody`, and answers its record. */
   post?: Request
-  /** What its list has in place of all that. */
+  /** Settings that replace those of the list. */
   list?: Partial<ListSettings<T>>
 }
 
@@ -63,7 +63,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     })
     this.thread = thread
     if (!thread.news) return
-    // The first page needs its time.
+    // The timer starts late, to give the first page time to load.
     whileOpen(() => {
       let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
       return () => clearInterval(timer)
@@ -77,10 +77,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return message
   }
 
-  /** What gets lost comes with the next try. */
+  /** If this fails, the next try brings the same messages. */
   async loadNews(): Promise<void> {
     const { api, data } = this.thread.news!
-    // What the member has written says nothing of what others wrote just before.
+    // Not the member's own last message: others may have written something before it that hasn't come yet.
     const last = this.items.findLast(message => !message.isPosted) ?? this.items[0]
     const iLastId = last?.getId()
     if (!isSet(iLastId) || device.isInBackground) return
@@ -89,19 +89,19 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (rows?.length) this.addNews(rows)
   }
 
-  /** The place of what comes behind all that is here. */
+  /** The `place` of a message after all others. */
   getEnd(): number {
     return getPlace(this.items.at(-1)) + 0.001
   }
 
-  /** Takes in what the site has brought by itself. */
+  /** Adds messages that have come without the member asking for them. */
   addNews(rows: object[]): void {
     const keys = new Set(rows.map(row => this.makeRecord({ ...row }).cacheKey()))
     for (const message of this.items) if (keys.has(message.cacheKey())) message.isPosted = false
     this.addNew(rows)
   }
 
-  /** Answers whether the site has taken it, also to who has left meanwhile. */
+  /** Answers whether the site has the message, even if another screen is open by then. */
   async post(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {

@@ -54,6 +54,9 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
   reopened?: () => Promise<unknown>
 }
 
+/** For `toast`: shows the reply's own message, also where the default is to show none. */
+export const SITE_MESSAGE = undefined
+
 const isChange = ({ method, cache, isLoad, isPoll }: SendOptions) =>
   !isLoad && !isPoll && (method !== 'get' || cache === false)
 

@@ -84,12 +84,12 @@ export class Attachments extends Controller {
     super()
   }
 
-  /** What a form that holds it has to lose. */
+  /** What counts as entered in a form that holds this. */
   toJSON(): unknown {
     return this.attachmentItem
   }
 
-  /** Says so when there is one already. */
+  /** Tells the member if there is one already. */
   isAttached(): boolean {
     if (this.attachmentItem)
       void $modal.alert(
@@ -154,21 +154,21 @@ export class Attachments extends Controller {
     this.attachmentItem = undefined
   }
 
-  /** Waits for what is being added. No: that has failed, and the text mustn't go without it. */
+  /** Waits for what is being added. Answers false if that has failed: the text mustn't be sent without it. */
   async isAdded(): Promise<boolean> {
     return !this.adding || !!(await this.adding)
   }
 
   /**
-   * Makes it ready to be sent, under the name that the request has for it. Answers nothing where that failed, which has
-   * been said by then: the text mustn't go without it.
+   * Makes it ready to be sent, under the name that the request has for it. Answers undefined if that has failed, which
+   * the member has read by then: the text mustn't be sent without it.
    */
   async prepare(field: string): Promise<Record<string, object> | undefined> {
     if (!(await this.isAdded())) return
     const item = this.attachmentItem
     if (!item) return {}
     if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }
-    // A text that was refused finds its photo on the site already.
+    // After a refusal of the text its photo is already on the site.
     if (!item.iPhotoId) {
       const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
       if (!reply) return

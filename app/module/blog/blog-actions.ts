@@ -1,6 +1,7 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import type { Toggle } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
+import { SITE_MESSAGE } from '@/global/request/send'
 import type { Blog } from './blog'
 
 const subscription: Toggle<Blog> = {
@@ -8,8 +9,7 @@ const subscription: Toggle<Blog> = {
   off: 'blog/remove_subscription',
   flag: 'bIsSubscribed',
   data: blog => ({ iUserId: blog.getPosterId() }),
-  // What the site says to it is shown.
-  options: { toast: undefined },
+  options: { toast: SITE_MESSAGE },
 }
 
 /** What can be done with an entry, in a list or on its own screen. */

@@ -2,7 +2,10 @@ import { toAddress } from '@/global/navigation/address'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { ListingPhotos } from './listing-photos'
 
-/** More photos of a listing. They are there as soon as they're picked; saving sends those that got lost, and leads there. */
+/**
+ * More photos of a listing. They're uploaded as soon as they're picked. "Save" sends those that failed, and opens the
+ * listing.
+ */
 export default formScreen(({ id }) => {
   const photos = new ListingPhotos(id)
   return {

@@ -1,5 +1,6 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { toAddress } from '@/global/navigation/address'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Classified } from './classified'
 
@@ -22,7 +23,7 @@ export class ClassifiedActions extends ItemActions<Classified> {
         text: 'Delete Listing',
         api: 'classified/delete',
         ask: 'Are you sure you want to delete this classified listing?',
-        toast: undefined,
+        toast: SITE_MESSAGE,
         show: isOwner && getPerm('classified.delete'),
       }),
     ]

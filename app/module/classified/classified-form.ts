@@ -30,7 +30,7 @@ function readListing(reply: Reply, iListingId: string): object {
   }
 }
 
-/** Whoever has posted a listing may want to show more of it. */
+/** Offers to add photos to a listing that was just posted. */
 async function offerPhotos({ iListingId, message }: Reply, form: Form): Promise<string | void> {
   const isPosted = 'Your listing was successfully published'
   if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {

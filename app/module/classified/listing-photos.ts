@@ -12,7 +12,7 @@ const toPicture = (row: object): Picture => {
   return { id: photo.getId(), src: photo.getImageSrc() }
 }
 
-/** The photos of a listing where they're changed. The site hears of each at once, not with the form that shows them. */
+/** The photos of a listing where they're changed. Each is sent at once, not together with the form that shows them. */
 export class ListingPhotos extends Controller {
   items: Picture[] = []
 

@@ -50,7 +50,7 @@ export class CommentThread extends ListController<Comment> {
     this.fields = fields
   }
 
-  /** True when the site has taken it. It's there as well for who has left meanwhile and comes back. */
+  /** Answers whether the site has saved it. It also shows if the member has left meanwhile and comes back. */
   async onPostComment(sText: string): Promise<boolean> {
     if (!sText) {
       $modal.alert(t('Please enter your comment'))
@@ -58,13 +58,13 @@ export class CommentThread extends ListController<Comment> {
     }
     void closeKeyboard()
     const { item, fields } = this
-    const data = { aAttachment: {}, iItemId: item.getId(), sItemType: item.getType(), sText, ...fields }
+    const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const whenDone = (reply: Reply) => {
       // A page may have brought it already.
       this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       this.noItems = false
       item.iTotalComment = item.getTotalComment() + 1
-      // There may be more in the box by now.
+      // The member may have typed on meanwhile.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
     }
     const reply = await this.send('comment/add', data, { toast: this.postedText, whenDone })
@@ -78,10 +78,10 @@ export class CommentThread extends ListController<Comment> {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)
     }
-    await this.send(
-      'comment/remove',
-      { iItemId: comment.getId(), sItemType: comment.getType() },
-      { on: comment, ask: t('Are you sure you want to delete this comment?'), whenDone },
-    )
+    await this.send('comment/remove', comment.getReference(), {
+      on: comment,
+      ask: t('Are you sure you want to delete this comment?'),
+      whenDone,
+    })
   }
 }

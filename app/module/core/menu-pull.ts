@@ -6,11 +6,14 @@ import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
 /** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
 const EDGE = 16
 
-/** Lets a finger pull a menu out of its edge and push it back. Answers how much of it is out, while one does. */
+/**
+ * Lets a finger pull a menu out of its edge and push it back. Answers the share of it that is out while a finger pulls,
+ * else undefined.
+ */
 export function usePull(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
-  /** A drag knows only the way to the right. */
+  /** `Drag` counts only moves to the right, so the other direction is turned round. */
   let direction = 1
 
   const at = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({

@@ -13,7 +13,7 @@ const answers = [
 
 /** What can be done with an event. */
 export class EventActions extends ItemActions<EventItem> {
-  /** Shows the answer at once, and the last one again if it can't be had. */
+  /** Shows the answer at once, and the last one again if the site refuses. */
   async answer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer() || item.isProcessing) return
@@ -22,7 +22,7 @@ export class EventActions extends ItemActions<EventItem> {
     await this.change({ api: 'event/addrsvp', data: { iRsvp }, undo: () => item.setRSVP(last) })
   }
 
-  /** For who isn't a member yet. */
+  /** How the member can join, if they haven't yet. */
   getWaysIn(): ItemAction[] {
     const { item } = this
     if (item.isMember()) return []
@@ -37,7 +37,7 @@ export class EventActions extends ItemActions<EventItem> {
       : [{ text: 'Request Invite', api: 'event/request' }]
   }
 
-  /** The event's own page has the answers in sight. */
+  /** `isPage`: the event's page shows the answers already. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [

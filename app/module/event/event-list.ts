@@ -2,6 +2,6 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
-/** Events for an `EventList`. Whatever else has some brings its own query, and maybe its own request. */
+/** Events for an `EventList`. Pages of other items give their own query, and some also their own request. */
 export const listEvents = (getQueryData: () => Query, api = 'event/get'): ListController<EventItem> =>
   new ListController({ api, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })

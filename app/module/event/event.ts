@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
 import { formatEventTime } from './event-time'
 
-/** Whether a member comes. Without an answer there is none of them. */
+/** Whether a member comes. Undefined if they haven't answered. */
 export enum Rsvp {
   no = 0,
   maybe = 1,
@@ -28,7 +28,7 @@ export class EventItem extends Model {
   declare bIsMember?: Flag
   declare iRsvp?: Count
   declare bIsInvited?: Flag
-  /** Who wants to come asks first. */
+  /** Members have to ask before they can join. */
   declare bIsResourceApproval?: Count
   declare bOnRequest?: Flag
   declare aGuestStatistic?: { iNumGoing?: Count; iNumMaybe?: Count; iNumNotAttending?: Count } | false | null

@@ -13,7 +13,7 @@ const nowhere = { lat: 0, long: 0, within: 0 }
 /** Half way round the Earth, in kilometres: sorted by distance, no event is left out. */
 const EVERYWHERE = 20_033
 
-/** Whoever keeps the position to themselves needn't hear of it with every tab. */
+/** Members who don't share their position are told only once, not with every tab. */
 let isTold = false
 
 const getStart = (sView: string): Query => ({
@@ -31,7 +31,6 @@ export class EventsCtrl extends BrowseController<ListController<EventItem>> {
   private categories: Option[] = []
   private hasForm = false
   private hasPlace = false
-  /** What the list begins with. */
   private readonly first: Query
 
   constructor(sView: string) {
@@ -75,7 +74,7 @@ export class EventsCtrl extends BrowseController<ListController<EventItem>> {
     if (isSet(reply.isAdvEvents)) await this.findPlace()
   }
 
-  /** What is asked for from here on carries it. */
+  /** Adds the position to all requests from here on. */
   private async findPlace(): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()

@@ -1,7 +1,7 @@
 import type { FeedTables } from '@/module/activity/feed-tables'
 import EventAttachment from './event-attachment.vue'
 
-/** The site has two event modules, which name the same things twice. */
+/** The site has two event modules, which have different names for the same things. */
 const both = (type: string) => [`event${type}`, `vtevent${type}`]
 
 export default {

@@ -1,7 +1,7 @@
 import { toAddress } from '@/global/navigation/address'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 
-/** The site has two forum modules, which name the same things twice. */
+/** The site has two forum modules, which have different names for the same things. */
 const both = (type: string) => [`forum_${type}`, `vtforum_${type}`]
 
 const tell = (text: string): Omit<Headline, 'types'> => ({

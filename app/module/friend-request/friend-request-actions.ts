@@ -2,7 +2,7 @@ import { ItemActions } from '@/global/base/item/item-actions'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
-/** The answer shows at once; one that the site refuses gives the choice back. */
+/** The answer shows at once. If the site refuses it, the buttons come back. */
 export class FriendRequestActions extends ItemActions<FriendRequest> {
   isProcessingConfirm = false
   isConfirmed = false

@@ -9,7 +9,7 @@ export interface Invitation {
   /** The request that invites those who were chosen, and what it's sent. */
   api: string
   body: (ids: Id[]) => object
-  /** Said where the site says nothing. */
+  /** The message if the site sends none. */
   toast: string
 }
 

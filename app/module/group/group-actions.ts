@@ -5,7 +5,7 @@ import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
-/** `done` is said where nothing on the screen shows it. */
+/** `done` is the message where the screen doesn't show the change. */
 type Entry = [text: string, api: string, ask: string, done?: string]
 
 /** What each relation to a group offers. The first one that holds counts. */
@@ -40,7 +40,7 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
 
 /** What can be done with a group. */
 export class GroupActions extends ItemActions<Group> {
-  /** How one becomes a member, or stays none. Who is one can only leave. */
+  /** How the member can join, or decline to. Those who have joined can only leave. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
     return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) }))

@@ -16,7 +16,7 @@ export class Related extends Model {
   isMember(): boolean {
     return isSet(this.actions?.bIsMember)
   }
-  /** Joining needs the owner's word. */
+  /** The owner has to approve new members. */
   isNeedApprove(): boolean {
     return isSet(this.actions?.bIsNeedApprove)
   }

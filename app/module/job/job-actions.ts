@@ -7,7 +7,7 @@ import type { Job } from './job'
 
 /** What can be done with a job. */
 export class JobActions extends ItemActions<Job> {
-  /** On its own page also by whoever looks after it. */
+  /** `isPage`: the job's page also has what the company's managers can do. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [
@@ -23,7 +23,7 @@ export class JobActions extends ItemActions<Job> {
     ]
   }
 
-  /** The list of a company's jobs has no room for long words. */
+  /** `isListed`: with short texts, for the list of a company's jobs. */
   getOwnerActions(isListed = false): ItemAction[] {
     const { item } = this
     return [
@@ -54,7 +54,7 @@ export class JobActions extends ItemActions<Job> {
     ]
   }
 
-  /** Also leaves the list that it was deleted from. */
+  /** A job may be deleted from its page or from the list of posted jobs. Either is left then. */
   private onDeleted(): void {
     $history.forget(this.item.getUrl().slice(1))
     leaveDeleted()

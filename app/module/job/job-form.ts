@@ -6,9 +6,9 @@ import { readPlace, sendPlace } from '@/global/ui/field/place'
 import { getDefaultCurrency } from './tabs'
 import NoCompany from './no-company.vue'
 
-/** The site takes half of it under other names than it sends. What it has left out stays out. */
+/** The site takes many fields under other names than it sends them. Fields that it hasn't sent aren't sent back. */
 function readJob({ aItem, currency_options }: Record<string, any>): object {
-  // Without one there is nothing to be changed.
+  // If the site has sent no job, this fails and the form counts as lost.
   const job = readList([aItem])[0]!
   const isNegotiable = isSet(job.bIsNegotiable)
   return {
@@ -25,7 +25,7 @@ function readJob({ aItem, currency_options }: Record<string, any>): object {
     sCurrencyId: job.sSalaryCurrency || getDefaultCurrency(currency_options),
     iNegotiable: isNegotiable ? 1 : 0,
     place: readPlace(job.sLocation, job.sLat, job.sLong),
-    // Something else than the place, and only for the site to know.
+    // Not the place, in spite of its name. It goes back as it came.
     aLocation: job.aLocation,
     sAuthView: job.sAuthView,
     sAuthComment: job.sAuthComment,

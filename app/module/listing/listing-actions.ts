@@ -4,19 +4,19 @@ import { openOutside, writeMail } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Listing } from './listing'
 
 const likeListing: Toggle<Listing> = {
   ...like,
   opposite: undefined,
-  // What the site says to it is shown.
-  options: { toast: undefined },
+  options: { toast: SITE_MESSAGE },
 }
 
 /** What can be done with a listing. */
 export class ListingActions extends ItemActions<Listing> {
-  /** On its own page there is more to do with it. */
+  /** `isPage`: the listing's page has more actions. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
@@ -57,7 +57,7 @@ export class ListingActions extends ItemActions<Listing> {
     return this.toggle(likeListing)
   }
 
-  /** No answer brings the listing: what has changed is known here. */
+  /** The replies don't hold the listing, so its changed `fields` are set here. */
   private turn(api: string, fields: Partial<Listing>, done: string) {
     return this.change({
       api,

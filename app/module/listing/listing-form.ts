@@ -28,7 +28,7 @@ function readListing({ auth, ...listing }: Reply): object {
 const getText = (name: string, label: string, kind?: 'markup') =>
   ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
 
-/** A choice that the site offers none for stays unset. */
+/** If the site sends no options, nothing is chosen. */
 const getChoice = (name: string, label: string, options: any) =>
   ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
 

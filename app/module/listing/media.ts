@@ -13,7 +13,7 @@ const type = 'vtlistings_listing'
 
 const load = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
 
-/** What the listing has by now. */
+/** The pictures that the listing has already. */
 const readItems = (rows: unknown, idName: string): Picture[] =>
   readList(rows).flatMap(row => (row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl) } : []))
 

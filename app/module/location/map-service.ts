@@ -14,9 +14,9 @@ export interface Point {
 // Browsers may not ask it for places: the stand-in for the site answers them.
 const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
 
-/** So long the mark of a next page may take until it works. */
-const MOMENT = 1000
-const MOST_TRIES = 4
+/** The token of a next page works only some time after it has come. */
+const TOKEN_DELAY = 1000
+const MAX_TRIES = 4
 
 /**
  * Asks the map service for places, one page at a time: "nearbysearch" around a `location`, "textsearch" by their address.
@@ -31,8 +31,8 @@ export async function findPlaces(
     `${service}place/${search}/json?` +
     buildQueryString({ key: $site.googleApiKey, sensor: true, ...query, pagetoken: query.pagetoken || undefined })
   let reply
-  for (let tries = 0; tries < MOST_TRIES; tries++) {
-    if (tries) await new Promise(done => setTimeout(done, MOMENT))
+  for (let tries = 0; tries < MAX_TRIES; tries++) {
+    if (tries) await new Promise(done => setTimeout(done, TOKEN_DELAY))
     reply = await fetchReply(url, { ...settings, isForeign: true })
     if (reply?.status !== 'INVALID_REQUEST' || !query.pagetoken) break
   }

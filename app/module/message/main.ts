@@ -7,7 +7,7 @@ const mail = {
   history: { title: 'Mail', isRoot: true },
 } satisfies Partial<Screen>
 
-const conversation = { component: () => import('./thread/conversation.vue') } satisfies Partial<Screen>
+const conversation = { component: () => import('./thread/conversation-page.vue') } satisfies Partial<Screen>
 
 const compose = { component: () => import('./write/compose.vue'), history: false } satisfies Partial<Screen>
 

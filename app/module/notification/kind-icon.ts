@@ -20,6 +20,8 @@ const icons: [RegExp, string][] = [
   [/goal|task|milestone/, flagOutline],
 ]
 
-/** For what has happened, by the site's name for its kind: the first whose word that holds. */
+/**
+ * The icon for what has happened. `sType` is the site's name for it; the first icon with a word in that name counts.
+ */
 export const getKindIcon = (sType: unknown): string =>
   icons.find(([words]) => words.test(readText(sType)))?.[1] ?? notificationsOutline

@@ -19,9 +19,9 @@ export class NotificationActions extends ItemActions<Notification> {
   async makeRead(): Promise<void> {
     const data = { iNotificationId: this.item.getId() }
     const via = async () => {
-      // Nobody waits long for this, and a second time does no harm.
+      // A load gives up soon and may be sent twice. Here neither does harm.
       const reply = await $http.post('notification/makeread', data, { isLoad: true })
-      // Whoever has left the list may be using the menu again.
+      // If the list is closed, the member may have opened the menu for something else.
       if (!this.closed) $menu.close()
       return reply
     }

@@ -16,7 +16,7 @@ export class ResumeActions extends ItemActions<Resume> {
     super(item)
   }
 
-  /** The member's own page leads to what others see in place of the profile. */
+  /** `isOwnPage`: the member's own page leads to the resume as others see it, not to the profile. */
   override getActions(isOwnPage = false): ItemAction[] {
     const { item } = this
     if (item.isJustText()) return []

@@ -18,8 +18,8 @@ export interface Skill extends ResumeFields {
 }
 
 /**
- * A resume, or what the site lists among resumes: a member who has looked at one's own, and a line about those who can't
- * be named.
+ * A resume, or what the site lists among resumes: a member who has looked at the signed-in member's, or a line about
+ * visitors who can't be named.
  */
 export class Resume extends Model {
   override idAttribute = 'iResumeId'
@@ -41,9 +41,9 @@ export class Resume extends Model {
   declare bIsSaved?: Flag
   declare bCanFavourite?: Flag
   declare bIsFavourited?: Flag
-  /** The member's own one, and there is none. */
+  /** This stands for the member's own resume, and they have none. */
   declare bNoSelfResume?: Flag
-  /** What one may see of it, by the site's names for its sections. */
+  /** Which sections the member may see, by the site's names for them. */
   declare aPermissions?: Record<string, Flag> | false | null
 
   private isMember(): boolean {

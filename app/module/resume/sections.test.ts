@@ -47,8 +47,8 @@ it.each<[string, Mode, object, string]>([
   expect(names.join(', ')).toBe(shown)
 })
 
-const write = ({ label, pieces, sign }: Line) =>
-  (label ? `${label}: ` : '') + pieces.map(({ text, url }) => (url ? `[${text}](${url})` : text)).join(sign)
+const write = ({ label, pieces, separator }: Line) =>
+  (label ? `${label}: ` : '') + pieces.map(({ text, url }) => (url ? `[${text}](${url})` : text)).join(separator)
 const read = ({ title, lines = [], paragraphs = [], foot }: ResumeEntry) =>
   [title, ...lines]
     .flatMap(line => (line?.pieces.length ? write(line) : []))

@@ -15,8 +15,7 @@ export type Mode = 'digest' | 'full' | 'own'
 export interface Line {
   label?: string
   pieces: { text: string; url?: string }[]
-  /** Stands between them. */
-  sign: string
+  separator: string
 }
 
 interface Paragraph {
@@ -28,7 +27,7 @@ interface Paragraph {
   url?: string
 }
 
-/** One thing that a resume tells, as it's drawn. What is empty isn't there. */
+/** One thing that a resume tells, as it's drawn. Empty parts aren't drawn. */
 export interface ResumeEntry {
   picture?: { src: string; url?: string }
   title?: Line
@@ -43,7 +42,7 @@ export interface ResumeSection {
   title: string
   /** The resume's field with the list of entries, or those that make up the only one. */
   from: string | string[]
-  /** The site's names for it, in a request and among what one may see. */
+  /** The site's names for it in a request and in `aPermissions`. */
   fields: string
   permission: string
   /** Skills have a form of their own. */
@@ -63,7 +62,7 @@ const line = (...pieces: unknown[]): Line => ({
     .map(piece => (isLink(piece) ? piece : { text: piece }))
     .map(({ text, url }: Link) => ({ text: plainText(text), url }))
     .filter(({ text }) => text),
-  sign: ' | ',
+  separator: ' | ',
 })
 const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
 const link = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
@@ -71,9 +70,9 @@ const named = (label: string, text: unknown): Line => ({ ...line(text), label })
 const people = (label: string, list: unknown): Line => ({
   ...line(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
   label,
-  sign: ', ',
+  separator: ', ',
 })
-const join = (sign: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(sign)
+const join = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
 
 const about = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   paragraphs: [{ html: sDescription, limit: 180 }],
@@ -270,7 +269,7 @@ export function getEntries({ from, permission }: ResumeSection, resume: Resume, 
   const isAllowed = {
     own: true,
     digest: isSet(may),
-    // The page has no other way in than its address, and the site may say nothing of permissions there.
+    // For this page the site may send no permissions: then everything is shown.
     full: resume.isOwner() || isSet(may ?? true),
   }
   if (!isAllowed[mode]) return []

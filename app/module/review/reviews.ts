@@ -3,14 +3,14 @@ import type { Count, Flag, Id } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 
-/** Whatever can be reviewed, with the names that it has for how many have done so. */
+/** Something that can be reviewed. The number of reviews has one of two names. */
 export interface Reviewed extends Model {
   bCanReview?: Flag
   iTotalReview?: Count
   iTotalRate?: Count
 }
 
-/** What the reviews of a business page differ in from those of a listing. */
+/** How the reviews of business pages and those of listings differ. */
 export interface Reviews {
   /** Their requests begin with it. */
   prefix: string

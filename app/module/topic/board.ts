@@ -11,15 +11,15 @@ export interface TopicBoard {
   parent: string
   /** The types of its topics and posts begin with it. */
   type: string
-  /** Requests that have other names elsewhere. */
+  /** Requests whose names differ from board to board. */
   requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
-  /** What the topics are asked for with. */
+  /** The query for its topics. */
   query: Query
   noMoreText?: string
   /** The topics' tab on the page of what they belong to. */
   tab?: Pick<ItemTab, 'label' | 'heading'>
   screens: Record<BoardScreen, Address> & {
-    /** The same topics by the other name that the site has for them. */
+    /** A second address of the same topics, which the site also uses. */
     otherTopic?: Address
   }
   forms: {
@@ -29,7 +29,7 @@ export interface TopicBoard {
     beginsWithQuote?: true
     /** How a tick goes to the site. */
     ticks: { on: unknown; off: unknown }
-    /** What a reply that quotes nothing says about it. */
+    /** What is sent as `iQuoteId` by a reply that quotes nothing. */
     noQuote?: null
     /** A post may have a photo. */
     hasPhoto?: true

@@ -3,7 +3,7 @@ import { definePackage } from '@/global/screens'
 
 const videos = () => import('./videos.vue')
 const addVideo = () => import('./edit/add-video')
-const detail = () => import('./detail/video-page.vue')
+const detail = () => import('./video-page.vue')
 
 const home = { permission: 'video.view', history: { title: 'Videos', isRoot: true }, page: 'videos' }
 

@@ -1,7 +1,7 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
-import type { Video } from './model/video'
+import type { Video } from './video'
 
 /** What can be done with a video, in a list or on its own screen. */
 export class VideoActions extends ItemActions<Video> {

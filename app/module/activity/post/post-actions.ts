@@ -5,16 +5,17 @@ import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
 
-/** A switch with the same request for on and off. The site's message is shown. */
+/** A switch with the same request for on and off. */
 const makeSwitch = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,
   flag,
   data: post => ({ iActionId: post.getId() }),
-  options: { toast: undefined },
+  options: { toast: SITE_MESSAGE },
 })
 
 const save = makeSwitch('feed/update_save_feed', 'bIsSaved')

@@ -5,7 +5,7 @@ import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/team/team'
 
-/** The footer of the screen, as against the one in the menu that may cover it. */
+/** The footer of the screen. The menu that may cover the screen has another one. */
 const screenFooter = shallowRef<FooterMenuCtrl>()
 
 /** The panel of quick links and the member's teams in it. */

@@ -63,7 +63,7 @@ export class ArticlePageCtrl extends ItemActions<Article> {
     const isLiked = this.item.isLiked()
     const reply = await this.send(
       isLiked ? 'like/unlike' : 'like/like',
-      { iItemId: this.iInsightId, sItemType: this.item.getType() },
+      { ...this.item.getReference(), iItemId: this.iInsightId },
       { toast: false },
     )
     if (reply) this.item.merge({ bIsLiked: isSet(reply.bIsLiked ?? !isLiked), iTotalLike: reply.iTotalLike })

@@ -4,7 +4,7 @@ import { whole } from '@/global/base/item/values'
 import type { Group } from '../group'
 import type { GroupMember } from './member'
 
-/** What a group's owner can do with somebody in it, or at its door. */
+/** What a group's owner can do with a member, or with somebody who wants to be one. */
 export class GroupMemberActions extends ItemActions<GroupMember> {
   constructor(
     item: GroupMember,
@@ -47,13 +47,13 @@ export class GroupMemberActions extends ItemActions<GroupMember> {
     ]
   }
 
-  /** Who leaves the list leaves its `count` as well. */
+  /** Whoever is taken off the list no longer counts in the group's `count`. */
   private request(api: string, ask: string, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
       if (count && list.remove(item.getId())) group[count] = Math.max(whole(group[count]) - 1, 0)
     }
-    // What the row knew of its group may be gone since the last answer.
+    // Not the group's id in the row: the last reply may have replaced that.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }
   }
 }

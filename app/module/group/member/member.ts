@@ -1,12 +1,12 @@
 import { isSet } from '@/global/base/item/values'
 import { Related } from '../relation'
 
-/** Somebody in a group, or at its door. */
+/** A member of a group, or somebody who wants to be one. */
 export class GroupMember extends Related {
   override idAttribute = 'iUserId'
   override sModelType = 'user'
 
-  /** Of the group, that is. */
+  /** Whether they own the group. */
   override isOwner(): boolean {
     return isSet(this.actions?.bIsOwner)
   }

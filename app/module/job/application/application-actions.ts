@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import { toAddress, toHref } from '@/global/navigation/address'
 import type { Application, Note } from './application'
 
-/** What whoever looks after a company can do with an application. */
+/** What the managers of a company can do with an application. */
 export class ApplicationActions extends ItemActions<Application> {
   override getActions(isPage = false): ItemAction[] {
     const { item } = this
@@ -49,7 +49,7 @@ export class ApplicationActions extends ItemActions<Application> {
     else void $modal.alert(t('Video resume not found'))
   }
 
-  /** It's gone at once, and back if the site doesn't want that. */
+  /** The note disappears at once, and comes back if the site refuses. */
   async onDeleteNote({ iNoteId }: Note): Promise<void> {
     const { item } = this
     item.setDeletedNote(iNoteId, true)

@@ -11,7 +11,7 @@ import {
 } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** What whoever looks after the company keeps about an application. */
+/** A note by the company's managers about an application. */
 export interface Note {
   iNoteId: Id
   sContent?: Text
@@ -43,7 +43,7 @@ export class Application extends Model {
   declare aFields?: { label?: Text; value?: Text }[] | false | null
   declare aNote?: Note[] | false | null
 
-  /** Whose it is: other fields name whoever else has to do with it. */
+  /** The applicant. Other fields name other people. */
   override getPosterId(): Id {
     return this.user?.id
   }

@@ -14,7 +14,7 @@ const unfollow = () => ({
 
 /** What can be done with a company. */
 export class CompanyActions extends ItemActions<Company> {
-  /** On its own page also by whoever looks after it. */
+  /** `isPage`: the company's page also has what its managers can do. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

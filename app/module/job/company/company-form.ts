@@ -6,7 +6,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
 
 function readCompany({ aItem }: Record<string, any>): object {
-  // Without one there is nothing to be changed.
+  // If the site has sent no company, this fails and the form counts as lost.
   const company = readList([aItem])[0]!
   const { name, email, phone, fax } = company.aContact || {}
   return {

@@ -26,7 +26,7 @@ export class Company extends Posting {
   override getImageSrc(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
-  /** "3 jobs": those that one can apply for. */
+  /** "3 jobs": those that are open for applications. */
   getTotalJobs(): string {
     const count = whole(this.iTotalPublishedJobs)
     return `${count} ${plural(count, 'job', 'jobs')}`

@@ -45,7 +45,7 @@ export class Conversation extends Model {
 
 export type Box = 'inbox' | 'sent'
 
-/** Past what is kept: a message may have come a moment ago. */
+/** Not from the reply cache, since a message may have come a moment ago. */
 export const listConversations = (filter: Box): ListController<Conversation> =>
   new ListController({
     api: 'message/fetch',

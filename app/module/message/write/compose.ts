@@ -36,7 +36,7 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
         name: 'to',
         label: 'To',
         kind: RecipientField,
-        // Whoever is still looking for a name doesn't send yet.
+        // The member is still looking for a name, and doesn't want to send yet.
         check: () => !!to.typed || (!to.chosen.length && 'Please choose a recipient'),
       },
       {

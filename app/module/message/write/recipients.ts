@@ -13,14 +13,13 @@ export class Recipients {
 
   constructor(
     readonly chosen: Recipient[],
-    /** They follow from where the message was begun. */
+    /** They are given by where the message was begun. */
     readonly isLocked: boolean,
-    /** There may be so many. */
-    private readonly most = Infinity,
+    private readonly max = Infinity,
   ) {}
 
   get isFull(): boolean {
-    return this.isLocked || this.chosen.length >= this.most
+    return this.isLocked || this.chosen.length >= this.max
   }
 
   add(recipient: Recipient): void {

@@ -7,7 +7,7 @@ import type { Attachments } from '@/module/attachment/attachments'
 export const sendMessage = (api: string, attachments: Attachments): SendOptions => ({
   async via(message) {
     const attached = await attachments.prepare('attachmentData')
-    // Why not has been said by then.
+    // The member has read why by then.
     if (!attached) throw new Cancelled()
     return $http.post(api, { ...message, ...attached })
   },

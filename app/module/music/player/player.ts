@@ -26,7 +26,7 @@ function toSource(path?: string): string {
 export class Player extends Controller {
   place = 0
   isPlaying = false
-  /** The song can't be played. Nothing follows it until somebody taps. */
+  /** The song can't be played. Nothing else plays until the member taps. */
   isBroken = false
   isShuffling = false
   time = 0
@@ -100,7 +100,7 @@ export class Player extends Controller {
     const isLast = place === length - 1
     if (step === 'end' && isLast && this.isRepeating) return 0
     if (isShuffling && step === 'end') return draw(length)
-    // Whoever taps wants another one.
+    // A tap must bring a different song.
     if (isShuffling) return length > 1 ? (place + 1 + draw(length - 1)) % length : 0
     if (step === 'previous') return place > 0 ? place - 1 : undefined
     if (!isLast) return place + 1

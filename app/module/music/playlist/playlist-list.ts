@@ -2,6 +2,6 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Playlist } from '../music'
 
-/** Playlists for a `PlaylistList`. Whatever else has some brings its own query and request. */
+/** Playlists for a `PlaylistList`. Pages of other items give their own query and request. */
 export const listPlaylists = (getQueryData: () => Query, api = 'album/fetch'): ListController<Playlist> =>
   new ListController({ api, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })

@@ -28,7 +28,7 @@ const membership: Toggle<Network> = {
   options: { busy: 'isProcessing' },
 }
 
-/** Joins or leaves. Why a member can't join stays between them and the site. */
+/** Joins or leaves. If the member can't join, the site's reason isn't shown. */
 export async function toggleNetwork(network: Network, isClosed: () => boolean): Promise<void> {
   if (network.isProcessing) return
   const isJoining = !network.isMember()

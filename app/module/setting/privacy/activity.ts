@@ -4,7 +4,7 @@ import { readChecked } from '../choices'
 
 const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 
-/** What of the member's doings the news feed tells. */
+/** Which activities of the member appear in the news feed. */
 export default formScreen(() => ({
   title: 'Recent Activity',
   backArrow: true,

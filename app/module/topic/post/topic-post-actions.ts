@@ -1,4 +1,5 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { type TopicBoard, toBoardAddress } from '../board'
 import type { TopicPost } from './topic-post'
 
@@ -22,7 +23,7 @@ export class TopicPostActions extends ItemActions<TopicPost> {
         text: 'Delete post',
         api: `${board.prefix}/${board.requests.deletePost}`,
         ask: 'Are you sure you want to delete this post?',
-        toast: undefined,
+        toast: SITE_MESSAGE,
         show: item.canDelete(),
       }),
     ]

@@ -20,7 +20,7 @@ export default formScreen(({ board, iPostId }: Props) => ({
       label: 'This post has a photo attached. Do you want to delete it?',
       kind: 'tick',
       show: !!sPhotoUrl,
-      // A new one can only take its place.
+      // A post has one photo at most, so this one has to go before another can be added.
       change: data => void (data.photoPath = null),
     },
     getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),

@@ -16,7 +16,7 @@ interface Props {
 /** An answer to a topic, maybe to one of its posts. */
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
   const { prefix, forms } = board
-  // The answer can be written without it.
+  // If it can't be loaded, the answer can still be written.
   const quoted = iPostId
     ? new ItemLoader(TopicPost.from({ iPostId }), `${prefix}/post_info`, { quiet: true, refused: () => {} })
     : undefined

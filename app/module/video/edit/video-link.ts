@@ -9,7 +9,7 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
   return isVimeoVideoUrl(link) ? 2 : 3
 }
 
-/** Answers a link as it was typed; nothing when the member thought better of it. */
+/** Answers a link as it was typed; undefined if the member cancels. */
 export async function askForLink(text = t('Paste your video URL')): Promise<string | undefined> {
   const { buttonIndex, input1 } = await $modal.prompt(text, 'Video URL')
   if (buttonIndex !== 1 || !input1) return

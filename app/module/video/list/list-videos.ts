@@ -1,6 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { Id } from '@/global/base/item/values'
-import { Video } from '../model/video'
+import { Video } from '../video'
 
 interface VideoQuery {
   /** What they belong to: none, or all videos are listed. */

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { mailOf } from '../../../../site/content/messages'
 import { useSite } from '../../../../site/testing'
-import { ConversationCtrl } from './conversation'
+import { ConversationCtrl } from './conversation-page'
 
 it('reads a conversation once, and again when it is pulled down', async () => {
   const site = useSite()

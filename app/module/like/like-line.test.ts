@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { $viewer } from '@/global/session/viewer'
-import { readLikes } from './who-liked'
+import { readLikes } from './like-line'
 
 beforeEach(() => $viewer.set({ iUserId: 1, sTitle: 'Joana' }))
 

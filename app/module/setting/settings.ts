@@ -5,7 +5,7 @@ interface Row {
   label: string
   /** Below "/settings". */
   path: string
-  /** What holds now, in the site's words. */
+  /** The current setting, as the site words it. */
   note?: unknown
 }
 

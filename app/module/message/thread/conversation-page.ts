@@ -6,7 +6,7 @@ import { t } from '@/global/language/language'
 import { Conversation } from '../inbox/conversation'
 import { listMessages, type MailMessage } from './message'
 
-/** A conversation with its messages. Both are read past what is kept: an answer may have come a moment ago. */
+/** A conversation with its messages. Neither comes from the reply cache, since an answer may have come a moment ago. */
 export class ConversationCtrl extends ItemActions<Conversation> {
   readonly messages: ListController<MailMessage>
   private readonly loader: ItemLoader<Conversation>

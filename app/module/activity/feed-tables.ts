@@ -12,7 +12,7 @@ export interface Headline {
   /** Types of posts: the site may have several for the same. */
   types: string[]
   says: Sentence
-  /** Said in place of it when more than one thing was added. */
+  /** The sentence to use when more than one thing was added. */
   several?: Sentence
   /** If it answers false, only the poster's name is shown. `path` is where the post is drawn. */
   when?: (post: Post, path: string) => boolean

@@ -3,7 +3,7 @@ import type { Id } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 
 export interface Invitation {
-  /** The request for those who can be invited, and what goes along. All of them come at once. */
+  /** The request that lists all friends who can be invited, and its data. */
   load: string
   query: Query
   /** The request that invites those who were chosen, and what it's sent. */

@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Count, type Id, readList } from '@/global/base/item/values'
 import type { Song } from './player/player'
 
-/** Whatever plays, and whoever made it. */
+/** Something that plays, or an artist. */
 export class Music extends Model {
   declare sFullPhotoUrl?: string
   declare sCoverUrl?: string

@@ -25,7 +25,7 @@ export interface Reviews {
   more: string
   /** "2 days ago" in place of "2 days". */
   hasAgo?: true
-  /** Only whoever wrote one can change it, whatever else the site says. */
+  /** Only its author can change a review, whatever else the site says. */
   isAuthors?: true
   menu: { edit: string; delete: string; ask: string; toast?: false }
   /** Whether the member may write another one after theirs is deleted. */

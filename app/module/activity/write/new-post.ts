@@ -34,7 +34,7 @@ export class NewPostCtrl extends Composer {
     return this.isAdvFeed && this.isOnOwnWall()
   }
 
-  /** Asks what a post may have here. Until the site has said it, a text can be written all the same. */
+  /** Asks what a post may have here. A text can be written before the site has answered. */
   override load(): Promise<void> {
     return (this.form = this.loadForm())
   }

@@ -64,7 +64,7 @@ export function split({ text, mentions }: Written): (string | Mention)[] {
   return [...parts, text.slice(end)].filter(part => part !== '')
 }
 
-/** The text as the site takes it. */
+/** The text in the form that the site wants. */
 export const toTokens = (written: Written): string =>
   split(written)
     .map(part => (typeof part === 'string' ? part : `[x=${part.type}@${part.id}]${part.title}[/x]`))

@@ -41,7 +41,7 @@ const text = <N extends string>(name: N, label: string, more: Partial<Field<N>>)
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
-  /** Whoever claims the page fills in the rest. */
+  /** The rest is filled in by the owner who claims the page. */
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',

@@ -182,7 +182,7 @@ export class ChatClient extends Controller {
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
     const { statusChanges } = this
-    // Not a `poll`, which is dropped while another is under way: whoever waits for `isStatusAsked` would wait on.
+    // Not a `poll`, which is dropped while another is under way: then `isStatusAsked` would never be set.
     const reply = await this.ask(api, data?.(), { isPoll: true, quiet: true })
     if (statusChanges === this.statusChanges) this.takeStatus(reply)
     this.isStatusAsked = true

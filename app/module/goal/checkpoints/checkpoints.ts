@@ -51,7 +51,7 @@ export class CheckpointsCtrl extends RitualCtrl {
       saved = this.entries.map(getName)
       return $http.post(SAVE_JOURNAL, {}, { answersNothing: true })
     }
-    // The member may have opened the screen again by then: what is in the journal leaves that one too.
+    // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
     await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, whenDone, toast: t('Saved to your journal') })
   }

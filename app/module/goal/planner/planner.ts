@@ -44,7 +44,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     if (device.isOnline && !device.isInBackground && this.readOn !== getDate()) void this.refresh()
   }
 
-  /** Answers whether the site has taken it. */
+  /** Answers whether the site has saved it. */
   async addTodo(): Promise<boolean> {
     const { form } = this
     const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(form, ['title']))
@@ -53,7 +53,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
     return true
   }
 
-  /** Answers whether the site has taken it. */
+  /** Answers whether the site has saved it. */
   async complete(item: PlannerItem, status?: HabitStatus): Promise<boolean> {
     const [api, data, options] = item.getKind()!.complete(item.iId, status)
     return !!(await this.send(api, data, { ...options, on: item, toast: false }))

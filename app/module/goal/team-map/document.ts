@@ -29,7 +29,7 @@ export class TeamDocument extends Model {
     return address.startsWith('http') ? address : ''
   }
 
-  /** Its title, as any phone takes it for a name, with the ending of the file. */
+  /** Its title with the ending of the file, without signs that some phones don't allow in file names. */
   getFileName(): string {
     const [ending = ''] = /\.\w{1,8}$/.exec(readAddress(this.file)?.pathname ?? '') ?? []
     const title = plainText(this.getTitle())

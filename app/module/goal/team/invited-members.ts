@@ -6,7 +6,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
 
-/** Somebody who was asked to a team. */
+/** A person who was invited to a team. */
 export class InvitedMember extends User {
   declare sEmail?: Text
   /** May do more in the team than others. */

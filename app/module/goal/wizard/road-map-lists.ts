@@ -50,7 +50,7 @@ let count = 0
 export interface DraftEntry {
   key: number
   text: string
-  /** What is being written in its place, once somebody changes it. */
+  /** The new text while the entry is being changed. */
   edited?: string
 }
 export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })

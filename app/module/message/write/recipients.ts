@@ -6,7 +6,7 @@ export interface Recipient {
   name: string
 }
 
-/** Whom a message goes to, or whoever else is looked for by name. */
+/** The recipients of a message, or other members who are looked for by name. */
 export class Recipients {
   /** A name that is being typed. */
   typed = ''

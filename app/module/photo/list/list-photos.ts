@@ -8,7 +8,7 @@ import { Photo, photoDeleted, type PhotoParent } from '../photo'
  *
  *     const photos = listPhotos(() => ({ iParentId: group.getId(), sParentType: group.getType() }))
  *
- * A tapped one is shown among the others of this parent.
+ * A tapped photo opens among the others of this parent.
  */
 export function listPhotos(
   getParent: () => PhotoParent,

@@ -62,7 +62,7 @@ export class FacebookConnect extends Controller {
   private async signup(profile: FacebookProfile): Promise<void> {
     const record = { ...this.getIdentity(profile), ...describe(profile) }
     const reply = await this.ask('user/signup_account', record, t('Cannot connect to server'))
-    // The account exists by now, also for whoever left the screen.
+    // The account exists by now, even if the person has left the screen.
     if (!reply || $session.isOpen()) return
     if (reply.token_id) signupSuccess(reply, record)
     else $modal.toast(reply.error_message || t('Can not get data from server'))

@@ -1,5 +1,5 @@
 import { definePackage } from '@/global/screens'
 import screens from './screens'
 
-/** Apart from the other screens of members: nobody waits for all packages to see the first button. */
+/** A package of its own, so that the first button shows before all other packages are loaded. */
 export default definePackage({ name: 'user', screens })

@@ -9,7 +9,7 @@ import {
   readText,
   type Text,
 } from '@/global/base/item/values'
-import { Related } from './relation'
+import { Related } from './related'
 
 export class Group extends Related {
   override idAttribute = 'iGroupId'

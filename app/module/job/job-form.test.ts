@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import companyForm from './company/company-form'
-import { getDefaultCurrency } from './tabs'
+import { getDefaultCurrency } from './default-currency'
 import jobForm from './job-form'
 import NoCompany from './no-company.vue'
 

@@ -3,7 +3,7 @@ import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/ui/field/place'
-import { getDefaultCurrency } from './tabs'
+import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
 /** The site takes many fields under other names than it sends them. Fields that it hasn't sent aren't sent back. */

@@ -8,8 +8,8 @@ const SCROLL_ENDS_AFTER = 250
 const GATHER_FOR = 1000
 
 /**
- * Asks the site about the posts in sight, each time that the member stops scrolling. A reply that comes while they scroll
- * waits until they stop, so that nothing moves under their finger.
+ * Asks the site about the posts in sight, each time that the member stops scrolling. A reply that comes while they
+ * scroll waits until they stop, so that nothing moves under their finger.
  */
 export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
   const seen = new Set<Id>()

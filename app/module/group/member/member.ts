@@ -1,5 +1,5 @@
 import { isSet } from '@/global/base/item/values'
-import { Related } from '../relation'
+import { Related } from '../related'
 
 /** A member of a group, or somebody who wants to be one. */
 export class GroupMember extends Related {

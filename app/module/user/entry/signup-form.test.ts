@@ -4,8 +4,8 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { makeSignin } from './signin'
-import { createAccount, makeSignup } from './signup'
+import { makeSignin } from './signin-form'
+import { createAccount, makeSignup } from './signup-form'
 
 it.each([
   ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg'],

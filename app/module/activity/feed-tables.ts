@@ -24,17 +24,19 @@ export interface Headline {
   isBare?: true
 }
 
-/** How an attachment is drawn. Its title and text are there unless said otherwise; what a table leaves out isn't. */
+/**
+ * How an attachment is drawn. Title and text are shown unless a field says otherwise, everything else only if its field
+ * is set.
+ */
 export interface Card {
   /** Types of attachments. The type of a post's first attachment decides for all. */
   types: string[]
-  /** Where a tap leads. */
   url?: (attachment: Fields) => string | undefined
   /** The title isn't shown. */
   isUntitled?: true
   /** The name of the attachment's field. */
   picture?: string
-  /** It plays, as a video does, behind its picture. */
+  /** The picture has a play button. */
   isVideo?: true
   /** The name of a field, or a function that makes a line of several. */
   note?: string | ((attachment: Fields) => string)

@@ -47,7 +47,7 @@ async function toFile(
   return sPath ? { sType, sPath } : undefined
 }
 
-/** How the site wants to have it back with the text. */
+/** The form in which each type is sent together with the text. */
 const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
   core_link: item => ({
     uri: item.sLink,

@@ -13,7 +13,7 @@ export class Blog extends Model {
   declare iCategoryId?: Count
   declare bIsDraft?: Flag
   declare bIsApproved?: Flag
-  /** To its author, not to the entry alone. */
+  /** Subscribed to all entries of the author, not only to this one. */
   declare bIsSubscribed?: Flag
   declare iTotalView?: Count
 

@@ -15,7 +15,7 @@ export class Business extends Model {
   declare aFullCategory?: Text[][] | false | null
   declare sLocation?: Text
   declare aLocations?: { sLocationTitle?: Text; sLocation?: Text }[] | false | null
-  /** So many people work there. */
+  /** The number of people who work there. */
   declare iSize?: Count
   declare sStatus?: Text
   declare sClaimingStatus?: Text
@@ -71,7 +71,7 @@ export class Business extends Model {
   declare bCanCreateEvent?: Flag
   declare bCanCreateTopic?: Flag
 
-  /** Its page, or one of the tabs there. */
+  /** The address of its page, or of a tab there. */
   toTab(...tab: string[]): string {
     return toAddress('vtbusinesspages', 'business', this.getId(), ...tab)
   }

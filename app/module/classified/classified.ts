@@ -22,7 +22,7 @@ export class Classified extends Model {
   declare sBody?: Text
   declare sCustomContent?: Text
   declare fPrice?: Count
-  /** With its currency, to be read. */
+  /** The price with its currency, ready to be shown. */
   declare sFullPrice?: Text
   declare sLocation?: Text
   declare bIsClosed?: Flag

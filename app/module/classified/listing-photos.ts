@@ -24,7 +24,7 @@ export class ListingPhotos extends Controller {
     this.items = readList(photos).map(toPicture)
   }
 
-  /** Those that are picked while others are on their way follow them. */
+  /** Photos that are picked while others are being sent are sent after them. */
   add(src: string): void {
     this.items.push({ src })
     void this.send('classified/upload', undefined, { via: this.upload })

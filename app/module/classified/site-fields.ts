@@ -39,7 +39,7 @@ const known = [
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ]
 
-/** The same two of a listing itself, each under the site's own name and label, with what it holds by now. */
+/** Price and location in the form of a listing, each with the site's own name and label and the current value. */
 export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
   known.flatMap(({ field, label, required, ...settings }) => {
     const own = custom_fields?.[field]

@@ -22,8 +22,7 @@ export class EventActions extends ItemActions<EventItem> {
     await this.change({ api: 'event/addrsvp', data: { iRsvp }, undo: () => item.setRSVP(last) })
   }
 
-  /** How the member can join, if they haven't yet. */
-  getWaysIn(): ItemAction[] {
+  getJoinActions(): ItemAction[] {
     const { item } = this
     if (item.isMember()) return []
     if (item.isInvited())
@@ -48,7 +47,7 @@ export class EventActions extends ItemActions<EventItem> {
         show: !isPage && item.canAnswer(),
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
-      ...this.getWaysIn(),
+      ...this.getJoinActions(),
       { text: 'Invite Guests', run: this.invite, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
       {

@@ -29,7 +29,7 @@ export class Category extends Model {
   declare iForumCount?: Count
   declare aForums?: object[] | false | null
 
-  /** As the site counts them: some may not be for this member. */
+  /** As the site counts them, including forums that this member may not see. */
   getTotalForum(): number {
     return whole(this.iForumCount)
   }

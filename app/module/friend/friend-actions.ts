@@ -9,7 +9,7 @@ interface FriendAction {
   api: string
   ask: string
   toast: string
-  /** How the member stands to the signed-in one afterwards. */
+  /** How the two members are related afterwards. */
   flags: Partial<Pick<User, 'isFriend' | 'isSentRequest' | 'isSentRequestBy' | 'isBlocked'>>
 }
 
@@ -56,7 +56,7 @@ export const friendActions = {
   },
 } satisfies Record<string, FriendAction>
 
-/** One member as the signed-in member sees them. */
+/** What the signed-in member can do about another one. */
 export class FriendActions<T extends User = User> extends ItemActions<T> {
   async act(name: keyof typeof friendActions): Promise<void> {
     const { api, ask, toast, flags } = friendActions[name]

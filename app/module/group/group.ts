@@ -21,7 +21,7 @@ export class Group extends Related {
   declare aMembers?: Person[] | false | null
   declare aPhotos?: Person[] | false | null
   declare iTotalMember?: Count
-  /** Those who were invited and those who ask to be let in. */
+  /** People who were invited or have asked to join. */
   declare iTotalGuest?: Count
   declare iTotalPhoto?: Count
   declare iTotalEvent?: Count
@@ -35,7 +35,7 @@ export class Group extends Related {
   declare bCanCreateEvent?: Flag
   declare bCanCreateTopic?: Flag
 
-  /** Also that of a group which the site keeps as an "advgroup". */
+  /** "group" also for groups that the site calls "advgroup". */
   override getType(): string {
     return 'group'
   }

@@ -1,7 +1,10 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSet } from '@/global/base/item/values'
 
-/** How somebody stands to a group: the signed-in member as a group tells it, anybody else as their row does. */
+/**
+ * The relation between a group and a member. A group's record has that of the signed-in member, a member's row that of
+ * this member.
+ */
 export class Related extends Model {
   declare actions?: {
     iGroupId?: Id

@@ -9,7 +9,7 @@ export class Job extends Posting {
   override sModelType = 'vtjobposting_job'
 
   declare iJobId?: Id
-  /** Who posts it. */
+  /** The company that posts it. */
   declare oCompany?: { iCompanyId?: Id; sTitle?: Text; sModelType?: string; imgIcon?: string } | null
   declare sLevel?: Text
   /** As the site words it. */

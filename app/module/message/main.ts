@@ -37,7 +37,7 @@ export default definePackage({
       ...compose,
     },
     { name: 'messageid', path: '/message/:id', sample: '/message/61', ...conversation },
-    // So the site's notifications call it.
+    // The address that the site's notifications use.
     {
       name: 'messagesconversationid',
       path: '/messages_conversation/:id',

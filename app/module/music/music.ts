@@ -16,7 +16,10 @@ export class Music extends Model {
   }
 }
 
-/** One of the site's basic playlists, which it also calls albums. Those from its older module say so. */
+/**
+ * One of the site's basic playlists, which it also calls albums. Playlists of its older module have a type of their
+ * own.
+ */
 export class Playlist extends Music {
   override idAttribute = 'iAlbumId'
   override sModelType = 'music_playlist'

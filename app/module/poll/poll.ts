@@ -6,7 +6,7 @@ export interface PollOption {
   iOptionId?: Id
   sOptionTitle?: Text
   iTotalVote?: Count
-  /** Of all votes, as the site counts. */
+  /** The share of all votes, as the site counts. */
   iPercent?: Count
   /** The member's own answer. */
   bViewerVoted?: Flag

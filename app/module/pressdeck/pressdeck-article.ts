@@ -9,7 +9,6 @@ export class PressdeckArticle extends Model {
   declare iArticleId?: Id
   /** Markup, as the summary is. */
   declare sContent?: Text
-  /** Where it comes from. */
   declare aFeed?: object | null
 
   override getImageSrc(): string {

@@ -21,9 +21,9 @@ export interface Line {
 interface Paragraph {
   label?: string
   html: unknown
-  /** It starts as so many characters. */
+  /** Only so many characters are shown at first. */
   limit?: number
-  /** Where the rest is to be read, if not here. */
+  /** The address where the rest can be read, if not here. */
   url?: string
 }
 
@@ -56,7 +56,7 @@ interface Link {
   url?: string
 }
 
-/** Its pieces are markup of single lines. */
+/** Makes a line of markup and links. */
 const line = (...pieces: unknown[]): Line => ({
   pieces: pieces
     .map(piece => (isLink(piece) ? piece : { text: piece }))
@@ -79,7 +79,7 @@ const about = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   photos: aPhotos,
 })
 
-/** In the order of a resume, by the ends of their own pages' addresses. */
+/** In the order in which a resume shows them. The keys are also the last part of the addresses of their own pages. */
 export const sections: Record<string, ResumeSection> = {
   summary: {
     title: 'Summary',
@@ -249,7 +249,7 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,recommendations',
     permission: 'recommendation',
     draw({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
-      // Another member, or another resume.
+      // The site sends either a member or a resume.
       const giver = Resume.from(oGiver)
       const url = giver.getUrl()
       return {

@@ -24,7 +24,7 @@ export class ReviewActions extends ItemActions<Review> {
       },
       this.deletion({
         text: menu.delete,
-        api: `${reviews.prefix}/delete_review`,
+        api: `${reviews.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
         whenDone: this.onDeleted,

@@ -12,12 +12,12 @@ interface Props {
 
 /** A new review, or a change of an old one. */
 export default formScreen(({ reviews, id, iReviewId }: Props) => {
-  const { prefix, parent, form } = reviews
+  const { apiPrefix, parent, form } = reviews
   return {
     title: iReviewId ? 'Edit Review' : 'Add Review',
-    ...(iReviewId && { load: { api: `${prefix}/form_edit_review`, data: { iReviewId } } }),
+    ...(iReviewId && { load: { api: `${apiPrefix}/form_edit_review`, data: { iReviewId } } }),
     data: iReviewId ? { iReviewId } : { [parent]: id, iRateValue: 0 },
-    // All that the site knows of a review goes back to it.
+    // Fields that the form doesn't show go back as they came.
     fill: ({ aItem }) =>
       iReviewId && {
         ...aItem,
@@ -42,6 +42,6 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         required: 'Review content is required',
       },
     ],
-    api: `${prefix}/${iReviewId ? 'edit' : 'add'}_review`,
+    api: `${apiPrefix}/${iReviewId ? 'edit' : 'add'}_review`,
   }
 })

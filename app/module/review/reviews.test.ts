@@ -22,7 +22,7 @@ const text = 'Review content is required'
 it.each([
   [businessReviews, { iBusinessId: '72' }, [stars, text], { iRateValue: 4 }],
   [listingReviews, { iListingId: '804' }, [text, stars], { sContent: 'Tea & cake' }],
-])('asks for what a review of $prefix lacks in its own order', async (reviews, parent, faults, first) => {
+])('asks for what a review of $apiPrefix lacks in its own order', async (reviews, parent, faults, first) => {
   const site = useSite()
   const { alert } = useDialogs()
   const form = reviewForm.make({ reviews, id: Object.values(parent)[0] })
@@ -33,7 +33,7 @@ it.each([
 
   Object.assign(form.data, { iRateValue: 4, sContent: 'Tea & cake' })
   await form.save()
-  expect(site.asked(`${reviews.prefix}/add_review`)).toEqual([{ ...parent, iRateValue: 4, sContent: 'Tea & cake' }])
+  expect(site.asked(`${reviews.apiPrefix}/add_review`)).toEqual([{ ...parent, iRateValue: 4, sContent: 'Tea & cake' }])
 })
 
 it('sends back all that the site knows of a changed review, its text as it came', async () => {
@@ -71,10 +71,10 @@ it.each([
 it.each([
   [businessReviews, { iTotalReview: 0 }, { bCanReview: 0 }, { iTotalReview: 0, bCanReview: 0 }],
   [listingReviews, { iTotalRate: '3' }, {}, { iTotalRate: 2, bCanReview: 1 }],
-])('tells what $prefix is reviewed of a deleted review', async (reviews, before, reply, after) => {
+])('tells what $apiPrefix is reviewed of a deleted review', async (reviews, before, reply, after) => {
   const site = useSite()
   useDialogs()
-  site.next(`${reviews.prefix}/delete_review`, { reply })
+  site.next(`${reviews.apiPrefix}/delete_review`, { reply })
   const reviewed: Reviewed = Listing.from(before)
   const list = new ListController({ itemModel: Review, api: 'a/list' })
   list.addNew([4, 5].map(iReviewId => ({ iReviewId, iUserId: 1, ...flags })))

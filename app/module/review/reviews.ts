@@ -12,8 +12,7 @@ export interface Reviewed extends Model {
 
 /** How the reviews of business pages and those of listings differ. */
 export interface Reviews {
-  /** Their requests begin with it. */
-  prefix: string
+  apiPrefix: string
   type: string
   /** The fields with the id of what is reviewed, and with how many reviews it has. */
   parent: string
@@ -41,7 +40,7 @@ export interface Reviews {
 }
 
 export const businessReviews: Reviews = {
-  prefix: 'vtbusinesspages',
+  apiPrefix: 'vtbusinesspages',
   type: 'vtbusinesspages_review',
   parent: 'iBusinessId',
   total: 'iTotalReview',
@@ -57,7 +56,7 @@ export const businessReviews: Reviews = {
 }
 
 export const listingReviews: Reviews = {
-  prefix: 'vtlisting',
+  apiPrefix: 'vtlisting',
   type: 'vtlistings_review',
   parent: 'iListingId',
   total: 'iTotalRate',

@@ -1,6 +1,6 @@
 import { isSet } from '@/global/base/item/values'
 
-/** For a field of which the member's record says nothing: until one is chosen, there is nothing to save. */
+/** For fields without a current value: nothing can be saved until one is chosen. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''
 
 /**

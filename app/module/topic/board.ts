@@ -5,8 +5,7 @@ import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 /** What the discussion board of a group, a business page, a listing or a forum differs in from the others. */
 export interface TopicBoard {
-  /** Its requests begin with it. */
-  prefix: string
+  apiPrefix: string
   /** The field with the id of what the topics belong to. */
   parent: string
   /** The types of its topics and posts begin with it. */
@@ -27,7 +26,7 @@ export interface TopicBoard {
     quote: string
     /** What is quoted stands above the answer. */
     beginsWithQuote?: true
-    /** How a tick goes to the site. */
+    /** What is sent for a ticked and an unticked box. */
     ticks: { on: unknown; off: unknown }
     /** What is sent as `iQuoteId` by a reply that quotes nothing. */
     noQuote?: null
@@ -41,7 +40,7 @@ export interface TopicBoard {
 export type BoardScreen = 'topic' | 'newTopic' | 'reply' | 'quote' | 'editPost'
 type Address = Pick<Screen, 'name' | 'path' | 'permission'>
 
-/** By the names that the paths have for them. */
+/** The ids in the addresses of a board's screens. */
 export interface BoardIds {
   iParentId?: unknown
   iTopicId?: unknown

@@ -23,14 +23,14 @@ async function save(form: Form<any>, data: object) {
 }
 
 const sBody = 'Tea?'
-const inPage = (prefix: string, parent: string) => [
-  [`${prefix}/discussions`, { sView: 'all', iAmount: '5', iPage: '1', [parent]: '42' }],
-  [`${prefix}/view_topic`, { iTopicId: '42003', iAmountOfPost: '10', iPage: '1' }],
-  [`${prefix}/create_topic`, { [parent]: '42', sTitle: 'Tea', sBody, iWatch: true }],
-  [`${prefix}/post_reply`, { iTopicId: '42002', iQuoteId: null, sBody, iWatch: false }],
-  [`${prefix}/post_reply`, { iTopicId: '42003', iQuoteId: '42003001', sBody, iWatch: true }],
-  [`${prefix}/edit_post`, { iPostId: '42003001', sBody: 'Count me in &lt;3', iDeletePhoto: 0 }],
-  [`${prefix}/delete_post`, { iPostId: 42003001 }],
+const inPage = (apiPrefix: string, parent: string) => [
+  [`${apiPrefix}/discussions`, { sView: 'all', iAmount: '5', iPage: '1', [parent]: '42' }],
+  [`${apiPrefix}/view_topic`, { iTopicId: '42003', iAmountOfPost: '10', iPage: '1' }],
+  [`${apiPrefix}/create_topic`, { [parent]: '42', sTitle: 'Tea', sBody, iWatch: true }],
+  [`${apiPrefix}/post_reply`, { iTopicId: '42002', iQuoteId: null, sBody, iWatch: false }],
+  [`${apiPrefix}/post_reply`, { iTopicId: '42003', iQuoteId: '42003001', sBody, iWatch: true }],
+  [`${apiPrefix}/edit_post`, { iPostId: '42003001', sBody: 'Count me in &lt;3', iDeletePhoto: 0 }],
+  [`${apiPrefix}/delete_post`, { iPostId: 42003001 }],
 ]
 
 it.each([

@@ -1,12 +1,12 @@
 import type { TopicBoard } from './board'
 
-type Own = Pick<TopicBoard, 'prefix' | 'parent' | 'type'> &
+type Own = Pick<TopicBoard, 'apiPrefix' | 'parent' | 'type'> &
   Partial<Pick<TopicBoard, 'tab'>> &
   Pick<TopicBoard['screens'], 'otherTopic'>
 
 /** The board of something that has a page with tabs. */
-const inPage = ({ prefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
-  prefix,
+const inPage = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
+  apiPrefix,
   parent,
   type,
   requests: { topics: 'discussions', newTopic: 'create_topic', editPost: 'edit_post', deletePost: 'delete_post' },
@@ -14,18 +14,18 @@ const inPage = ({ prefix, parent, type, tab, otherTopic }: Own): TopicBoard => (
   noMoreText: 'No more topics.',
   tab,
   screens: {
-    topic: { name: `${prefix}TopicDetail`, path: `/${type}_topic/:iTopicId` },
-    newTopic: { name: `${prefix}DetailAddTopic`, path: `/${prefix}_topic_add/:iParentId` },
-    reply: { name: `${prefix}ReplyPost`, path: `/${prefix}_topic_reply/:iTopicId` },
-    quote: { name: `${prefix}QuotePost`, path: `/${prefix}_topic_quotepost/:iTopicId/:iPostId` },
-    editPost: { name: `${prefix}EditPost`, path: `/${prefix}_topic_editpost/:iPostId` },
+    topic: { name: `${apiPrefix}TopicDetail`, path: `/${type}_topic/:iTopicId` },
+    newTopic: { name: `${apiPrefix}DetailAddTopic`, path: `/${apiPrefix}_topic_add/:iParentId` },
+    reply: { name: `${apiPrefix}ReplyPost`, path: `/${apiPrefix}_topic_reply/:iTopicId` },
+    quote: { name: `${apiPrefix}QuotePost`, path: `/${apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
+    editPost: { name: `${apiPrefix}EditPost`, path: `/${apiPrefix}_topic_editpost/:iPostId` },
     ...(otherTopic && { otherTopic }),
   },
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
 })
 
 export const groupBoard = inPage({
-  prefix: 'group',
+  apiPrefix: 'group',
   parent: 'iGroupId',
   type: 'group',
   tab: { label: 'Discussions', heading: 'Discussion' },
@@ -33,14 +33,14 @@ export const groupBoard = inPage({
 })
 
 export const businessBoard = inPage({
-  prefix: 'vtbusinesspages',
+  apiPrefix: 'vtbusinesspages',
   parent: 'iBusinessId',
   type: 'vtbusinesspages',
   tab: { label: 'Discussions' },
 })
 
 export const listingBoard = inPage({
-  prefix: 'vtlisting',
+  apiPrefix: 'vtlisting',
   parent: 'iListingId',
   type: 'vtlistings',
   tab: { label: 'Discussion' },
@@ -48,7 +48,7 @@ export const listingBoard = inPage({
 
 /** A forum's own page is the list of its topics. */
 export const forumBoard: TopicBoard = {
-  prefix: 'forum',
+  apiPrefix: 'forum',
   parent: 'iForumId',
   type: 'forum',
   requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },

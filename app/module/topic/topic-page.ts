@@ -16,13 +16,13 @@ export class TopicCtrl extends ItemActions<Topic> {
   private hasDeleted = false
 
   constructor(board: TopicBoard, iTopicId: string) {
-    const { prefix, type } = board
-    const loader = new ItemLoader(Topic.from({ iTopicId }), `${prefix}/topic_info`)
+    const { apiPrefix, type } = board
+    const loader = new ItemLoader(Topic.from({ iTopicId }), `${apiPrefix}/topic_info`)
     super(loader.item, leaveDeleted)
     this.board = board
     this.loader = loader
     this.posts = new ListController({
-      api: `${prefix}/view_topic`,
+      api: `${apiPrefix}/view_topic`,
       itemModel: TopicPost,
       getExtraFields: () => ({ sModelType: `${type}_post`, iTopicId }),
       getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
@@ -36,7 +36,7 @@ export class TopicCtrl extends ItemActions<Topic> {
   override getActions(): ItemAction[] {
     const { item, board } = this
     const watchTopic = (isWatching: boolean) => ({
-      api: `${board.prefix}/topic_watch`,
+      api: `${board.apiPrefix}/topic_watch`,
       data: { iWatch: isWatching ? 1 : 0 },
       whenDone: () => void (item.bIsWatching = isWatching),
       show: item.isWatching() !== isWatching,
@@ -47,7 +47,7 @@ export class TopicCtrl extends ItemActions<Topic> {
       { text: 'Reply', address: toBoardAddress(board, 'reply', item), show: item.canPost() },
       this.deletion({
         text: 'Delete',
-        api: `${board.prefix}/topic_delete`,
+        api: `${board.apiPrefix}/topic_delete`,
         answersNothing: true,
         ask: 'Are you sure you want to delete this topic?',
         show: item.canDelete(),

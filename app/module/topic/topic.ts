@@ -15,7 +15,7 @@ export class Topic extends Model {
   declare bIsWatching?: Flag
   declare bCanPost?: Flag
   declare sLastPostedDate?: Text
-  // Who wrote last, in the words of different boards.
+  // Who wrote last. Different boards have different fields for it.
   declare aLastPoster?: Person | false | null
   declare iLastUserId?: Id
   declare sLastUserName?: Text
@@ -29,7 +29,7 @@ export class Topic extends Model {
   getTotalView(): number {
     return whole(this.iViewCount)
   }
-  /** Nothing for a topic that names nobody. */
+  /** Undefined if the topic has no name for them. */
   getLastPoster(): { name: string; url?: string } | undefined {
     const { id, title } = this.aLastPoster || {}
     const name = plainText(firstText(title, this.sLastUserName))

@@ -13,9 +13,9 @@ export class Video extends Model {
   /** The site is still making it ready. */
   declare bInProcess?: Flag
   declare sVideoUrl?: string
-  /** Another site's name for it, or the address of a file. */
+  /** The id of the video on another site, or the address of a file. */
   declare sCode?: Text
-  /** Another site's player, as markup. */
+  /** The player of another site, as markup. */
   declare sEmbed?: Text
 
   override getImageSrc(): string {

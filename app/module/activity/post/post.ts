@@ -38,7 +38,7 @@ export class Post extends Model {
   declare aComments?: object[] | false | null
   declare aTagFriends?: Person[] | false | null
   declare aMap?: { title?: Text } | false | null
-  /** How far the clocks of an event in it are ahead of UTC. */
+  /** If it's about an event: how far the clocks there are ahead of UTC. */
   declare sUserTimezone?: Count
   /** Names the version that is shown. */
   declare etag?: string | number
@@ -84,7 +84,7 @@ export class Post extends Model {
   getAttachments(): Fields[] {
     return readList(this.aAttachments)
   }
-  /** How many things were added, of which only some may have come along. */
+  /** How many things were added. The site may have sent only some of them. */
   getCount(): number {
     return whole(this.getParam().count) || this.getAttachments().length
   }

@@ -1,6 +1,6 @@
 import { type Id, readList, type Text } from '@/global/base/item/values'
 
-/** Some who may see a post: a list of friends, a network, one friend … */
+/** People who may see a post: a list of friends, a network, one friend … */
 export interface Audience {
   type: string
   id: Id
@@ -22,7 +22,7 @@ const isKnown = ({ type }: Audience) => Object.hasOwn(kinds, type)
 export const getHeading = (type: string): string => kinds[type as Kind].heading
 export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 
-/** Those of a reply that can be chosen: an unknown kind would limit nothing. */
+/** The audiences in a reply. Unknown kinds are left out: choosing one would limit nothing. */
 export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 
 /** The request's fields for the chosen ones. If none is chosen, everybody sees the post. */

@@ -10,7 +10,7 @@ export class MentionSearch extends Controller {
   found: Source[] = []
   private lastSearch?: string
 
-  /** Nothing to look for ends the search. */
+  /** Without a text the search ends. */
   async search(sSearch?: string): Promise<void> {
     if (sSearch === this.lastSearch) return
     this.lastSearch = sSearch

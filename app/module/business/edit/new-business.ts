@@ -18,7 +18,9 @@ async function load() {
 
 const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
 
-/** Whom a new business page is for, and what it may have. The next step is the page itself. */
+/**
+ * The first step of a new business page: for whom it is, and with which package. The second step is `business-form.ts`.
+ */
 export default formScreen(() => ({
   title: 'New Business',
   button: 'Next',
@@ -49,7 +51,7 @@ export default formScreen(() => ({
     },
   ],
   api,
-  // Nothing is sent before the second step.
+  // This step sends nothing.
   sending: { via: async () => ({}) },
   next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
 }))

@@ -192,12 +192,12 @@ export class ChatClient extends Controller {
     const reply = await this.ask(api, { ...data(status), ...this.getIdentity() }, { busy: 'isProcessingChangeStatus' })
     if (!reply) return
     this.statusChanges++
-    this.takeStatus({ [this.kind.status.field]: status, ...reply })
+    this.takeStatus({ [this.kind.status.replyField]: status, ...reply })
   }
   protected takeStatus(reply?: Record<string, any>): void {
-    this.status = readText(reply?.[this.kind.status.field]) || this.status
+    this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
-  /** Who the member is to the chat server, where the session doesn't say it. */
+  /** What tells the chat server who the member is, if the session doesn't. */
   protected getIdentity(): object {
     return {}
   }

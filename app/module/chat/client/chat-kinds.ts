@@ -24,8 +24,7 @@ export interface ChatKind {
   /** How the member appears to others. */
   status: {
     first: string
-    /** Its name in replies. */
-    field: string
+    replyField: string
     get: { api: string; data?: () => object }
     set: { api: string; data: (status: string) => object }
     getOffers: (status: string) => Offer[]
@@ -50,7 +49,7 @@ export const chat: ChatKind = {
   getRank: status => Number(status !== 'online'),
   status: {
     first: 'online',
-    field: 'sStatus',
+    replyField: 'sStatus',
     get: { api: 'chat/getstatus', data: getMember },
     set,
     getOffers: status => [
@@ -67,7 +66,7 @@ export const cometchat: ChatKind = {
   getRank: getPresence,
   status: {
     first: 'available',
-    field: 'sStatus',
+    replyField: 'sStatus',
     get: { api: 'chat/pingStatus', data: getMember },
     set,
     getOffers: () => [
@@ -89,7 +88,7 @@ export const vtchat: ChatKind = {
   hasScreens: true,
   status: {
     first: '0',
-    field: 'iIsGoOnline',
+    replyField: 'iIsGoOnline',
     get: { api: 'vtchat/pingStatus' },
     set: { api: 'vtchat/updateStatusGoOnline', data: status => ({ iStatus: Number(status) }) },
     getOffers: status => [isSet(status) ? { text: 'Go Offline', status: '0' } : { text: 'Go Online', status: '1' }],

@@ -12,7 +12,7 @@ import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
 interface Config {
-  /** Who the member is there. */
+  /** The member's id on the chat server. */
   sUserIdHash?: string
   iPort?: number | string
   iStunnelPort?: number | string

@@ -10,7 +10,7 @@ import { ChatPartner } from './partner'
 
 const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
 
-/** Who has written comes first, then who is there, then by name. */
+/** Partners with unread messages first, then those who are online, then by name. */
 export const sortRule = ({ kind, isUnread }: ChatClient) => {
   const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
   return (a: ChatPartner, b: ChatPartner): number =>
@@ -20,7 +20,7 @@ export const sortRule = ({ kind, isUnread }: ChatClient) => {
     compare(getName(a), getName(b))
 }
 
-/** Whom the member can talk to. All of them come at once, and again every half minute. */
+/** The members who can be talked to. The site sends all of them at once; they're read again every half minute. */
 export class ChatListCtrl extends ListController<ChatPartner> {
   /** What the member searches for. It's sent with the request, and also looked for in the names that are here. */
   readonly search: Query

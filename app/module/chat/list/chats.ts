@@ -37,7 +37,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
     let last: Id
     whileOpen(() => () => (last = client.getCurrent()))
     onReturn(() => last && this.showChatById(last))
-    // The same address once more, as by a tap on the badge.
+    // A tap on the badge may lead to the address that is open already.
     const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
     whileOpen(() => router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
   }

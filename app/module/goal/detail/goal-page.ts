@@ -110,7 +110,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
     for (const path of paths) if (path !== open) $history.forget(path)
   }
 
-  /** To the goals among which this one stands: the member's own or a team's. */
+  /** Goes back to the list with this goal: the member's own goals or a team's. */
   goBackMyGoal(): void {
     const { iTeamId } = this.item
     this.leaveTrail()

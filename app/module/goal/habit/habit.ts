@@ -13,7 +13,7 @@ export class Habit extends Model {
   declare title?: Text
   /** The days in a row, as the site counts them. */
   declare streak?: Count
-  /** By day. Both come as an empty list where there are none. */
+  /** By day. This and `notes` are an empty list if there are none. */
   declare weekMaps?: Record<string, HabitStatus>
   declare notes?: Record<string, string[]>
 

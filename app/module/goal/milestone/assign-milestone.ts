@@ -10,7 +10,7 @@ interface Assignee {
   is_assigned: Flag
 }
 
-/** Who of a team takes on a task. */
+/** Assigns a task to members of a team. */
 export class GoalMilestoneAssignCtrl extends Controller {
   aMembers: Assignee[] = []
   readonly loader: Loader

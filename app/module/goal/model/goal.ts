@@ -32,7 +32,7 @@ export class Goal extends Model {
   declare sMessage?: Text
   /** The title on the goal's own screen. */
   declare title?: Text
-  /** In the list of one partner: whether they see it. */
+  /** In the list of a partner's goals: whether the partner sees it. */
   declare checked?: Flag
   /** When it is to be reached. */
   declare year?: Count

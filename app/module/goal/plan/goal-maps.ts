@@ -26,7 +26,7 @@ export class GoalMapsCtrl extends Controller {
   readonly categories: Loader<object[]> = new Loader(
     'goal/listPersonalCategory',
     {},
-    // Only their tabs are missing then.
+    // If the site refuses the categories, only their tabs are missing.
     { method: 'post', refused: () => (this.categories.isReady = true) },
   )
 

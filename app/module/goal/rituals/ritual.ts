@@ -16,7 +16,7 @@ export interface RitualGroup {
   empty?: string
   /** Below the entries. */
   link?: { text: string; address: string }
-  /** In place of box and entries. */
+  /** Shown instead of the box and the entries. */
   content?: Component
 }
 

@@ -12,7 +12,7 @@ export class TeamDocument extends Model {
   declare sEmbed?: Text
   declare sType?: string
   declare file?: string
-  /** Of the file. The site's own spelling. */
+  /** The ending of the file, as the site spells it. */
   declare sExtention?: string
 
   override getTitle(): string {

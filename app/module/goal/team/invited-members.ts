@@ -19,7 +19,7 @@ export class InvitedMember extends User {
 
 const api = 'goal/upgradePermissionOnTeam'
 
-/** Who was asked to a team, what they may do, and who isn't wanted after all. */
+/** The people who were invited to a team. Their rights can be changed, and they can be removed. */
 export class InvitedMembersCtrl extends Loader<unknown> {
   members: InvitedMember[] = []
   /** In the order in which they were chosen. */

@@ -7,7 +7,7 @@ export class Team extends Model {
   override sModelType = 'team_goal'
 
   declare sBackgroundUrl?: string
-  /** This and the next come with the team's own screens. */
+  /** This and the next are only there on the team's own screens. */
   declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
   declare canEditRoadmap?: Flag
   /** 1 for business, 2 for sports. */

@@ -11,14 +11,14 @@ interface TaskBody {
 /** What is sent of a task, or nothing as long as it isn't complete. */
 type WriteTask = (task: TaskDraft, index: number) => TaskBody | undefined
 
-/** Of a goal of the member's own, only what was saved of a task counts. */
+/** In the member's own goals, only the saved title of a task is sent. */
 const writeOwnTask: WriteTask = ({ title, deadline, planned }) =>
   deadline && { sTitle: title, sDeadline: planned || writeDay(deadline) }
 
 /** The site takes no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
 
-/** Of a team's goal, a task's title goes as it stands in its box. */
+/** In a team's goals, the title is sent as it stands in its box, saved or not. */
 const writeTeamTask: WriteTask = ({ text, deadline }, index) =>
   deadline && !isEmpty(text) && index < MOST_TASKS
     ? { sTitle: text, sDeadline: [deadline.year, deadline.month, deadline.day].join('-') }

@@ -30,7 +30,7 @@ export class ApplicationActions extends ItemActions<Application> {
       {
         text: 'Message',
         address: toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name),
-        // They may have left the site.
+        // Missing if the applicant has left the site.
         show: item.getPosterId(),
       },
       this.deletion({

@@ -62,7 +62,6 @@ export class CompanyActions extends ItemActions<Company> {
     ]
   }
 
-  /** In one of the lists of companies. */
   getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
     if (view === 'my') return this.getOwnerActions()
     if (view === 'following') return [{ ...unfollow(), next: this.leave }]

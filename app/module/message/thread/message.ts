@@ -12,7 +12,7 @@ export class MailMessage extends Model implements Message {
   declare iMessageId?: Id
   declare sBody?: Text
   declare sImage?: string
-  /** There is one at most, whatever the name says. */
+  /** One attachment at most, in spite of the name. */
   declare aAttachments?: Fields | false | null
 
   override getPosterImageSrc(): string {

@@ -3,9 +3,9 @@ import type { TopicBoard } from '../board'
 import { Topic } from '../topic'
 
 /** The topics of a group, a forum and so on, for a `TopicList`. */
-export const listTopics = ({ prefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
+export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
   new ListController({
-    api: `${prefix}/${requests.topics}`,
+    api: `${apiPrefix}/${requests.topics}`,
     itemModel: Topic,
     getExtraFields: () => ({ sModelType: `${type}_topic` }),
     getQueryData: () => ({ ...query, [parent]: iParentId }),

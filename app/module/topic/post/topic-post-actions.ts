@@ -21,7 +21,7 @@ export class TopicPostActions extends ItemActions<TopicPost> {
       { text: 'Edit post', address: toBoardAddress(board, 'editPost', item), show: item.canEdit() },
       this.deletion({
         text: 'Delete post',
-        api: `${board.prefix}/${board.requests.deletePost}`,
+        api: `${board.apiPrefix}/${board.requests.deletePost}`,
         ask: 'Are you sure you want to delete this post?',
         toast: SITE_MESSAGE,
         show: item.canDelete(),

@@ -10,7 +10,7 @@ interface Props {
 
 export default formScreen(({ board, iPostId }: Props) => ({
   title: 'Edit Post',
-  load: { api: `${board.prefix}/post_info`, method: 'get', data: { iPostId } },
+  load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId } },
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: TopicPost.from(reply).getBody() }),
   fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
@@ -26,5 +26,5 @@ export default formScreen(({ board, iPostId }: Props) => ({
     getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),
   ],
   ...withPhoto,
-  api: `${board.prefix}/${board.requests.editPost}`,
+  api: `${board.apiPrefix}/${board.requests.editPost}`,
 }))

@@ -23,7 +23,7 @@ export default formScreen(({ board, iParentId }: Props) => ({
     getWatchField(board),
   ],
   ...withPhoto,
-  api: `${board.prefix}/${board.requests.newTopic}`,
+  api: `${board.apiPrefix}/${board.requests.newTopic}`,
   next: ({ iTopicId }, form) =>
     board.forms.opensTopic && iTopicId ? toBoardAddress(board, 'topic', { iTopicId }) : form.goBack(),
 }))

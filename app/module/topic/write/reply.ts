@@ -15,14 +15,14 @@ interface Props {
 
 /** An answer to a topic, maybe to one of its posts. */
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
-  const { prefix, forms } = board
+  const { apiPrefix, forms } = board
   // If it can't be loaded, the answer can still be written.
   const quoted = iPostId
-    ? new ItemLoader(TopicPost.from({ iPostId }), `${prefix}/post_info`, { quiet: true, refused: () => {} })
+    ? new ItemLoader(TopicPost.from({ iPostId }), `${apiPrefix}/post_info`, { quiet: true, refused: () => {} })
     : undefined
   return {
     title: iPostId ? forms.quote : 'Reply',
-    load: { api: `${prefix}/topic_info`, method: 'get', data: { iTopicId } },
+    load: { api: `${apiPrefix}/topic_info`, method: 'get', data: { iTopicId } },
     data: { iTopicId, iQuoteId: iPostId ?? forms.noQuote, sBody: '' },
     fill: topic => ({ iWatch: isSet(topic.bIsWatching) ? forms.ticks.on : forms.ticks.off }),
     fields: () => {
@@ -40,6 +40,6 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
       ]
     },
     ...withPhoto,
-    api: `${prefix}/post_reply`,
+    api: `${apiPrefix}/post_reply`,
   }
 })

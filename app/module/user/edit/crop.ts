@@ -32,7 +32,7 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
   }
 }
 
-/** The same part of a picture that is now shown so many times as large. */
+/** The same part of the picture, now that it's shown `by` times as large. */
 export const scaleSquare = ({ x, y, size }: Square, by: number): Square => ({ x: x * by, y: y * by, size: size * by })
 
 /** What the site cuts out: left, top, width and height. */

@@ -13,7 +13,7 @@ interface PeopleSettings {
   sType?: string
 }
 
-/** Whom a member follows, who follows them, and whom the site suggests. */
+/** The lists of people whom a member follows, who follow them, or whom the site suggests. */
 export const peopleLists = {
   following: { api: 'user/getFollowing', title: 'Following' },
   followingAuthor: { api: 'user/getFollowing', title: 'Following', sType: 'authors' },

@@ -11,7 +11,7 @@ export interface ProfileParts {
 export interface ProfileTab {
   id: string
   label: string
-  /** All there is, in a tab of its own. It gets `iUserId`, and may expose `refresh`. */
+  /** The content of the tab. It gets `iUserId`, and may expose `refresh`. */
   component: Component
   /**
    * The first of it, for the overview of a mentor. It gets `iUserId`, tells by its `v-model` whether there is any, and

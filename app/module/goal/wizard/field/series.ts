@@ -44,7 +44,7 @@ export const rhythms = [
 
 export interface Rhythm {
   title: string
-  /** Where the site looks for its questions and for its schedule. */
+  /** The site's fields for its questions and its schedule. */
   fields: [questions: string, schedule: string]
   schedule: (string | { choice: ChoiceName })[]
 }

@@ -1,3 +1,4 @@
+import { readText } from '@/global/base/item/values'
 import { replace, write, type Written } from './written'
 
 /** A small picture that is typed as a few signs. */
@@ -9,7 +10,7 @@ export interface Emoticon {
   image: string
 }
 
-const getFileName = (address: string) => address.slice(address.lastIndexOf('/') + 1)
+const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
 /** Turns a post of the site back into what its author typed. Nothing in it is loaded or run for that. */
 export function readPost(html: string, emoticons: Emoticon[]): Written {

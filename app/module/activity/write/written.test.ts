@@ -22,7 +22,11 @@ it.each([
   ['paragraphs', '<p>One</p>\n<p>Two</p>', 'One\nTwo'],
   ['something that would run', '<script>a</script><img src="x" onerror="throw 1">', 'a'],
 ])('reads %s', (_what, html, text) => {
-  expect(toTokens(readPost(html, [{ title: '', text: ':)', image: 'https://a.example/e/grin.png' }]))).toBe(text)
+  const emoticons = [
+    { title: '', text: ':)', image: 'https://a.example/e/grin.png' },
+    { title: '', text: ':(', image: false as never },
+  ]
+  expect(toTokens(readPost(html, emoticons))).toBe(text)
 })
 
 const ana = { type: 'user', id: 2, title: 'Ana' }

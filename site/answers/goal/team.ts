@@ -6,6 +6,7 @@ import { about, page, type SitePart, toMarkup } from '../../site.ts'
 const team: SitePart = site => {
   const teams = teamsOf(site)
   const goals = goalsOf(site)
+  const opened = now()
   const withTeam = about(({ iTeamId, iId }) => teams.find(({ id }) => id === Number(iTeamId ?? iId)))
   const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
   const getGoals = (team: SiteTeam) => goals.filter(({ iTeamId }) => iTeamId === team.id)
@@ -20,7 +21,7 @@ const team: SitePart = site => {
         iId: goal.id,
         sMessage: `${link(`user/${member.iUserId}`, member.sTitle)} ${what} ${link(`goal/${goal.id}`, goal.title)}`,
         sType: task.is_completed ? 'goal_completed' : 'goal_commented',
-        iTimeStamp: now() - (i + 1) * 40_000,
+        iTimeStamp: opened - (i + 1) * 40_000,
       }
     })
 

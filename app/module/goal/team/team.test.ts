@@ -22,6 +22,11 @@ it('shows everything that happened to one goal, each thing once', async () => {
     ['One', 50],
   ])
   expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
+
+  // The goal has another name by now.
+  site.next('goal/recentGoalDetailFetch', { reply: [event('Deux', 200), event('Un', 100)] })
+  await events['reading'].renew(true)
+  expect(events.items.map(item => item.sMessage)).toEqual(['Deux', 'Un', 'One'])
 })
 
 it('opens the menu of a team without waiting for its figures', async () => {

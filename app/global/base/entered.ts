@@ -4,10 +4,12 @@ import { t } from '@/global/language/language'
 import { visits } from './while-open'
 
 /*
- * What the member has entered stays until the site has it. A link, the menu or a notification only interrupts them: the
- * screen is kept as it is, with every word and choice, and they go on there as soon as they open its address again.
- * Only "Cancel" and going back drop what was entered, and a longer text not without a question. What has been sent
- * already isn't dropped even then: should the site refuse it, it's still there.
+ * What the member has entered stays until the site has it.
+ *
+ * When a link, the menu or a notification leads away from a form, its screen is kept as it is, with every word and
+ * every choice. The member goes on there as soon as they open its address again. Only "Cancel" and going back drop what
+ * was entered, and the member is asked first if that is more than a few words. What is already on its way to the site
+ * is kept even then, because the site may refuse it.
  */
 
 /** A form or a text box, with the visit of the screen that it's on. */

@@ -2,14 +2,15 @@ import { getCurrentInstance, getCurrentScope, onActivated, onDeactivated, onScop
 import { createEvent } from '@/global/events'
 
 /*
- * The way back is the way one came. A screen to which it leads isn't built anew: while another one is open it waits as
- * it is, with its rows, its choices and the place that it was scrolled to.
+ * The way back is the way the member came.
  *
- * So a screen first closes, and comes back or is gone some time later. Whatever it starts belongs to one of these:
- * - `whileOpen`, if it must not go on while another screen is open, such as a timer or a sound;
- * - `onGone`, if it may go on until no way back leads to the screen any more, such as listening for deleted items.
+ * A screen to which going back leads isn't built anew. While another one is open, it waits as it is: with the same
+ * rows, scrolled to the same place. So a screen that has closed may open again, until no way back leads to it any more
+ * and it's gone. What a screen starts must therefore end at the right time:
+ * - A timer or a sound stops when the screen closes, and starts again when the member comes back: `whileOpen`.
+ * - Everything else ends when the screen is gone: `onGone`.
  *
- * Both work in a component, in the constructor of a controller, and after a tap: then they are about the open screen.
+ * Both can be called in a component, in the constructor of a controller, or after a tap, on behalf of the open screen.
  */
 
 /**

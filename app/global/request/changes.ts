@@ -1,13 +1,13 @@
 import { emptyReplyCache } from './reply-cache'
 
 /*
- * What the member did is on the screen. For that, every request either reads or changes something, and a screen says no
- * more about it than that: a GET reads and a POST changes, unless the request's options say otherwise.
+ * What the member did is on the screen, also on those that have loaded before: a photo that they delete is gone from
+ * every list, and a group that they join counts one member more.
  *
- * What the site sends is shown at once. But the member may have changed something while it was on its way, or may do so
- * later. Then the screen reads it again and replaces it in place: as soon as the site has answered the change, or when
- * the member comes back from another screen. `Loader` and `ListController` do this by themselves, each with a
- * `Reading`.
+ * For that, each request either reads or changes something. A GET reads and a POST changes, unless its options say
+ * otherwise. After a change, what is on the open screen is read again and replaced in place, as soon as the site has
+ * answered. Other screens do the same when the member comes back to them. `Loader` and `ListController` see to it by
+ * themselves, each with a `Reading`.
  */
 
 /** Goes up whenever the member changes something. What was read under an older version may no longer hold. */

@@ -7,9 +7,11 @@ import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
- * What the member chose happens, once. A request goes out at the tap, even if its screen closes right after. As long as
- * it's on its way, a second tap on the same button does nothing. All other buttons go on working, and what the member
- * does with one thing reaches the site in the order of the taps.
+ * What the member chose happens, once.
+ *
+ * A request goes out at the tap, even if the member leaves the screen right after. Until the site has answered, a
+ * second tap on the same button does nothing, but all other buttons work. What the member does with the same thing
+ * reaches the site in the order of their taps: whoever accepts an invitation and then declines it has declined.
  */
 
 export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'answersNothing'> {
@@ -56,6 +58,9 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
 
 /** For `toast`: shows the reply's own message, also where the default is to show none. */
 export const SITE_MESSAGE = undefined
+
+/** For the changes that the site wants as a GET. */
+export const changeByGet: SendOptions = { method: 'get', cache: false }
 
 const isChange = ({ method, cache, isLoad, isPoll }: SendOptions) =>
   !isLoad && !isPoll && (method !== 'get' || cache === false)

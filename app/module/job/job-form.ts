@@ -2,7 +2,7 @@ import { isSet, readList } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/field/place'
+import { readPlace, sendPlace } from '@/global/base/form/place'
 import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 

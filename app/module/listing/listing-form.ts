@@ -4,7 +4,7 @@ import { isSet, readList, readText, whole } from '@/global/base/item/values'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/field/place'
+import { readPlace, sendPlace } from '@/global/base/form/place'
 
 const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 

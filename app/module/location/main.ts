@@ -1,6 +1,6 @@
 import { openModal } from '@/global/dialog/overlay'
 import { definePackage } from '@/global/screens'
-import { placePicker } from '@/global/ui/field/place'
+import { placePicker } from '@/global/base/form/place'
 
 export default definePackage({
   name: 'location',

@@ -26,6 +26,9 @@ export interface ItemRequest extends SendOptions {
 /** A row of an item's menu: it leads to an address, sends a request, or runs a function. */
 export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemRequest | Pick<Action, 'run'>)
 
+/** Some requests answer the item's new fields, under one of these names. */
+const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data, result, aItem])[0]
+
 /**
  * What the member can do with an item, on its own screen or in a list. Each package has a table of it:
  *
@@ -86,7 +89,7 @@ export class ItemActions<T extends Model = Model> extends Controller {
       whenDone: reply => {
         isDone = true
         if (whenDone) whenDone(reply)
-        else item.merge(readList([reply.event_data, reply.result, reply.aItem])[0])
+        else item.merge(findItem(reply))
       },
       ...options,
     })

@@ -23,9 +23,6 @@ export interface Toggle<T extends object = any> {
   options?: SendOptions
 }
 
-/** For a GET that changes something: no kept reply may answer it. */
-export const afresh: SendOptions = { method: 'get', cache: false }
-
 export const like: Toggle<Model> = {
   on: 'like/like',
   off: 'like/unlike',

@@ -1,5 +1,5 @@
 import { closeKeyboard } from '@/global/device/state'
-import { sendPlace } from '@/global/ui/field/place'
+import { sendPlace } from '../form/place'
 import { Controller } from '../controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'

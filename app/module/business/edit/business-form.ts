@@ -2,7 +2,7 @@ import { isSet, readText, whole } from '@/global/base/item/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/field/place'
+import { readPlace, sendPlace } from '@/global/base/form/place'
 import { readTexts } from '../business'
 
 /** Adds what the address of a page must begin with. */

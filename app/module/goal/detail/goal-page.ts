@@ -1,6 +1,6 @@
 import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
 import { Loader } from '@/global/base/load/loader'
-import { afresh } from '@/global/base/item/toggle'
+import { changeByGet } from '@/global/request/send'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
 import { $http } from '@/global/request/http'
 import { isRefused, type Reply } from '@/global/request/reply'
@@ -154,7 +154,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones, completionVersion } = this
-    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { ...afresh, on: task })
+    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { ...changeByGet, on: task })
     if (!reply) return
     task.merge(reply)
     // `index` counts in the list as it was when this was sent.

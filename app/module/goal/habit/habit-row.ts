@@ -1,9 +1,8 @@
 import { Controller } from '@/global/base/controller'
 import { itemDeleted } from '@/global/base/item/item-events'
-import { afresh } from '@/global/base/item/toggle'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import type { SendOptions } from '@/global/request/send'
+import { changeByGet, type SendOptions } from '@/global/request/send'
 import { sendDraft } from '../quick-add/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
@@ -75,7 +74,7 @@ export class HabitRowCtrl extends Controller {
     const reply = await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...afresh, busy: false, undo: () => marks[key] === status && delete marks[key] },
+      { ...changeByGet, busy: false, undo: () => marks[key] === status && delete marks[key] },
     )
     if (!reply) return
     const { habit } = this
@@ -93,13 +92,13 @@ export class HabitRowCtrl extends Controller {
     const { note } = this.list
     const { title } = note
     const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
-    const isTaken = await this.submit('goal/noteSave', data, { ...afresh, ...sendDraft(note, ['title']) })
+    const isTaken = await this.submit('goal/noteSave', data, { ...changeByGet, ...sendDraft(note, ['title']) })
     if (isTaken) this.habit.addNote(day, title)
     return isTaken
   }
 
   async rename(title: string): Promise<boolean> {
-    const isTaken = await this.submit('goal/habitEditSave', { id: this.habit.getId(), title }, afresh)
+    const isTaken = await this.submit('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet)
     if (isTaken) this.habit.title = title
     return isTaken
   }

@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { afresh } from '@/global/base/item/toggle'
+import { changeByGet } from '@/global/request/send'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { Habit } from './habit'
 import { HabitRowCtrl } from './habit-row'
@@ -37,7 +37,7 @@ export class HabitsCtrl extends ListController<Habit> {
   /** Answers whether the site has saved it. */
   async addHabit(): Promise<boolean> {
     const { form } = this
-    const options = { ...afresh, ...sendDraft(form, ['title']) }
+    const options = { ...changeByGet, ...sendDraft(form, ['title']) }
     const reply = await this.send('goal/habitAdd', { title: form.title }, options)
     if (!reply) return false
     if (reply.data) this.addNew([reply.data])

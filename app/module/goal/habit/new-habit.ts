@@ -1,4 +1,4 @@
-import { afresh } from '@/global/base/item/toggle'
+import { changeByGet } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -14,6 +14,6 @@ export default formScreen(() => ({
     },
   ],
   api: 'goal/habitAdd',
-  sending: afresh,
+  sending: changeByGet,
   next: '#/app/goal/habits',
 }))

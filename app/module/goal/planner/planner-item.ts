@@ -1,9 +1,8 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, isSet } from '@/global/base/item/values'
-import { afresh } from '@/global/base/item/toggle'
 import { t } from '@/global/language/language'
-import type { SendOptions } from '@/global/request/send'
+import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '../habit/habit'
 
 type Change = [api: string, data: object, options?: SendOptions]
@@ -16,7 +15,11 @@ interface Kind {
   undo: (id: number) => Change
 }
 
-const task = (item_id: number, status: string): Change => ['goal/doCompleteMilestoneGoal', { item_id, status }, afresh]
+const task = (item_id: number, status: string): Change => [
+  'goal/doCompleteMilestoneGoal',
+  { item_id, status },
+  changeByGet,
+]
 const habit = (id: number, status: HabitStatus): Change => [
   'goal/changeStatusHabit',
   { id, status },
@@ -28,8 +31,8 @@ const kinds: Record<string, Kind> = {
     icon: checkboxOutline,
     color: 'var(--todo)',
     ground: 'var(--todo-pale)',
-    complete: item_id => ['goal/todoComplete', { item_id }, afresh],
-    undo: item_id => ['goal/removecompletetodo', { item_id }, afresh],
+    complete: item_id => ['goal/todoComplete', { item_id }, changeByGet],
+    undo: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
   },
   goal_milestone: {
     icon: flagOutline,

@@ -3,7 +3,7 @@ import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/ui/field/place'
+import { readPlace, sendPlace } from '@/global/base/form/place'
 
 function readCompany({ aItem }: Record<string, any>): object {
   // If the site has sent no company, this fails and the form counts as lost.

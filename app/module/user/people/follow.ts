@@ -1,8 +1,9 @@
-import { afresh, type Toggle } from '@/global/base/item/toggle'
+import type { Toggle } from '@/global/base/item/toggle'
+import { changeByGet } from '@/global/request/send'
 import { t } from '@/global/language/language'
 import type { Member, User } from '../user'
 
-const options = { ...afresh, failText: t('Cannot load data from server') }
+const options = { ...changeByGet, failText: t('Cannot load data from server') }
 
 export const follow: Toggle<User> = {
   on: 'user/follow',

@@ -167,6 +167,23 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
+  it('reads a page out of sight again once the member scrolls there', async () => {
+    const { list, asked } = openSite()
+    for (let page = 1; page <= 3; page++) await list.loadMore()
+    const lookAt = (page: number) => list.setInSight(() => list.items.slice(page * 10 - 10, page * 10))
+    const countAsked = async (run: () => Promise<void>) => {
+      asked.length = 0
+      await run()
+      return asked.map(({ iPage }) => iPage)
+    }
+    lookAt(3)
+    await trackChange(Promise.resolve())
+    expect(await countAsked(() => list['reading'].renew())).toEqual([1, 3])
+    lookAt(2)
+    expect(await countAsked(list.readSeen)).toEqual([2])
+    expect(await countAsked(list.readSeen)).toEqual([])
+  })
+
   it('goes on past known rows, and stops where the site knows no pages', async () => {
     const { list, site, readAll } = openSite()
     await list.loadMore()

@@ -30,6 +30,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private firstQuery?: Query
   private readonly reading: Reading
   private readAt = 0
+  /** Pages that were out of sight when the list was read again: they may show what has changed since. */
+  private unread = new Set<Query>()
   private getInSight: () => T[] = () => []
 
   constructor(settings: ListSettings<T>) {
@@ -98,19 +100,40 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (!this.add(page, items)) await this.loadMore()
   }
 
-  /** Reads the first page and those in sight, and puts each in its place. */
+  /** Reads the first page and those in sight. The others follow once the member scrolls there. */
   private async readAgain(version: number): Promise<void> {
-    const round = ++this.round
-    const inSight = this.getInSight().flatMap(item => this.origins.getQuery(item) ?? [])
+    this.round++
+    const inSight = this.getPagesInSight()
+    this.unread = new Set(this.items.flatMap(item => this.origins.getQuery(item) ?? []))
+    if (!(await this.readPages([this.firstQuery!, ...inSight], version))) return
+    this.readAt = Date.now()
+    this.reading.shows(version)
+  }
+
+  /** To be called when the member has stopped scrolling. */
+  async readSeen(): Promise<void> {
+    if (!this.unread.size || this.closed) return
+    await this.readPages(this.getPagesInSight().filter(page => this.unread.has(page)))
+  }
+
+  private getPagesInSight(): Query[] {
+    return this.getInSight().flatMap(item => this.origins.getQuery(item) ?? [])
+  }
+
+  /** Puts each in its place. Answers whether one has come. */
+  private async readPages(pages: Query[], version = getVersion()): Promise<boolean> {
+    const { round } = this
     const read = async (query: Query) => {
+      this.unread.delete(query)
       const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
       // If the list has started over meanwhile, this page no longer belongs to it.
-      if (!page || this.closed || round !== this.round || isOutdated(version)) return
-      this.lay(query, page.rows)
-      this.readAt = Date.now()
-      this.reading.shows(version)
+      if (round !== this.round) return false
+      const hasCome = !!page && !this.closed && !isOutdated(version)
+      if (hasCome) this.lay(query, page.rows)
+      else this.unread.add(query)
+      return hasCome
     }
-    await Promise.all([...new Set([this.firstQuery!, ...inSight])].map(read))
+    return (await Promise.all([...new Set(pages)].map(read))).includes(true)
   }
 
   startOver(): void {

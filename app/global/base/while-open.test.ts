@@ -1,7 +1,7 @@
 import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { trackChange } from '@/global/request/changes'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { ListController } from './list/list-controller'
 import { Model } from './item/model'
 import { whileOpen } from './while-open'
@@ -36,12 +36,12 @@ it('runs what belongs to a screen only while that is open', async () => {
 
 it('leaves the rows of a list where they are, and reads those in sight again after a change', async () => {
   const asked: number[] = []
-  vi.spyOn($http, 'get').mockImplementation(async (_api, data: any) => {
+  vi.spyOn($http2, 'get').mockImplementation(async (_api, data: any) => {
     asked.push(data.iPage)
     return [1, 2].map(i => ({ id: data.iPage * 10 + i, sTitle: `read ${asked.length}` }))
   })
   let list!: ListController
-  const leave = openScreens(() => (list = new ListController({ api: 'a/list', itemModel: Model })))
+  const leave = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
   for (let i = 0; i < 4; i++) await list.loadMore()
   const rows = [...list.items]
   list.setInSight(() => rows.slice(4, 6))
@@ -59,7 +59,7 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
 
   // One of the first page has gone.
   list.setInSight(() => [])
-  vi.mocked($http.get).mockResolvedValue([{ id: 12 }])
+  vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
   await leave(true)
   await trackChange(Promise.resolve())
   await leave(false)

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type UploadFileOptions } from '@capacitor/file-transfer'
 import { Filesystem } from '@capacitor/filesystem'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
 import { cancelTransfers, transferText } from '@/global/request/transfer'
 
@@ -51,7 +51,7 @@ it('sends a form from a file that was written in pieces', async () => {
 
   const odd = 'Grüße "an"\r\n--alle: 😀; x="y"'
   const path = 'https://localhost/_capacitor_file_/Übung "1".mov'
-  expect(await $http.upload('video/upload', path, { [odd]: odd, sTitle: '' }, 'video')).toEqual({ iVideoId: 7 })
+  expect(await $http2.upload('video/upload', path, { [odd]: odd, sTitle: '' }, 'video')).toEqual({ iVideoId: 7 })
 
   const { video: file, ...fields } = Object.fromEntries(form) as Record<string, any>
   expect(fields).toEqual({ [odd]: odd, token: '', sTitle: 'Übung "1".mov.mp4' })
@@ -67,14 +67,14 @@ it.each([
   ['a lost connection', new Error('Failed to connect to server.'), { status: 0 }],
 ])('tells of %s', async (_, error, expected) => {
   vi.mocked(FileTransfer.uploadFile).mockRejectedValue(error)
-  await expect($http.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toMatchObject(expected)
+  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toMatchObject(expected)
   expect(files.size).toBe(0)
 })
 
 it('sends nothing that was cancelled while it was written', async () => {
   vi.mocked(FileTransfer.uploadFile).mockClear()
   vi.spyOn(Filesystem, 'appendFile').mockImplementationOnce(async () => cancelTransfers())
-  await expect($http.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
+  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
   await expect.poll(() => files.size).toBe(0)
   expect(FileTransfer.uploadFile).not.toHaveBeenCalled()
 })

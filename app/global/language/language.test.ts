@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import dayjs from 'dayjs'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { plural, startLanguage, t } from './language'
 
 afterEach(async () => {

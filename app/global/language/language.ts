@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import { $site } from '@/settings/site'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 
 dayjs.extend(relativeTime)

@@ -51,7 +51,7 @@ it('retitles the current entry, drops an address everywhere and takes a new root
     { path: '/B', title: 'A resume' },
   ])
   visit('/A')
-  expect(stack.forget()).toMatchObject([{ path: '/B', title: 'A resume' }])
+  expect(stack.splice()).toMatchObject([{ path: '/B', title: 'A resume' }])
   expect(stack.getPrev().title).toBe('A resume')
 
   expect(stack.setRoot()).toEqual([])

@@ -71,7 +71,7 @@ export class BackStack {
 
   /** Leads to a certain screen, wherever this one was opened from. No way back leads here any more. */
   backTo(path: string): void {
-    this.forget()
+    this.splice()
     this.place.go(path)
   }
 
@@ -87,7 +87,7 @@ export class BackStack {
   }
 
   /** From now on no way back leads to this screen. */
-  forget(path = this.place.path()): HistoryEntry[] {
+  splice(path = this.place.path()): HistoryEntry[] {
     this.entries = this.entries.filter(entry => entry.path !== path)
     return this.entries
   }

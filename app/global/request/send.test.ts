@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import type { Reply } from './reply'
 
 it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
   const site = useSite()
   const { alert, toast, ask } = useDialogs()
-  const vm = new Controller()
+  const vm = new BaseController()
   const undo = vi.fn()
   const api = 'notification/update'
 
@@ -53,7 +53,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
 it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {
   const site = useSite()
   const { ask } = useDialogs()
-  const vm = new Controller()
+  const vm = new BaseController()
   ask.mockImplementationOnce(async () => (vm.closed = true))
   site.next('friend/confirm', 'slow')
   const taps = [vm.send('friend/confirm', {}, { ask: 'Sure?' }), vm.send('friend/confirm'), vm.send('friend/deny')]

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
 import { outdate, readFresh } from './changes'
-import { $http, headers, type HttpSettings } from './http'
+import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
@@ -154,7 +154,7 @@ async function run<T>(
 }
 
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
-  const { method = 'post', via = () => $http[method](api, data, { ...options, isLoad: isLoad(options) }) } = options
+  const { method = 'post', via = () => $http2[method](api, data, { ...options, isLoad: isLoad(options) }) } = options
   const ask = () => via(data)
   return isLoad(options) && options.waitsForChanges !== false ? readFresh(ask) : ask()
 }

@@ -1,6 +1,6 @@
-import type { Controller } from '@/global/base/controller'
+import type { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
-import { $http } from './http'
+import { $http2 } from './http2'
 import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
 
@@ -20,7 +20,7 @@ const getFailText = () => t('Can not upload file. Please try again later')
  *     if (reply) goBack()
  */
 export function upload<T = Reply>(
-  screen: Controller,
+  screen: BaseController,
   api: string,
   path: string,
   data: Record<string, unknown> = {},
@@ -28,7 +28,7 @@ export function upload<T = Reply>(
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
     failText: getFailText(),
-    via: async () => readAnswer(await $http.upload(api, path, data, type, fileKey), options.answersNothing),
+    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.answersNothing),
     ...options,
   })
 }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { storage } from '@/global/device/storage'
-import { fetchReply, headers } from '@/global/request/http'
+import { fetchReply, headers } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'

@@ -1,5 +1,5 @@
 import { createEvent } from '@/global/events'
-import { $http, headers } from '@/global/request/http'
+import { $http2, headers } from '@/global/request/http2'
 import { emptyReplyCache } from '@/global/request/reply-cache'
 import { storage } from '@/global/device/storage'
 import { $viewer, type Member } from './viewer'
@@ -35,7 +35,7 @@ export function startSession(reply: Member): void {
 
 /** Signs the member out, also if the site can't be reached. */
 export function endSession(): void {
-  if ($session.isOpen()) $http.post('user/logout').catch(() => {})
+  if ($session.isOpen()) $http2.post('user/logout').catch(() => {})
   forgetSession()
 }
 

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { firstText, readText } from '@/global/base/item/values'
 import { getPicture, getVideo, type PictureSource } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
@@ -71,7 +71,7 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
  *     const sent = await this.attachments.prepare('aAttachment')
  *     if (sent) await this.send('feed/post', { ...status, ...sent })
  */
-export class Attachments extends Controller {
+export class Attachments extends BaseController {
   attachmentItem?: Attachment
   /** Something is being looked up, or is on its way from the camera or the library. */
   isProcessingAttach = false

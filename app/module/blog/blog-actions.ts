@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
@@ -13,7 +13,7 @@ const subscription: Toggle<Blog> = {
 }
 
 /** What can be done with an entry, in a list or on its own screen. */
-export class BlogActions extends ItemActions<Blog> {
+export class BlogActions extends ItemController<Blog> {
   override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

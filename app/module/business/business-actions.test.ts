@@ -73,7 +73,7 @@ it.each([
 it('leaves a page in the directory whose claim was taken back', async () => {
   const site = useSite()
   useDialogs()
-  const list = new ListController({ itemModel: Business, api: 'vtbusinesspages/fetch' })
+  const list = new ListController({ itemModel: Business, apiService: 'vtbusinesspages/fetch' })
   list.addNew([{ iBusinessId: 71 }, { iBusinessId: 72 }])
   const vm = new BusinessActions(Business.from({ iBusinessId: 71, bIsClaiming: 1 }), () => {})
   vi.spyOn(vm, 'openSheet').mockImplementation(async rows => {

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { inviteFriends } from '@/module/friend/invite-friends'
@@ -6,7 +6,7 @@ import type { Business } from './business'
 import type { View } from './directory/views'
 
 /** What can be done with a business page. */
-export class BusinessActions extends ItemActions<Business> {
+export class BusinessActions extends ItemController<Business> {
   override getActions(): ItemAction[] {
     const { item } = this
     const id = item.getId()

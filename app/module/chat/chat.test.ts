@@ -4,7 +4,7 @@ import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $modal } from '@/global/dialog/modal'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
 import { type ChatName, getClient, startChat } from './client/clients'
 import { ChatsCtrl } from './list/chats'
@@ -94,7 +94,7 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   expect(site.asked('chat/ping')).toEqual([])
 
   client.setMuteNotification(false)
-  await $http.get('core/allows')
+  await $http2.get('core/allows')
   const asked = site.asked('core/allows').length
   const message = (iMessageId: number, iSenderId: number) => ({ iMessageId, iSenderId, sMessage: 'Hi', iTimestamp: 9 })
   site.next('chat/ping', 'lose')
@@ -112,7 +112,7 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   expect(localStorage.getItem('chatUnreadIds')).toBe('[2]')
   expect(vibrate).toHaveBeenCalledOnce()
   expect(thread.items.filter(({ iMessageId }) => Number(iMessageId) > 9000)).toHaveLength(1)
-  await $http.get('core/allows')
+  await $http2.get('core/allows')
   expect(site.asked('core/allows')).toHaveLength(asked)
 })
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { chatbubbleEllipsesOutline } from 'ionicons/icons'
 import { $coreSettings } from '@/global/session/core-settings'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { definePackage, type Screen } from '@/global/screens'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'

@@ -1,11 +1,11 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Classified } from './classified'
 
 /** What can be done with a listing, in a list or on its own screen. */
-export class ClassifiedActions extends ItemActions<Classified> {
+export class ClassifiedActions extends ItemController<Classified> {
   override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

@@ -1,7 +1,7 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
 import { type Id, readList } from '@/global/base/item/values'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { uploadAll } from '@/global/request/upload'
@@ -13,7 +13,7 @@ const toPicture = (row: object): Picture => {
 }
 
 /** The photos of a listing where they're changed. Each is sent at once, not together with the form that shows them. */
-export class ListingPhotos extends Controller {
+export class ListingPhotos extends BaseController {
   items: Picture[] = []
 
   constructor(private readonly iListingId: Id) {
@@ -36,7 +36,7 @@ export class ListingPhotos extends Controller {
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
-    const reply = await $http.upload('classified/upload', item.src, { iListingId: this.iListingId })
+    const reply = await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId })
     if (!isRefused(reply)) {
       const { id, src } = toPicture(reply)
       Object.assign(item, { id, src: src || item.src })

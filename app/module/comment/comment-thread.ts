@@ -25,7 +25,7 @@ export class CommentThread extends ListController<Comment> {
   constructor(item: Model, fields: object = {}) {
     super({
       itemModel: Comment,
-      api: 'comment/listallcomments',
+      apiService: 'comment/listallcomments',
       getQueryData: () => ({
         iItemId: item.getId(),
         sItemType: item.getType(),

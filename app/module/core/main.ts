@@ -1,7 +1,7 @@
 import { definePackage } from '@/global/screens'
 import { startCounters } from '@/global/session/counters'
 import { $menu } from '@/global/navigation/menu'
-import { startPushes } from '@/global/navigation/open-push'
+import { startPushes } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
 
 export default definePackage({

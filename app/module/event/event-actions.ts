@@ -1,5 +1,5 @@
 import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
@@ -12,7 +12,7 @@ const answers = [
 ]
 
 /** What can be done with an event. */
-export class EventActions extends ItemActions<EventItem> {
+export class EventActions extends ItemController<EventItem> {
   /** Shows the answer at once, and the last one again if the site refuses. */
   async answer(iRsvp: Rsvp): Promise<void> {
     const { item } = this

@@ -4,4 +4,4 @@ import { EventItem } from './event'
 
 /** Events for an `EventList`. Pages of other items give their own query, and some also their own request. */
 export const listEvents = (getQueryData: () => Query, api = 'event/get'): ListController<EventItem> =>
-  new ListController({ api, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })
+  new ListController({ apiService: api, itemModel: EventItem, getQueryData, noMoreText: 'No more events' })

@@ -63,7 +63,7 @@ export class EventsCtrl extends BrowseController<ListController<EventItem>> {
   /** Choices that didn't come are asked for again each time that the panel opens. */
   override toggleSearch(): void {
     super.toggleSearch()
-    if (this.isSearchOpen && !this.hasForm) void this.loadForm()
+    if (this.showAdvSearch && !this.hasForm) void this.loadForm()
   }
 
   private async loadForm(): Promise<void> {

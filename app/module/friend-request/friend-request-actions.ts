@@ -1,9 +1,9 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { ItemController } from '@/global/base/item/item-controller'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
 /** The answer shows at once. If the site refuses it, the buttons come back. */
-export class FriendRequestActions extends ItemActions<FriendRequest> {
+export class FriendRequestActions extends ItemController<FriendRequest> {
   isProcessingConfirm = false
   isConfirmed = false
   isProcessingDeny = false

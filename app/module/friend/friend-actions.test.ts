@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { User } from '@/module/user/user'
 import { FriendActions, friendActions } from './friend-actions'
 
@@ -18,7 +18,7 @@ it.each([
 ] as const)('%s asks first and then follows the reply', async (name, api, after) => {
   const { ask } = useDialogs()
   ask.mockResolvedValueOnce(false)
-  const post = vi.spyOn($http, 'post').mockResolvedValue({})
+  const post = vi.spyOn($http2, 'post').mockResolvedValue({})
   const item = User.from({ iUserId: 5, ...all })
   const vm = new FriendActions(item)
 

@@ -1,4 +1,4 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -57,7 +57,7 @@ export const friendActions = {
 } satisfies Record<string, FriendAction>
 
 /** What the signed-in member can do about another one. */
-export class FriendActions<T extends User = User> extends ItemActions<T> {
+export class FriendActions<T extends User = User> extends ItemController<T> {
   async act(name: keyof typeof friendActions): Promise<void> {
     const { api, ask, toast, flags } = friendActions[name]
     const reply = await this.send(

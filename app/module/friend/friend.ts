@@ -19,7 +19,7 @@ const query = {
 /** The signed-in member's friends; `more` can name another member, or `sAction: 'mutual'`. */
 export const listFriends = (more?: Query): ListController<Friend> =>
   new ListController({
-    api: 'friend/fetch',
+    apiService: 'friend/fetch',
     itemModel: Friend,
     getQueryData: () => ({ ...query, ...more }),
   })

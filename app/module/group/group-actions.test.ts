@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { useSite } from '../../../site/testing'
-import type { ItemAction } from '@/global/base/item/item-actions'
+import type { ItemAction } from '@/global/base/item/item-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { updatePerms } from '@/global/session/permissions'
@@ -50,7 +50,7 @@ it.each([
   ['somebody invited', { bIsInvited: true }, 'Remove Invitation'],
   ['somebody who has left', {}, ''],
 ])('lets the owner manage %s', (_who, actions, shown) => {
-  const list = new ListController({ itemModel: GroupMember, api: 'group/members' })
+  const list = new ListController({ itemModel: GroupMember, apiService: 'group/members' })
   const vm = new GroupMemberActions(GroupMember.from({ iUserId: 2, actions }), new Group(), list)
   expect(read(vm.getActions())).toBe(shown)
 })

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
@@ -39,7 +39,7 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
 ]
 
 /** What can be done with a group. */
-export class GroupActions extends ItemActions<Group> {
+export class GroupActions extends ItemController<Group> {
   /** How the member can join, or decline to. Those who have joined can only leave. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!

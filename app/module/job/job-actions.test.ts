@@ -1,7 +1,7 @@
 import { Browser } from '@capacitor/browser'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import type { Controller } from '@/global/base/controller'
+import type { BaseController } from '@/global/base/base-controller'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
@@ -18,7 +18,7 @@ const browse = vi.mocked(Browser.open)
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
 /** The rows of the sheet that a step opens. */
-async function read(vm: Controller, open: () => Promise<void>) {
+async function read(vm: BaseController, open: () => Promise<void>) {
   const sheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
   await open()
   return getSheetRows(sheet.mock.calls.at(-1)![0])
@@ -27,7 +27,7 @@ async function read(vm: Controller, open: () => Promise<void>) {
 const ofCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }
 const ofJob = { iUserId: 1, bCanViewApplication: 1, bCanEdit: 1, bCanEnd: 1, bCanDelete: 1 }
 
-it.each<[string, () => Controller & { onPageSetting: () => Promise<void> }, string]>([
+it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, string]>([
   [
     'a company that one may follow',
     () => new CompanyActions(Company.from({ iUserId: 2, aContact: { email: 'a@example.com' } }), () => {}),

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
@@ -6,7 +6,7 @@ import { $history } from '@/global/navigation/router'
 import type { Job } from './job'
 
 /** What can be done with a job. */
-export class JobActions extends ItemActions<Job> {
+export class JobActions extends ItemController<Job> {
   /** `isPage`: the job's page also has what the company's managers can do. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
@@ -56,7 +56,7 @@ export class JobActions extends ItemActions<Job> {
 
   /** A job may be deleted from its page or from the list of posted jobs. Either is left then. */
   private onDeleted(): void {
-    $history.forget(this.item.getUrl().slice(1))
+    $history.splice(this.item.getUrl().slice(1))
     leaveDeleted()
   }
 }

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions, type ItemRequest } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController, type ItemRequest } from '@/global/base/item/item-controller'
 import { like, type Toggle } from '@/global/base/item/toggle'
 import { openOutside, writeMail } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
@@ -15,7 +15,7 @@ const likeListing: Toggle<Listing> = {
 }
 
 /** What can be done with a listing. */
-export class ListingActions extends ItemActions<Listing> {
+export class ListingActions extends ItemController<Listing> {
   /** `isPage`: the listing's page has more actions. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this

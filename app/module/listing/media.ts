@@ -4,7 +4,7 @@ import { type Id, readList, readText } from '@/global/base/item/values'
 import { getVideo } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { askForLink, getLinkType } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
@@ -22,11 +22,11 @@ export function editPhotos(id: string) {
   const photos = new Pictures({
     drop: async iPhotoIds =>
       iPhotoIds.length
-        ? $http.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { answersNothing: true })
+        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { answersNothing: true })
         : {},
     dropsFirst: true,
     add: src =>
-      $http.upload('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
+      $http2.upload('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
     title: 'Add Photos',
@@ -45,13 +45,13 @@ export function editPhotos(id: string) {
 export function editVideos(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
-    drop: async aVideos => (aVideos.length ? $http.post('video/delete_videos', { aVideos }) : {}),
+    drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }) : {}),
     dropsFirst: true,
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
-        ? await $http.upload('video/upload', src, video, 'video')
-        : await $http.post('video/create', video)
+        ? await $http2.upload('video/upload', src, video, 'video')
+        : await $http2.post('video/create', video)
       if (reply?.message && !isRefused(reply)) void $modal.toast(reply.message)
       return reply
     },

@@ -8,7 +8,7 @@ import { User } from '@/module/user/user'
 
 const findMembers = () =>
   new ListController({
-    api: 'member/fetch',
+    apiService: 'member/fetch',
     itemModel: User,
     getQueryData: () => ({ iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' }),
   })

@@ -1,14 +1,14 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
 import { findScreen } from '@/global/navigation/navigation'
 import { sayNoScreen } from '@/global/navigation/router'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { allPackages } from '@/global/screens'
 import type { Notification } from './notification'
 
 /** What a tap on a notification does. */
-export class NotificationActions extends ItemActions<Notification> {
+export class NotificationActions extends ItemController<Notification> {
   constructor(
     item: Notification,
     private readonly list: ListController<Notification>,
@@ -20,7 +20,7 @@ export class NotificationActions extends ItemActions<Notification> {
     const data = { iNotificationId: this.item.getId() }
     const via = async () => {
       // A load gives up soon and may be sent twice. Here neither does harm.
-      const reply = await $http.post('notification/makeread', data, { isLoad: true })
+      const reply = await $http2.post('notification/makeread', data, { isLoad: true })
       // If the list is closed, the member may have opened the menu for something else.
       if (!this.closed) $menu.close()
       return reply

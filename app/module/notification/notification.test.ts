@@ -11,7 +11,7 @@ addPackage(goal)
 it('keeps one that the app has no screen for, and says so', async () => {
   useSite()
   const { toast } = useDialogs()
-  const list = new ListController({ api: 'notification/fetch', itemModel: Notification })
+  const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [item] = list.items
   await new NotificationActions(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list).makeRead()
@@ -21,7 +21,7 @@ it('keeps one that the app has no screen for, and says so', async () => {
 
 it('opens and marks as read only the first of two that are tapped in a row', async () => {
   const site = useSite()
-  const list = new ListController({ api: 'notification/fetch', itemModel: Notification })
+  const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [first, second] = list.items
   await Promise.all([first!, second!].map(item => new NotificationActions(item, list).makeRead()))

@@ -1,5 +1,5 @@
 import { Pictures } from '@/global/base/form/pictures'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 interface Target {
@@ -22,8 +22,8 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
-      add: src => $http.upload(api, src, data),
-      announce: ids => $http.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
+      add: src => $http2.upload(api, src, data),
+      announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })
     return {
       title,

@@ -1,13 +1,13 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Id } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { getPerm } from '@/global/session/permissions'
 import type { Poll, PollOption } from './poll'
 
 /** What can be done with a poll, in a list or on its own screen. */
-export class PollActions extends ItemActions<Poll> {
+export class PollActions extends ItemController<Poll> {
   /** The answer that is on its way to the site. */
   chosen?: Id
 
@@ -46,7 +46,7 @@ export class PollActions extends ItemActions<Poll> {
       data: { iOptionId: option.iOptionId },
       toast: t('Voted successfully.'),
       via: async data => {
-        const reply = await $http.post('poll/vote', data)
+        const reply = await $http2.post('poll/vote', data)
         // A refusal may tell as well how the poll stands.
         item.merge(reply?.result)
         return reply

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { isSet, readList } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, Skill } from './resume'
@@ -7,7 +7,7 @@ import type { Resume, Skill } from './resume'
 export type Kept = 'save' | 'favourite'
 
 /** What can be done with a resume. */
-export class ResumeActions extends ItemActions<Resume> {
+export class ResumeActions extends ItemController<Resume> {
   /** `takenOff` runs once the resume has left one of the member's lists. */
   constructor(
     item: Resume,

@@ -1,10 +1,10 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { whole } from '@/global/base/item/values'
 import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 
 /** What can be done with a review. */
-export class ReviewActions extends ItemActions<Review> {
+export class ReviewActions extends ItemController<Review> {
   constructor(
     item: Review,
     private readonly reviews: Reviews,

@@ -76,7 +76,7 @@ it.each([
   useDialogs()
   site.next(`${reviews.apiPrefix}/delete_review`, { reply })
   const reviewed: Reviewed = Listing.from(before)
-  const list = new ListController({ itemModel: Review, api: 'a/list' })
+  const list = new ListController({ itemModel: Review, apiService: 'a/list' })
   list.addNew([4, 5].map(iReviewId => ({ iReviewId, iUserId: 1, ...flags })))
   const vm = new ReviewActions(list.items[1]!, reviews, reviewed)
   vi.spyOn(vm, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run()))

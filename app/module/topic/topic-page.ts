@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { ListController } from '@/global/base/list/list-controller'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
@@ -9,7 +9,7 @@ import { TopicPostActions } from './post/topic-post-actions'
 import { Topic } from './topic'
 
 /** A topic on its own screen, with its posts. */
-export class TopicCtrl extends ItemActions<Topic> {
+export class TopicCtrl extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
   private readonly board: TopicBoard
@@ -22,9 +22,9 @@ export class TopicCtrl extends ItemActions<Topic> {
     this.board = board
     this.loader = loader
     this.posts = new ListController({
-      api: `${apiPrefix}/view_topic`,
+      apiService: `${apiPrefix}/view_topic`,
       itemModel: TopicPost,
-      getExtraFields: () => ({ sModelType: `${type}_post`, iTopicId }),
+      getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
       getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
     })
     watch(

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { openForm } from '@/global/base/form/open-form'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSet, readList, type Text } from '@/global/base/item/values'
@@ -21,7 +21,7 @@ const checkName = (name: string) => {
 }
 
 /** The member's playlists, and which of them have an album or a song. */
-export class AddToPlaylistCtrl extends Controller {
+export class AddToPlaylistCtrl extends BaseController {
   playlists: TunePlaylist[] = []
   readonly loader: Loader<unknown>
   /** Sent with every request. `iPlaylistId` is the playlist that was made here last. */

@@ -21,7 +21,7 @@ export class HistoryCtrl extends ListController<HeardTune> {
 
   constructor(getQueryData: () => Query) {
     super({
-      api: 'vtmusic/fetch_history',
+      apiService: 'vtmusic/fetch_history',
       itemModel: HeardTune,
       getQueryData,
       noMoreText: 'No more music',

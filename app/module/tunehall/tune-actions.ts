@@ -1,11 +1,11 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { like } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import { t } from '@/global/language/language'
 import { kinds, type Tune } from './tune'
 
 /** What can be done with an album, a song or a playlist. */
-export class TuneActions extends ItemActions<Tune> {
+export class TuneActions extends ItemController<Tune> {
   /** `isPage`: the screen shows likes and sharing already. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this

@@ -7,4 +7,9 @@ import { type Kind, kinds, type Tune } from './tune'
  * request.
  */
 export const listTunes = (kind: Kind, getQueryData: () => Query, api = kinds[kind].fetch): ListController<Tune> =>
-  new ListController<Tune>({ api, itemModel: kinds[kind].model, getQueryData, noMoreText: `No more ${kind}s` })
+  new ListController<Tune>({
+    apiService: api,
+    itemModel: kinds[kind].model,
+    getQueryData,
+    noMoreText: `No more ${kind}s`,
+  })

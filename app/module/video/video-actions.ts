@@ -1,10 +1,10 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import type { Video } from './video'
 
 /** What can be done with a video, in a list or on its own screen. */
-export class VideoActions extends ItemActions<Video> {
+export class VideoActions extends ItemController<Video> {
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

@@ -144,7 +144,7 @@ it('has the list behind it show what was saved after it was left', async () => {
   const saving = form.save()
   scope.stop()
   const list = new ListController({
-    api: 'poll/fetch',
+    apiService: 'poll/fetch',
     itemModel: Model,
     getQueryData: () => ({ iAmountOfPoll: 2 }),
   })

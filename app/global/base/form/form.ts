@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { isPicking, takePicks } from './picks'
-import { Controller } from '../controller'
+import { BaseController } from '../base-controller'
 import { keepEntered } from '../entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
 import { Loader } from '../load/loader'
@@ -35,7 +35,7 @@ import { Loader } from '../load/loader'
  * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other
  * names or values than the fields, `fill` and `body` translate.
  */
-export class Form<const N extends string = string> extends Controller {
+export class Form<const N extends string = string> extends BaseController {
   data: Values<N>
   /** That of the load. */
   reply: any = {}

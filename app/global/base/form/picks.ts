@@ -1,4 +1,4 @@
-import type { Controller } from '@/global/base/controller'
+import type { BaseController } from '../base-controller'
 
 const picks = new Set<Promise<unknown>>()
 
@@ -16,7 +16,7 @@ export const isPicking = (): boolean => picks.size > 0
  * Waits for all of them before a form is saved. Answers false if it must not be: its screen has closed, or another tap
  * waits already.
  */
-export async function takePicks(screen: Controller): Promise<boolean> {
+export async function takePicks(screen: BaseController): Promise<boolean> {
   if (screen.isProcessing) return false
   screen.isProcessing = true
   while (isPicking()) await Promise.allSettled(picks)

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { t } from '@/global/language/language'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import type { Id } from '../item/values'
@@ -37,8 +37,8 @@ interface Steps {
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
- *         add: src => $http.upload('event/uploadPhotos', src, { iEventId: id }),
- *         announce: ids => $http.post('photo/postfeed', { sPhotoIds: ids.join(), sParentType: 'event', iParentId: id }),
+ *         add: src => $http2.upload('event/uploadPhotos', src, { iEventId: id }),
+ *         announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), sParentType: 'event', iParentId: id }),
  *       })
  *       return {
  *         title: 'Upload Photos',

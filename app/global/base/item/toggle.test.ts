@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
-import { $http, headers } from '@/global/request/http'
+import { $http2, headers } from '@/global/request/http2'
 import { Model } from './model'
 import { like, toggle } from './toggle'
 
@@ -15,7 +15,7 @@ it.each([
   [{ ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
 ])('a like of %o asks for %s', async (before, api, after) => {
   const item = Model.from({ id: 7, ...before })
-  const post = vi.spyOn($http, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
+  const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
   const { alert } = useDialogs()
 
   const done = toggle(item, like)
@@ -31,7 +31,7 @@ it.each([
 it('ends as the site does after three quick taps, whatever became of the first', async () => {
   const item = Model.from({ id: 7, ...none })
   const answers: ((reply: object) => void)[] = []
-  const post = vi.spyOn($http, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
+  const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
   useDialogs()
 
   const taps = [1, 2, 3].map(() => toggle(item, like, { everyTap: true }))
@@ -49,7 +49,7 @@ it('ends as the site does after three quick taps, whatever became of the first',
 it('sends no tap in the session of somebody else', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}
-  const post = vi.spyOn($http, 'post').mockReturnValue(new Promise(done => (answer = done)))
+  const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
   const taps = [1, 2].map(() => toggle(item, like, { everyTap: true }))
   headers.token = 'other'
   answer({})

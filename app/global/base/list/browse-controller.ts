@@ -1,6 +1,6 @@
 import { closeKeyboard } from '@/global/device/state'
 import { sendPlace } from '../form/place'
-import { Controller } from '../controller'
+import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
 import { isSameId, isSet } from '../item/values'
@@ -9,10 +9,10 @@ import { isSameId, isSet } from '../item/values'
  * A screen with a list and a search panel. The panel changes only the `draft`, until the member taps "Search": then the
  * list asks for that. A place in the field `aLocation` is sent as the site takes places.
  */
-export class BrowseController<L extends ListController<any> = ListController> extends Controller {
+export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
   list: L
   draft: Query
-  isSearchOpen = false
+  showAdvSearch = false
   protected query: Query
   /** What the panel holds before the member searches. */
   readonly start: Query
@@ -35,12 +35,12 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 
   toggleSearch(): void {
-    this.isSearchOpen = !this.isSearchOpen
+    this.showAdvSearch = !this.showAdvSearch
   }
 
   onSearch(): void {
     this.query = { ...this.draft }
-    this.isSearchOpen = false
+    this.showAdvSearch = false
     this.list.onSearch(this.toQuery(this.query))
     void closeKeyboard()
   }

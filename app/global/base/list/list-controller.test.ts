@@ -2,9 +2,9 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
-import { ItemActions } from '../item/item-actions'
+import { ItemController } from '../item/item-controller'
 import { ListController } from './list-controller'
 import type { ListSettings } from './list-settings'
 import { Model } from '../item/model'
@@ -16,14 +16,14 @@ const ids = (list: ListController) => list.items.map(item => item.getId())
 /** A list whose site answers with these replies, one after another; an error among them is a failed request. */
 function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {}) {
   const asked: Record<string, unknown>[] = []
-  vi.spyOn($http, 'get').mockImplementation(async (_api, data) => {
+  vi.spyOn($http2, 'get').mockImplementation(async (_api, data) => {
     asked.push(data as Record<string, unknown>)
     const reply = replies.shift()
     if (reply instanceof Error) throw reply
     return reply
   })
   const { alert } = useDialogs()
-  const list = new ListController({ api: 'a/list', itemModel: Model, ...settings })
+  const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
   return { list, asked, alert }
 }
 
@@ -95,7 +95,7 @@ it('knows an empty list, and shows a row that comes twice once', async () => {
 it('skips no row after removals', async () => {
   let kept = Array.from({ length: 9 }, (_, i) => i + 1)
   const { list } = makeList([])
-  vi.mocked($http.get).mockImplementation(async (_api, data: any) =>
+  vi.mocked($http2.get).mockImplementation(async (_api, data: any) =>
     rows(...kept.slice((data.iPage - 1) * 2, data.iPage * 2)),
   )
   await list.loadMore()
@@ -116,7 +116,7 @@ describe('a site whose rows come and go', () => {
   function openSite(length = 50) {
     const { list, asked } = makeList([])
     const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
-    vi.mocked($http.get).mockImplementation(async (_api, data: any) => {
+    vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
       asked.push(data)
       await site.onWay
       return rows(...site.rows.slice((data.iPage - 1) * 10, data.iPage * 10))
@@ -202,7 +202,7 @@ describe('a site whose rows come and go', () => {
   it('asks for the page that failed, and keeps what was read', async () => {
     const { list, asked, readAll } = openSite()
     await list.loadMore()
-    vi.mocked($http.get).mockResolvedValueOnce({ error_code: 1 })
+    vi.mocked($http2.get).mockResolvedValueOnce({ error_code: 1 })
     await list.loadMore()
     expect(list).toMatchObject({ canLoadMore: false, isWaiting: true })
     await list.retry()
@@ -215,7 +215,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     let arrive = () => {}
     const onWay = new Promise<void>(done => (arrive = done))
-    vi.mocked($http.get).mockImplementationOnce(() => onWay.then(() => rows(1, 2, 3, 4)))
+    vi.mocked($http2.get).mockImplementationOnce(() => onWay.then(() => rows(1, 2, 3, 4)))
     const refresh = list.refresh()
     list.remove(3)
     arrive()
@@ -227,12 +227,12 @@ describe('a site whose rows come and go', () => {
     const { list } = openSite()
     await list.loadMore()
     let arrive = (_rows: object[]) => {}
-    vi.mocked($http.get).mockReturnValueOnce(new Promise(done => (arrive = done)))
+    vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (arrive = done)))
     const refresh = list.refresh()
     let answer = () => {}
     void trackChange(new Promise<void>(done => (answer = done)))
     arrive([{ id: 1, bIsLiked: false }])
-    vi.mocked($http.get).mockResolvedValueOnce([{ id: 1, bIsLiked: true }])
+    vi.mocked($http2.get).mockResolvedValueOnce([{ id: 1, bIsLiked: true }])
     await Promise.resolve()
     answer()
     await refresh
@@ -243,9 +243,9 @@ describe('a site whose rows come and go', () => {
     const { list, drop, site, readAll } = openSite()
     await list.loadMore()
     const scope = effectScope()
-    const row = scope.run(() => new ItemActions(list.items[2]!))!
+    const row = scope.run(() => new ItemController(list.items[2]!))!
     let answer = (_reply: object) => {}
-    vi.spyOn($http, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
+    vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
     const change = row.change({ api: 'a/delete', next: () => list.remove(3) })
     await list[reload]()
     scope.stop()
@@ -307,7 +307,7 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
 it('drops what a search or the end of the screen has overtaken', async () => {
   const { list, asked } = makeList([])
   const answers: ((reply: unknown) => void)[] = []
-  vi.mocked($http.get).mockImplementation((_api, data) => {
+  vi.mocked($http2.get).mockImplementation((_api, data) => {
     asked.push(data as Record<string, unknown>)
     return new Promise(answer => answers.push(answer))
   })

@@ -136,7 +136,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return (await Promise.all([...new Set(pages)].map(read))).includes(true)
   }
 
-  startOver(): void {
+  doResetQuery(): void {
     this.load?.abort()
     Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
@@ -148,7 +148,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   onSearch(fields: Query = this.searched): void {
     this.searched = { ...fields }
-    this.startOver()
+    this.doResetQuery()
   }
 
   private makeQuery(): Query {
@@ -198,7 +198,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)
     else this.reading.adds(version)
-    this.settings.whenLoaded?.(reply)
+    this.settings.onLoadMoreEnd?.(reply)
     return added.length > 0
   }
 

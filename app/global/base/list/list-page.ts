@@ -1,4 +1,4 @@
-import { $http, type HttpSettings } from '@/global/request/http'
+import { $http2, type HttpSettings } from '@/global/request/http2'
 import { HttpError, isRefused } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
@@ -17,12 +17,12 @@ export interface ListPage {
 
 /** Loads one page of a list. A reply without a list counts as none. */
 export async function fetchPage(
-  { api = '', method = 'get', load, getRows }: ListSettings<any>,
+  { apiService = '', method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
   settings: HttpSettings,
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { ...settings, isLoad: true }
-  const reply: any = await (load?.(query, options) ?? $http[method](api, query, options))
+  const reply: any = await (load?.(query, options) ?? $http2[method](apiService, query, options))
   if (isRefused(reply)) throw new Refusal(reply.error_message)
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)

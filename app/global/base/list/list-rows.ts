@@ -1,5 +1,5 @@
 import { markRaw, toRaw } from 'vue'
-import { Controller } from '../controller'
+import { BaseController } from '../base-controller'
 import { itemChanged, itemDeleted } from '../item/item-events'
 import { Model } from '../item/model'
 import { isSameId } from '../item/values'
@@ -11,7 +11,7 @@ import { byPage, type Paging, type Query } from './paging'
 import { Skipped } from './skipped'
 
 /** The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them. */
-export class ListRows<T extends Model = Model> extends Controller {
+export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
   /** The site has answered, and there are none. */
@@ -62,7 +62,7 @@ export class ListRows<T extends Model = Model> extends Controller {
   /** A row that is among the `last` ones keeps its record, which takes over the new fields. */
   protected readRows(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
-    const extra = this.settings.getExtraFields?.()
+    const extra = this.settings.getItemExtraData?.()
     return rows.map(row => {
       const record = this.makeRecord(row, extra)
       return this.origins.lay(record, record.getId() === undefined ? undefined : known.get(record.cacheKey()))

@@ -1,11 +1,11 @@
-import type { HttpSettings } from '@/global/request/http'
+import type { HttpSettings } from '@/global/request/http2'
 import type { Model } from '../item/model'
 import type { Paging, Query } from './paging'
 
 interface Settings<T extends Model> {
   itemModel: new () => T
   /** The request that answers the rows. */
-  api?: string
+  apiService?: string
   method?: 'get' | 'post'
   /** In place of that request, for rows from another server or from the app itself: answers what the site would. */
   load?: (query: Query, settings: HttpSettings) => Promise<unknown>
@@ -15,7 +15,7 @@ interface Settings<T extends Model> {
   /** Finds the rows in a reply that is more than their list. */
   getRows?: (reply: any) => unknown
   /** Fields that every row gets, besides those that the site sends. */
-  getExtraFields?: () => object
+  getItemExtraData?: () => object
   /**
    * For a conversation: the newest row stands at the bottom, and older ones load above. Each page has that order, too.
    */
@@ -27,9 +27,9 @@ interface Settings<T extends Model> {
   /** False: the site is asked again each time that the list opens, and when the member comes back to it. */
   cache?: false
   /** Runs after each page that has come. */
-  whenLoaded?: (reply: any) => void
+  onLoadMoreEnd?: (reply: any) => void
 }
 
-/** The rows come from `api` or from `load`. */
+/** The rows come from `apiService` or from `load`. */
 export type ListSettings<T extends Model> = Settings<T> &
-  (Required<Pick<Settings<T>, 'api'>> | Required<Pick<Settings<T>, 'load'>>)
+  (Required<Pick<Settings<T>, 'apiService'>> | Required<Pick<Settings<T>, 'load'>>)

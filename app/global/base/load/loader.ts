@@ -3,7 +3,7 @@ import { getVersion, Reading } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
-import { Controller } from '../controller'
+import { BaseController } from '../base-controller'
 import { onGone, onReturn } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
@@ -30,7 +30,7 @@ export const triesAgain = createEvent()
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
-export class Loader<T = Reply> extends Controller {
+export class Loader<T = Reply> extends BaseController {
   isReady = false
   /** It didn't come: the member can try again. */
   isLost = false

@@ -53,7 +53,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       (query.iMaxId = items.findLast(item => item.getId())?.getId() ?? data.iMaxId)
     super({
       itemModel: thread.itemModel,
-      api,
+      apiService: api,
       method: 'post',
       getQueryData: () => data,
       paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },

@@ -18,7 +18,7 @@ export class FeedCtrl extends ListController<Post> {
 
   constructor(query: Query, settings: Partial<ListSettings<Post>> = {}) {
     super({
-      api: 'feed/fetch',
+      apiService: 'feed/fetch',
       itemModel: Post,
       getQueryData: () => query,
       // Not the ids of 0 with which other lists begin: the feed's query says itself whether it has them.

@@ -7,7 +7,7 @@ export class HiddenSourcesCtrl extends ListController<Source> {
 
   constructor() {
     super({
-      api: 'feed/get_unhide_from_list',
+      apiService: 'feed/get_unhide_from_list',
       itemModel: Source,
       getQueryData: () => ({ sSearch: '', iPage: 1, iLimit: 40 }),
       cache: false,

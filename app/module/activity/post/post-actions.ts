@@ -1,5 +1,5 @@
 import { itemDeleted } from '@/global/base/item/item-events'
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
@@ -24,7 +24,7 @@ const allowComments = makeSwitch('feed/update_comment', 'bEnabledComment')
 const lock = makeSwitch('feed/update_lock', 'bEnabledLock')
 
 /** What can be done with a post, in a list or on its own screen. */
-export class PostActions extends ItemActions<Post> {
+export class PostActions extends ItemController<Post> {
   onItemSave() {
     return this.toggle(save)
   }

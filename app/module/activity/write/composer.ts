@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/base/entered'
 import { isSameId, isSet } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
@@ -21,7 +21,7 @@ import { toTokens, write, type Written } from './written'
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
  * try leaves nothing behind in the next one.
  */
-export class Composer extends Controller {
+export class Composer extends BaseController {
   readonly title: string = 'Update Status'
   readonly button: string = 'Post'
   /** Takes a link, a photo, a video or a place. */

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
 import { Source } from '../source'
@@ -6,7 +6,7 @@ import { cleanTitle } from './read-post'
 import type { Mention } from './written'
 
 /** Finds whom a text may name, while their name is being typed. */
-export class MentionSearch extends Controller {
+export class MentionSearch extends BaseController {
   found: Source[] = []
   private lastSearch?: string
 

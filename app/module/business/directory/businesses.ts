@@ -9,7 +9,7 @@ export class BusinessesCtrl extends BrowseController<ListController<Business>> {
   constructor(sView: View) {
     const start = { iLimit: 10, iPage: 1, sView, sSearch: '', ...starts[sView], sOrder: 'business.business_id' }
     const list = new ListController({
-      api: 'vtbusinesspages/fetch',
+      apiService: 'vtbusinesspages/fetch',
       itemModel: Business,
       getQueryData: () => ({ ...start }),
       noMoreText: 'No more businesses',

@@ -1,7 +1,7 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readList, whole } from '@/global/base/item/values'
 import { plural } from '@/global/language/language'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { readAnswer } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -9,10 +9,10 @@ import { formScreen } from '@/global/ui/form/form-screen'
 export default formScreen(({ iBusinessId }) => {
   const covers = new Pictures({
     drop: async aCoverIds =>
-      aCoverIds.length ? $http.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
+      aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // Before that there may be no room for the new ones.
     dropsFirst: true,
-    add: async src => readAnswer(await $http.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), true),
+    add: async src => readAnswer(await $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), true),
   })
   return {
     title: 'Update Cover Photos',

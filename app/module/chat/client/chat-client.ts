@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { type Id, isSameId, isSet, readText, whole } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
@@ -11,7 +11,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
@@ -37,7 +37,7 @@ export const repeat = (period: number, run: () => unknown): void =>
  * What the app knows of a chat during one session: who has written, whose conversation is open, whether new messages
  * are announced. How messages arrive is up to the subclasses.
  */
-export class ChatClient extends Controller {
+export class ChatClient extends BaseController {
   /** The partners whose messages are unread. Whoever wrote last is the last one. */
   unreadIds: number[] = []
   isMuted = true
@@ -167,7 +167,7 @@ export class ChatClient extends Controller {
 
   /** For requests that the member makes. They go on when the screen closes, and end with the session. */
   ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    const via = () => $http.post(api, data, { ...options, at: this.kind.at })
+    const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }
   /** For requests that the app makes by itself: the same one only once at a time, and failures aren't shown. */
@@ -176,7 +176,7 @@ export class ChatClient extends Controller {
   }
   /** Loads the rows of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => $http.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
+    return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
   }
 
   async updateStatus(): Promise<void> {

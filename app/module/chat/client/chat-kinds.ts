@@ -1,6 +1,6 @@
 import type { Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/base/item/values'
-import type { HttpSettings } from '@/global/request/http'
+import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { parse } from '@/global/request/reply'
 
 const RETRY_EVERY = 5000
@@ -15,7 +15,7 @@ interface Settings {
 }
 
 /** The connection to the chat server. Once opened it's restored by itself, as long as the session lasts. */
-export class VtchatWebsocket extends Controller {
+export class VtchatWebsocket extends BaseController {
   isOpen = false
   private socket?: WebSocket
   private timer?: ReturnType<typeof setInterval>

@@ -33,7 +33,7 @@ export class ChatListCtrl extends ListController<ChatPartner> {
     const search = reactive<Query>({})
     super({
       itemModel: ChatPartner,
-      api,
+      apiService: api,
       load: (query, settings) => load({ ...query, ...search }, settings),
       getQueryData: data,
       paging: once,

@@ -23,7 +23,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
     super(new ChatListCtrl(client))
     // The list is searched while the member types.
     this.query = this.draft = Object.assign(this.list.search, this.draft)
-    this.isSearchOpen = !!this.draft.sSearch
+    this.showAdvSearch = !!this.draft.sSearch
     this.currentId = chatId
     if (client.kind.status.isAlwaysAsked) void client.updateStatus()
     if (client.kind.hasScreens) return

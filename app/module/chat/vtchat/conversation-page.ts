@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { choosePictures } from '@/global/device/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
@@ -8,7 +8,7 @@ import { ChatPartner } from '../list/partner'
 import { VtchatMessageListCtrl } from './message-list'
 
 /** A conversation over the chat's own server, with emoticons, stickers and photos. */
-export class VtchatDetailCtrl extends Controller {
+export class VtchatDetailCtrl extends BaseController {
   readonly client = getClient('vtchat')
   readonly partner: ChatPartner
   readonly thread: VtchatMessageListCtrl

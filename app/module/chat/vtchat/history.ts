@@ -16,7 +16,7 @@ export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
       load: client.load('vtchat/getOldConversation'),
       getQueryData: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
       getRows: readDays,
-      getExtraFields: () => ({ isOld: true }),
+      getItemExtraData: () => ({ isOld: true }),
       paging: once,
       // New messages stay last, even if the history comes after them.
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),

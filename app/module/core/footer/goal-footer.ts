@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
 import { $menu } from '@/global/navigation/menu'
@@ -9,7 +9,7 @@ import { Team } from '@/module/goal/team/team'
 const screenFooter = shallowRef<FooterMenuCtrl>()
 
 /** The panel of quick links and the member's teams in it. */
-export class FooterMenuCtrl extends Controller {
+export class FooterMenuCtrl extends BaseController {
   isOpen = false
   teams: Team[] = []
 

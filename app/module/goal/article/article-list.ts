@@ -3,10 +3,14 @@ import type { Query } from '@/global/base/list/paging'
 import { Article } from './article'
 
 /** "goal/insightSearch" finds articles, "goal/insightFetch" those that somebody has saved or written. */
-export const listArticles = (api: 'goal/insightSearch' | 'goal/insightFetch', query: Query, whenLoaded?: () => void) =>
+export const listArticles = (
+  api: 'goal/insightSearch' | 'goal/insightFetch',
+  query: Query,
+  onLoadMoreEnd?: () => void,
+) =>
   new ListController({
-    api,
+    apiService: api,
     itemModel: Article,
     getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', ...query }),
-    whenLoaded,
+    onLoadMoreEnd,
   })

@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { Loader } from '@/global/base/load/loader'
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
@@ -10,7 +10,7 @@ import { savePost } from '../posts/save-post'
 import { Article } from './article'
 
 /** One article, to be read and talked about. */
-export class ArticlePageCtrl extends ItemActions<Article> {
+export class ArticlePageCtrl extends ItemController<Article> {
   readonly loader: Loader
   readonly thread: CommentThread
   isCommentBoxOpen = false

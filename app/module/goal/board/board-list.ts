@@ -5,10 +5,10 @@ import type { Board } from './boards'
 
 export const boardQuery = { iPage: 1, iLimit: 20, sSearch: '', iChannelId: 0 }
 
-export const listPosts = ({ requests }: Board, query: Query = boardQuery, whenLoaded?: () => void) =>
+export const listPosts = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
   new ListController({
-    api: requests.list,
+    apiService: requests.list,
     itemModel: BoardPost,
     getQueryData: () => ({ ...query }),
-    whenLoaded,
+    onLoadMoreEnd,
   })

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Count, whole } from '@/global/base/item/values'
 import { ifRefusedOpen } from '../posts/if-refused-open'
@@ -10,7 +10,7 @@ const count = (number: Count, one: string, many: string) =>
   whole(number) ? `${whole(number)} ${whole(number) === 1 ? one : many}` : ''
 
 /** One picture with its texts. */
-export class BoardPostCtrl extends Controller {
+export class BoardPostCtrl extends BaseController {
   readonly post: BoardPost
   readonly loader: Loader
   private readonly board: Board

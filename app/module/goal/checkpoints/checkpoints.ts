@@ -1,6 +1,6 @@
 import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
-import { $http, headers } from '@/global/request/http'
+import { $http2, headers } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
 import { type RitualEntry, RitualCtrl } from '../rituals/ritual-frame'
 import type { Ritual } from '../rituals/ritual'
@@ -49,7 +49,7 @@ export class CheckpointsCtrl extends RitualCtrl {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
       saved = this.entries.map(getName)
-      return $http.post(SAVE_JOURNAL, {}, { answersNothing: true })
+      return $http2.post(SAVE_JOURNAL, {}, { answersNothing: true })
     }
     // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { GoalDetailCtrl } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
@@ -52,7 +52,7 @@ it('asks the site for nothing when a task is fixed or the goal is somebody elseâ
 it('shows what was done to a task just before the goal was opened', async () => {
   const site = useSite()
   site.next(done, 'slow')
-  void $http.get(done, { item_id: 74, status: 'complete' }, { cache: false })
+  void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
   const vm = new GoalDetailCtrl('7')
   await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
 })

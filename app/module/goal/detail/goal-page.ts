@@ -1,8 +1,8 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { Loader } from '@/global/base/load/loader'
 import { changeByGet } from '@/global/request/send'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
@@ -18,7 +18,7 @@ import { GoalMilestoneAddCtrl } from '../milestone/add-milestone'
 const LOAD_FAILED = 'Cannot load data from server.'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
-export class GoalDetailCtrl extends ItemActions<Goal> {
+export class GoalDetailCtrl extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
@@ -95,7 +95,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   private async endGoal(api: string, ask: string, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const via = async () => {
-      const reply = await $http.post(api, data)
+      const reply = await $http2.post(api, data)
       return isRefused(reply) ? { message: refusal } : reply
     }
     if (!(await this.send(api, data, { ask, via, failText: t(LOAD_FAILED) }))) return
@@ -107,7 +107,7 @@ export class GoalDetailCtrl extends ItemActions<Goal> {
   private leaveTrail(open?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== open) $history.forget(path)
+    for (const path of paths) if (path !== open) $history.splice(path)
   }
 
   /** Goes back to the list with this goal: the member's own goals or a team's. */

@@ -35,7 +35,7 @@ export class Discussion extends Model {
 export const listDiscussions = (type: string) =>
   new ListController({
     itemModel: Discussion,
-    api: 'goal/discussionRecent',
+    apiService: 'goal/discussionRecent',
     getQueryData: () => ({ type }),
     paging: once,
     // Reading a thread changes its row, which a kept reply wouldn't show.

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { readRows } from '@/global/base/list/list-page'
 import { closeKeyboard } from '@/global/device/state'
 
@@ -10,7 +10,7 @@ interface Emoticon {
 }
 
 /** The small pictures that the site offers for texts. Without them the rest works as well. */
-export class Emoticons extends Controller {
+export class Emoticons extends BaseController {
   list: Emoticon[] = []
   isReady = false
   category = 0

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/base/entered'
 import { Loader } from '@/global/base/load/loader'
 import { readList, type Text } from '@/global/base/item/values'
@@ -12,7 +12,7 @@ interface Question {
 }
 
 /** Questions about a goal, one after another, with one save at the end. */
-export class GoalSelfExaminationCtrl extends Controller {
+export class GoalSelfExaminationCtrl extends BaseController {
   /** Whatever else came with a question goes back with it. */
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -9,7 +9,7 @@ import type { Habit, HabitStatus } from './habit'
 import type { HabitsCtrl } from './habits'
 
 /** A habit with its months of days. */
-export class HabitRowCtrl extends Controller {
+export class HabitRowCtrl extends BaseController {
   isOpen = false
   /** As `toMonth` counts them. */
   month = toMonth(getToday())

@@ -15,7 +15,7 @@ export class HabitsCtrl extends ListController<Habit> {
 
   constructor() {
     super({
-      api: 'goal/habitFetch',
+      apiService: 'goal/habitFetch',
       load: loadHabits,
       itemModel: Habit,
       getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '' }),

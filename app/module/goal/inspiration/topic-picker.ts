@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id, Text } from '@/global/base/item/values'
 import { $viewer } from '@/global/session/viewer'
@@ -12,7 +12,7 @@ interface Topic {
 const MIN_TOPICS = 3
 
 /** What a member would like to read about. */
-export class TopicPickerCtrl extends Controller {
+export class TopicPickerCtrl extends BaseController {
   readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
   /** In the order in which they were picked. */
   picked: Id[] = []

@@ -1,8 +1,8 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
 import { t } from '@/global/language/language'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { User } from '@/module/user/user'
 
@@ -12,7 +12,7 @@ export class Candidate extends User {
 }
 
 /** Finds members to be asked to a goal, and asks them. */
-export abstract class MemberSearchCtrl extends Controller {
+export abstract class MemberSearchCtrl extends BaseController {
   searchData = { sSearch: '' }
   items: Candidate[] = []
   /** The last search found nobody. */
@@ -42,7 +42,7 @@ export abstract class MemberSearchCtrl extends Controller {
     busy: string,
   ): Promise<void> {
     const via = async () => {
-      const reply = await $http.post(api, data)
+      const reply = await $http2.post(api, data)
       return isRefused(reply) ? { error_code: 1 } : reply
     }
     if (this.isInvited) return

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { pickDate } from '@/global/dialog/date-picker'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -8,7 +8,7 @@ import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** A new task, written in the quick sheet on a goal or on a screen of its own. */
-export class GoalMilestoneAddCtrl extends Controller {
+export class GoalMilestoneAddCtrl extends BaseController {
   formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
   constructor(

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
 import { type Flag, type Id, readList } from '@/global/base/item/values'
@@ -11,7 +11,7 @@ interface Assignee {
 }
 
 /** Assigns a task to members of a team. */
-export class GoalMilestoneAssignCtrl extends Controller {
+export class GoalMilestoneAssignCtrl extends BaseController {
   aMembers: Assignee[] = []
   readonly loader: Loader
   private readonly assign: Toggle<Assignee>

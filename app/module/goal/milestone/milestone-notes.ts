@@ -1,10 +1,10 @@
-import { ItemActions } from '@/global/base/item/item-actions'
+import { ItemController } from '@/global/base/item/item-controller'
 import { Loader } from '@/global/base/load/loader'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Milestone } from './milestone'
 
 /** The notes or the comments of a task: two threads of the same kind, told apart by `iNote`. */
-export class GoalMilestoneNoteCtrl extends ItemActions<Milestone> {
+export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread
   readonly loader: Loader

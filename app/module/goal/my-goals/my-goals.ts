@@ -10,7 +10,7 @@ export class GoalMyGoalCtrl extends ListController<Goal> {
 
   constructor(api: string) {
     const getQueryData = () => ({ iPage: 1, iLimit: 20, sSearch: '' })
-    super({ api, itemModel: Goal, getQueryData })
+    super({ apiService: api, itemModel: Goal, getQueryData })
     lockMenus()
   }
 

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Id, isSameId, readList } from '@/global/base/item/values'
-import { $http, headers } from '@/global/request/http'
+import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
@@ -19,7 +19,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     if (!data.iTeamId) {
       const { sTeamName } = data
       const { token } = headers
-      const reply: Reply = await $http.post('goal/addTeamGoal', { iCategoryId, sTeamName })
+      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       if (!reply?.team_id) return { error_code: 1, ...reply }
       // Somebody else may have signed in meanwhile.
       if (token !== headers.token) throw new Cancelled()
@@ -28,7 +28,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
       data.iTeamId = reply.team_id
     }
-    return $http.post('goal/addGoalAdopt', { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId })
+    return $http2.post('goal/addGoalAdopt', { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId })
   }
 
   return {

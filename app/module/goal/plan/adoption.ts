@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/base/item/values'
 import { $history } from '@/global/navigation/router'
 import type { Plan } from './plan'
@@ -10,7 +10,7 @@ export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iC
 
 /** Takes the questions out of the way back once they are answered. */
 export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
-  for (const question of questions) $history.forget(toQuestion(question, iGoalId, iCategoryId))
+  for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
 }
 
 function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
@@ -21,7 +21,7 @@ function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
 }
 
 /** Makes goals of plans. All cards of a screen share one, so that two quick taps don't make two goals. */
-export class Adoption extends Controller {
+export class Adoption extends BaseController {
   /**
    * `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: the team for which the member is
    * looking for a plan.

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSameId, readList, readText, whole } from '@/global/base/item/values'
@@ -19,7 +19,7 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
  * The ready-made goals that members adopt. `sType` is the kind that the address asks for; without it they are for one
  * person.
  */
-export class GoalMapsCtrl extends Controller {
+export class GoalMapsCtrl extends BaseController {
   tab: Id = 'all'
   readonly list: ListController<Plan>
   readonly adoption: Adoption
@@ -39,9 +39,9 @@ export class GoalMapsCtrl extends Controller {
     this.adoption = new Adoption(!!sGoalType, iTeamId)
     this.list = new ListController({
       itemModel: Plan,
-      api: 'goal/goalTemplate',
+      apiService: 'goal/goalTemplate',
       getQueryData: () => ({ iLimit: 10, iPage: 1, iCategoryId: 0, sGoalType }),
-      whenLoaded: this.sort,
+      onLoadMoreEnd: this.sort,
     })
   }
 

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
 import { PlannerCtrl } from './planner'
 
@@ -11,8 +11,8 @@ const week = [row('goal_todo', 1), row('habit', 1), row('goal_milestone', 1), ro
 afterEach(() => void vi.restoreAllMocks())
 
 async function openWeek() {
-  const post = vi.spyOn($http, 'post').mockResolvedValueOnce(week)
-  const get = vi.spyOn($http, 'get').mockResolvedValue({})
+  const post = vi.spyOn($http2, 'post').mockResolvedValueOnce(week)
+  const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new PlannerCtrl()
   await vm.loadMore()
   return { vm, get, post, titles: () => vm.items.map(item => item.getTitle()) }

@@ -25,7 +25,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   constructor() {
     super({
-      api: 'goal/topGoalFetch',
+      apiService: 'goal/topGoalFetch',
       method: 'post',
       itemModel: PlannerItem,
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { useSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
 import { getDays, readReminder, ReminderCtrl } from './reminder'
@@ -48,7 +48,7 @@ it.each([
 it('shows a saved reminder also when the row was closed before the site had answered', async () => {
   useSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
   const item = PlannerItem.from({ iId: 1 })
-  const planner = new Controller()
+  const planner = new BaseController()
   const panel = effectScope()
   const vm = panel.run(() => new ReminderCtrl(item, {}, planner, () => {}))!
   const saving = vm.setReminder()

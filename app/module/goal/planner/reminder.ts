@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
@@ -41,7 +41,7 @@ export function readReminder({ date, time, hour, minute, timezone }: Reply, toda
 }
 
 /** The day and the time at which the site reminds the member of a to-do. */
-export class ReminderCtrl extends Controller {
+export class ReminderCtrl extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string
@@ -50,7 +50,7 @@ export class ReminderCtrl extends Controller {
     private readonly item: PlannerItem,
     saved: Reply,
     /** Still there if the panel closes before the site has answered. */
-    private readonly planner: Controller,
+    private readonly planner: BaseController,
     private readonly close: () => void,
   ) {
     super()

@@ -19,7 +19,7 @@ export function ifRefusedOpen(address: string): Pick<LoaderSettings<any>, 'quiet
     quiet: true,
     refused() {
       isSecond = true
-      $history.forget()
+      $history.splice()
       goToPage(address)
     },
   }

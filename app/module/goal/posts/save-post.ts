@@ -1,9 +1,9 @@
-import type { Controller } from '@/global/base/controller'
+import type { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
 import type { ChannelPost } from './channel-post'
 
 /** Saves a post for later, or removes a saved one. Answers whether the site has done it. */
-export async function savePost(screen: Controller, post: ChannelPost): Promise<boolean> {
+export async function savePost(screen: BaseController, post: ChannelPost): Promise<boolean> {
   const isSaved = post.isSaved()
   const reply = await screen.send(
     isSaved ? 'goal/postRemove' : 'goal/postSave',

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { readRows } from '@/global/base/list/list-page'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
@@ -32,7 +32,7 @@ class Written {
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
-export class RitualCtrl extends Controller {
+export class RitualCtrl extends BaseController {
   groups: RitualGroup[] = []
   written = new Written()
   /** The groups that show what is in them, by their boxes. */

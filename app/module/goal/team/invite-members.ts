@@ -1,5 +1,5 @@
 import { mailOutline } from 'ionicons/icons'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/base/entered'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -9,7 +9,7 @@ import { isEmail } from '@/global/text/validator'
 const makeEmails = () => ['', '', '', '', '']
 
 /** Asks people to a team by their e-mail addresses. */
-export class TeamInviteCtrl extends Controller {
+export class TeamInviteCtrl extends BaseController {
   emails = makeEmails()
   isTried = false
 

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $history, router } from '@/global/navigation/router'
@@ -7,7 +7,7 @@ import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
 /** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
-export class TeamCtrl extends Controller {
+export class TeamCtrl extends BaseController {
   team: Team
   private readonly key: string
 
@@ -68,7 +68,7 @@ export class TeamCtrl extends Controller {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return
-    if (path !== getPath('team_goal')) $history.forget()
+    if (path !== getPath('team_goal')) $history.splice()
     this.goToPage('#' + getPath(screen))
   }
 }

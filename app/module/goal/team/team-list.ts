@@ -4,7 +4,7 @@ import type { Query } from '@/global/base/list/paging'
 
 export const listOfTeam = <T extends Model>(iTeamId: string, api: string, itemModel: new () => T, more?: Query) =>
   new ListController<T>({
-    api,
+    apiService: api,
     itemModel,
     getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', iTeamId, ...more }),
   })

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mayLeave } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { addPick } from '@/global/base/form/picks'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'

@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/base/entered'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSet, readList } from '@/global/base/item/values'
@@ -21,7 +21,7 @@ import { Series, writeAllSeries } from './field/series'
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
 /** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
-export class GoalAddCtrl extends Controller {
+export class GoalAddCtrl extends BaseController {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate')
   iCategoryId: Id = 0

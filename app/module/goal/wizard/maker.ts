@@ -1,6 +1,6 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
-import { $http, headers } from '@/global/request/http'
+import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 
 interface Settings {
@@ -15,7 +15,7 @@ interface Settings {
 }
 
 /** Makes something on the site whose photos follow one by one. The next try sends only what is missing. */
-export class Maker extends Controller {
+export class Maker extends BaseController {
   /** The site's last good answer. Once there is one, nothing can be changed any more. */
   made?: Reply
   private photos: string[] = []
@@ -39,7 +39,7 @@ export class Maker extends Controller {
     const { token } = headers
     const via = async () => {
       if (!this.made) {
-        const reply = await $http.post(api, body)
+        const reply = await $http2.post(api, body)
         if (isRefused(reply)) return reply
         this.made = reply ?? {}
         this.photos = photos.filter(Boolean)
@@ -60,7 +60,7 @@ export class Maker extends Controller {
       if (!next) break
       const { photo, data } = next
       if (!photo) return readFault('The site asks for a file that nobody has picked')
-      const reply = await $http.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
+      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
       if (isRefused(reply)) return reply
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)

@@ -1,11 +1,11 @@
-import { type ItemAction, type ItemRequest, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, type ItemRequest, ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { whole } from '@/global/base/item/values'
 import type { Group } from '../group'
 import type { GroupMember } from './member'
 
 /** What a group's owner can do with a member, or with somebody who wants to be one. */
-export class GroupMemberActions extends ItemActions<GroupMember> {
+export class GroupMemberActions extends ItemController<GroupMember> {
   constructor(
     item: GroupMember,
     private readonly group: Group,

@@ -1,11 +1,11 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress, toHref } from '@/global/navigation/address'
 import type { Application, Note } from './application'
 
 /** What the managers of a company can do with an application. */
-export class ApplicationActions extends ItemActions<Application> {
+export class ApplicationActions extends ItemController<Application> {
   override getActions(isPage = false): ItemAction[] {
     const { item } = this
     const [id, name] = [item.getId(), item.getPosterTitle()]

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { readText } from '@/global/base/item/values'
 import { writeMail } from '@/global/device/browser'
 import { t } from '@/global/language/language'
@@ -13,7 +13,7 @@ const unfollow = () => ({
 })
 
 /** What can be done with a company. */
-export class CompanyActions extends ItemActions<Company> {
+export class CompanyActions extends ItemController<Company> {
   /** `isPage`: the company's page also has what its managers can do. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this

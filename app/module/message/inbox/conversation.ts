@@ -48,7 +48,7 @@ export type Box = 'inbox' | 'sent'
 /** Not from the reply cache, since a message may have come a moment ago. */
 export const listConversations = (filter: Box): ListController<Conversation> =>
   new ListController({
-    api: 'message/fetch',
+    apiService: 'message/fetch',
     itemModel: Conversation,
     getQueryData: () => ({ iAmountOfMessage: 10, iPage: 1, filter }),
     noMoreText: 'No more messages',

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import type { ListController } from '@/global/base/list/list-controller'
@@ -7,7 +7,7 @@ import { Conversation } from '../inbox/conversation'
 import { listMessages, type MailMessage } from './message'
 
 /** A conversation with its messages. Neither comes from the reply cache, since an answer may have come a moment ago. */
-export class ConversationCtrl extends ItemActions<Conversation> {
+export class ConversationCtrl extends ItemController<Conversation> {
   readonly messages: ListController<MailMessage>
   private readonly loader: ItemLoader<Conversation>
 

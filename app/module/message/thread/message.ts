@@ -32,7 +32,7 @@ export class MailMessage extends Model implements Message {
 /** The whole conversation comes at once: the site knows no pages here. */
 export const listMessages = (iItemId: string): ListController<MailMessage> =>
   new ListController({
-    api: 'message/detail',
+    apiService: 'message/detail',
     itemModel: MailMessage,
     getQueryData: () => ({ iItemId }),
     paging: once,

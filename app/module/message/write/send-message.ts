@@ -1,5 +1,5 @@
 import { Cancelled } from '@/global/request/reply'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import type { SendOptions } from '@/global/request/send'
 import type { Attachments } from '@/module/attachment/attachments'
 
@@ -9,6 +9,6 @@ export const sendMessage = (api: string, attachments: Attachments): SendOptions 
     const attached = await attachments.prepare('attachmentData')
     // The member has read why by then.
     if (!attached) throw new Cancelled()
-    return $http.post(api, { ...message, ...attached })
+    return $http2.post(api, { ...message, ...attached })
   },
 })

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose } from 'vue'
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
 import { readAddress } from '@/global/device/browser'
@@ -23,7 +23,7 @@ function toSource(path?: string): string {
 }
 
 /** Plays songs one after another until its screen closes. */
-export class Player extends Controller {
+export class Player extends BaseController {
   place = 0
   isPlaying = false
   /** The song can't be played. Nothing else plays until the member taps. */

@@ -4,4 +4,4 @@ import { Playlist } from '../music'
 
 /** Playlists for a `PlaylistList`. Pages of other items give their own query and request. */
 export const listPlaylists = (getQueryData: () => Query, api = 'album/fetch'): ListController<Playlist> =>
-  new ListController({ api, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })
+  new ListController({ apiService: api, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })

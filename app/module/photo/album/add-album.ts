@@ -1,5 +1,5 @@
 import { Pictures } from '@/global/base/form/pictures'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 
@@ -9,10 +9,10 @@ const placeholders: Record<string, string> = { sTitle: 'Album name', sDescriptio
 export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
   const photos = new Pictures({
-    form: album => $http.post('photo/albumcreate', album),
-    add: (src, { iAlbumId }) => $http.upload('photo/upload', src, { iAlbumId, sParentType }),
+    form: album => $http2.post('photo/albumcreate', album),
+    add: (src, { iAlbumId }) => $http2.upload('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
-      $http.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
+      $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
   })
   return {
     title: 'Add Album',

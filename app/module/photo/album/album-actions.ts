@@ -1,10 +1,10 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import type { Album } from './album'
 
 /** What can be done with an album, in a list or on its own screen. */
-export class AlbumActions extends ItemActions<Album> {
+export class AlbumActions extends ItemController<Album> {
   /** `kind` tells the site what kind of album it deletes. */
   constructor(
     item: Album,

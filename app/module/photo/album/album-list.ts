@@ -6,7 +6,7 @@ import { Album } from './album'
 export const listAlbums = (query: Query): ListController<Album> =>
   new ListController({
     itemModel: Album,
-    api: 'photo/filter_album',
+    apiService: 'photo/filter_album',
     getQueryData: () => ({ ...query }),
     noMoreText: 'No more albums',
   })

@@ -1,6 +1,6 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readText, whole } from '@/global/base/item/values'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { readRows } from '@/global/base/list/list-page'
@@ -12,9 +12,9 @@ const fresh = { cache: false, isLoad: true }
 async function load(iAlbumId: string, type: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'
   const [choices, photos, album] = await Promise.all([
-    $http.post('photo/formadd', { sItemType: type }, fresh),
-    $http.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
-    $http.get('photo/albumview', { iAlbumId, sItemType: type, fields }, fresh),
+    $http2.post('photo/formadd', { sItemType: type }, fresh),
+    $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
+    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, fresh),
   ])
   return [choices, photos, album].find(isRefused) ?? { choices, photos, album }
 }
@@ -22,9 +22,9 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
 /** An album with its photos: some may go, others come. */
 export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
-    form: album => $http.post('photo/albumedit', album),
-    drop: iPhotoIds => $http.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { answersNothing: true }),
-    add: src => $http.upload('photo/upload', src, { iAlbumId, sItemType: type }),
+    form: album => $http2.post('photo/albumedit', album),
+    drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { answersNothing: true }),
+    add: src => $http2.upload('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {
     title: 'Edit Album',

@@ -16,9 +16,9 @@ export function listPhotos(
 ): ListController<Photo> {
   const list = new ListController<Photo>({
     itemModel: Photo,
-    api: 'photo/fetch_photo',
+    apiService: 'photo/fetch_photo',
     getQueryData: () => ({ ...getParent(), iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }),
-    getExtraFields: getParent,
+    getItemExtraData: getParent,
     noMoreText: 'No more photos',
     ...settings,
   })

@@ -1,5 +1,5 @@
 import { openForm } from '@/global/base/form/open-form'
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { $viewer } from '@/global/session/viewer'
 import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -7,7 +7,7 @@ import { readPictures } from '@/module/user/edit/new-pictures'
 import { type Photo, photoDeleted } from '../photo'
 
 /** What can be done with a photo. */
-export class PhotoActions extends ItemActions<Photo> {
+export class PhotoActions extends ItemController<Photo> {
   override getActions(): ItemAction[] {
     const { item } = this
     const data = item.getReference()

@@ -2,7 +2,7 @@ import { Loader } from '@/global/base/load/loader'
 import { readRows } from '@/global/base/list/list-page'
 import { isSameId } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
@@ -72,7 +72,7 @@ export class PhotoViewerCtrl extends PhotoActions {
 
   /** One of the two first pages holds the opened photo itself. */
   private async loadBothSides() {
-    const load = (direction: Direction) => $http.get('photo/slider', this.getQuery(direction), { isLoad: true })
+    const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction), { isLoad: true })
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return [next, prev].find(isRefused) ?? { next, prev }
   }

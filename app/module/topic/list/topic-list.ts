@@ -5,9 +5,9 @@ import { Topic } from '../topic'
 /** The topics of a group, a forum and so on, for a `TopicList`. */
 export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
   new ListController({
-    api: `${apiPrefix}/${requests.topics}`,
+    apiService: `${apiPrefix}/${requests.topics}`,
     itemModel: Topic,
-    getExtraFields: () => ({ sModelType: `${type}_topic` }),
+    getItemExtraData: () => ({ sModelType: `${type}_topic` }),
     getQueryData: () => ({ ...query, [parent]: iParentId }),
     noMoreText,
   })

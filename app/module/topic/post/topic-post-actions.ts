@@ -1,10 +1,10 @@
-import { type ItemAction, ItemActions } from '@/global/base/item/item-actions'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { type TopicBoard, toBoardAddress } from '../board'
 import type { TopicPost } from './topic-post'
 
 /** What can be done with a post. */
-export class TopicPostActions extends ItemActions<TopicPost> {
+export class TopicPostActions extends ItemController<TopicPost> {
   constructor(
     item: TopicPost,
     private readonly board: TopicBoard,

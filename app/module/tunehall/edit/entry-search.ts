@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
 
@@ -29,7 +29,7 @@ export class Typing {
 }
 
 /** Finds entries by what is typed. */
-export class EntrySearch extends Controller {
+export class EntrySearch extends BaseController {
   found: TuneEntry[] = []
   private text = ''
   private end?: Promise<void>

@@ -3,7 +3,7 @@ import type { Values } from '@/global/base/form/form-settings'
 import { readList, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import { unescapeHTML } from '@/global/text/markup'
@@ -28,9 +28,9 @@ async function save(api: string, form: Values): Promise<Reply> {
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
-  if (!pictures.length) return $http.post(api, encode(0))
+  if (!pictures.length) return $http2.post(api, encode(0))
 
-  const send = ({ field, mark }: (typeof pictures)[number]) => $http.upload<Reply>(api, form[field], encode(mark))
+  const send = ({ field, mark }: (typeof pictures)[number]) => $http2.upload<Reply>(api, form[field], encode(mark))
   const failed = await uploadAll(pictures, send, () => false)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   return failed ?? pictures.at(-1)!.reply!

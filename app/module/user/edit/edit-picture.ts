@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/device/camera'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
@@ -8,7 +8,7 @@ import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 
 /** A new profile picture with its square, or a new cover. Goes back if the member picks none. */
-export class EditPictureCtrl extends Controller {
+export class EditPictureCtrl extends BaseController {
   imgSrc = ''
   iWidth = 0
   iHeight = 0

@@ -1,4 +1,4 @@
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import { lockMenus } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'

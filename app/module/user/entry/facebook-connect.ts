@@ -1,6 +1,6 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -12,7 +12,7 @@ const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
 const FIELDS = 'id,email,birthday,first_name,last_name,timezone,languages,name,gender,picture.width(1000)'
 
 /** Signs in with a Facebook account, and up when the site knows no account for it. */
-export class FacebookConnect extends Controller {
+export class FacebookConnect extends BaseController {
   private token: string | null = null
 
   async login(): Promise<void> {
@@ -80,7 +80,7 @@ export class FacebookConnect extends Controller {
 
   /** A refusal is part of the conversation here: it comes back as a reply. */
   private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
-    const reply = await $http.post<Reply | null>(api, data).catch(() => null)
+    const reply = await $http2.post<Reply | null>(api, data).catch(() => null)
     if (!reply && !this.closed) $modal.alert(lostText)
     return reply ?? undefined
   }

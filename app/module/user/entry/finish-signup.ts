@@ -1,4 +1,4 @@
-import { headers } from '@/global/request/http'
+import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'

@@ -1,5 +1,5 @@
 import { Form } from '@/global/base/form/form'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
@@ -28,7 +28,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, via: async data => needToken(await $http.post('user/login', data)) },
+    sending: { toast: false, via: async data => needToken(await $http2.post('user/login', data)) },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { t } from '@/global/language/language'
-import { $http } from '@/global/request/http'
+import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
@@ -41,7 +41,7 @@ export async function sendSignup(
   let code: unknown
   const via = async () => {
     unanswered = record.sEmail
-    const reply = await $http.post<Reply>(api, record)
+    const reply = await $http2.post<Reply>(api, record)
     if (isRefused(reply)) unanswered = undefined
     code = reply.error_code
     return needToken(reply, tokenField)
@@ -53,7 +53,7 @@ export async function sendSignup(
 
 /** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
 export async function checkEmail(data: { sEmail: string }): Promise<Reply> {
-  const reply = await $http.post<Reply>('user/signup_check_email', data)
+  const reply = await $http2.post<Reply>('user/signup_check_email', data)
   if (!isRefused(reply) || data.sEmail !== unanswered) return reply
   return { ...reply, error_message: t('Your account has been made. You can sign in now.') }
 }

@@ -37,7 +37,7 @@ export class PeopleListCtrl extends ListController<Member> {
   constructor(name: PeopleKind, iUserId?: string | number) {
     const kind: PeopleSettings = peopleLists[name]
     super({
-      api: kind.api,
+      apiService: kind.api,
       itemModel: kind.isChannel ? Channel : Member,
       getQueryData: () => ({
         iPage: 1,

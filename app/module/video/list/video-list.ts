@@ -18,7 +18,7 @@ interface VideoQuery {
 export const listVideos = ({ sView = 'all', ...parent }: VideoQuery = {}): ListController<Video> =>
   new ListController({
     itemModel: Video,
-    api: 'video/fetch',
+    apiService: 'video/fetch',
     getQueryData: () => ({
       ...parent,
       sView,

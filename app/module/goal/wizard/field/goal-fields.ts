@@ -1,4 +1,4 @@
-import { Controller } from '@/global/base/controller'
+import { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -10,7 +10,7 @@ export const askWithout = (names: string[]): string | undefined =>
   names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
 
 /** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
-export class GoalFieldsCtrl extends Controller {
+export class GoalFieldsCtrl extends BaseController {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
   /** What is wrong with the part that is open. */

@@ -9,7 +9,7 @@ import { onGone, whileOpen } from './while-open'
  * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over
  * by reference, as in `@click="vm.save"`.
  */
-export class Controller {
+export class BaseController {
   /** Another screen is open. The member may still come back to this one. */
   closed = false
   /** No way back leads to the screen any more. */

@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
 import { getVersion } from './changes'
 import { $file } from './file'
-import { $http, type HttpSettings } from './http'
+import { $http2, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
 import { cancelTransfers, transferText } from './transfer'
@@ -31,14 +31,14 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   site.next('photo/upload', { reply: { iPhotoId: 4 } })
   const before = getVersion()
 
-  expect(await $http.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
+  expect(await $http2.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
   expect(getVersion()).toBeGreaterThan(before)
   expect(site.asked('photo/upload')).toEqual([{ token: 'sample-token', sTitle: 'photo.jpg', aUploads: '[{"id":1}]' }])
   expect(site.calls[0]!.files).toMatchObject([{ field: 'image', name: 'photo.jpg', type: 'image/jpeg' }])
   site.next('photo/upload', 'lose')
-  await expect($http.upload('photo/upload', 'file:///photo.jpg')).rejects.toMatchObject({ status: 0 })
+  await expect($http2.upload('photo/upload', 'file:///photo.jpg')).rejects.toMatchObject({ status: 0 })
   site.next('photo/upload', 'slow')
-  const slow = $http.upload('photo/upload', 'file:///photo.jpg')
+  const slow = $http2.upload('photo/upload', 'file:///photo.jpg')
   await expect.poll(() => site.asked('photo/upload')).toHaveLength(3)
   cancelTransfers()
   await expect(slow).rejects.toThrow(Cancelled)
@@ -51,8 +51,8 @@ it('uploads a copy of the fields and tells how far it is', async () => {
 
 it('takes a reply that is no JSON for a failure', async () => {
   vi.stubGlobal('fetch', async () => new Response('<b>Fatal error</b>'))
-  await expect($http.post('goal/addGoal', {})).rejects.toThrow()
-  await expect($http.get('goal/fetch')).rejects.toThrow()
+  await expect($http2.post('goal/addGoal', {})).rejects.toThrow()
+  await expect($http2.get('goal/fetch')).rejects.toThrow()
   vi.unstubAllGlobals()
 })
 
@@ -62,7 +62,7 @@ it('takes a load without an answer for lost after half a minute, an action after
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   const ends: string[] = []
   const ask = (name: string, settings: HttpSettings) =>
-    $http.post('photo/formadd', {}, settings).catch(({ status }) => void ends.push(`${name} ${status}`))
+    $http2.post('photo/formadd', {}, settings).catch(({ status }) => void ends.push(`${name} ${status}`))
   const screen = new AbortController()
   void ask('load', { isLoad: true })
   void ask('action', {})
@@ -84,7 +84,7 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   emptyReplyCache()
   const asks = async (data = {}, settings = {}) => {
     const before = site.asked('core/allows').length
-    await $http.get('core/allows', data, settings)
+    await $http2.get('core/allows', data, settings)
     return site.asked('core/allows').length > before
   }
   site.next('core/allows', 'refuse')
@@ -95,7 +95,7 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks({}, { cache: false })).toBe(true)
   await asks()
   expect(await asks({}, { isPoll: true })).toBe(true)
-  await $http.post('notification/update', {}, { isPoll: true })
+  await $http2.post('notification/update', {}, { isPoll: true })
   expect(await asks()).toBe(false)
 
   await asks()
@@ -105,7 +105,7 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks()).toBe(true)
 
   const changes = [
-    () => $http.post('notification/update'),
+    () => $http2.post('notification/update'),
     () => startSession({ iUserId: 1, token: 'sample-token' }),
     () => endSession(),
   ]
@@ -118,8 +118,8 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
 
   // The answer to what was asked before a change is old when it arrives.
   emptyReplyCache()
-  const early = $http.get('core/allows')
-  void $http.post('notification/update')
+  const early = $http2.get('core/allows')
+  void $http2.post('notification/update')
   await early
   expect(await asks()).toBe(true)
   vi.useRealTimers()

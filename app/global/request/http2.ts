@@ -90,7 +90,7 @@ export async function fetchReply<T = any>(url: string, settings: HttpSettings = 
 }
 
 /** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
-export const $http = {
+export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
     return settings.cache === false || settings.isPoll ? fetchNew(url, {}, settings) : fetchKept(url, settings)

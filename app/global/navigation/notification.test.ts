@@ -3,7 +3,7 @@ import { useSite } from '../../../site/testing'
 import { router } from './router'
 import { addPackage } from './routes'
 import { startSession } from '@/global/session/session'
-import { openPush } from './open-push'
+import { $notification } from './notification'
 
 const component = async () => ({ default: {} })
 const screens = ['/goals', '/goal/:iGoalId', '/roadmaps', '/signup'].map(path => ({ name: path, path, component }))
@@ -11,14 +11,18 @@ addPackage({ name: 'test', screens })
 
 it.each([
   ['', '/app/goal/7', () => {}],
-  [' unless another was tapped after it', '/app/roadmaps', () => openPush({ sType: 'goal_category', page: 'roadmap' })],
+  [
+    ' unless another was tapped after it',
+    '/app/roadmaps',
+    () => $notification.gotoDetailPage({ sType: 'goal_category', page: 'roadmap' }),
+  ],
   [' unless the member has moved on', '/app/signup', () => router.push('/app/signup')],
 ])('opens what a push is about once the site has said it%s', async (_unless, path, meanwhile) => {
   const site = useSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   await router.push('/app/goals')
   site.next('notification/detail', 'slow')
-  const opened = openPush({ sType: 'notification', iId: 900 })
+  const opened = $notification.gotoDetailPage({ sType: 'notification', iId: 900 })
   await meanwhile()
   await opened
   await expect.poll(() => router.currentRoute.value.path).toBe(path)

@@ -11,16 +11,18 @@ import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/g
 let steps = 0
 screenCloses.add(() => void steps++)
 
-/** Opens the screen that a push names. If the push has started the app, the way back leads to the home screen. */
-export async function openPush(push: Push): Promise<void> {
-  await router.isReady()
-  if (!$session.isOpen()) return
-  const step = ++steps
-  const address =
-    push.sType === 'notification'
-      ? await findNotificationAddress(push.iId)
-      : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
-  if (address && step === steps) goToPage(address)
+export const $notification = {
+  /** Opens the screen that a push names. If the push has started the app, the way back leads to the home screen. */
+  async gotoDetailPage(push: Push): Promise<void> {
+    await router.isReady()
+    if (!$session.isOpen()) return
+    const step = ++steps
+    const address =
+      push.sType === 'notification'
+        ? await findNotificationAddress(push.iId)
+        : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
+    if (address && step === steps) goToPage(address)
+  },
 }
 
 async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
@@ -33,7 +35,7 @@ export function startPushes(): void {
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { quiet: true })
     },
-    tapped: push => void openPush(push),
+    tapped: push => void $notification.gotoDetailPage(push),
   })
   sessionBegins.add(() => void registerPushes())
   sessionEnds.add(() => void unregisterPushes())

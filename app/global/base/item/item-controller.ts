@@ -5,7 +5,7 @@ import { showKeyboard } from '@/global/device/state'
 import { type Action, getShown } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import { Controller } from '../controller'
+import { BaseController } from '../base-controller'
 import { itemDeleted } from './item-events'
 import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
@@ -32,7 +32,7 @@ const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data,
 /**
  * What the member can do with an item, on its own screen or in a list. Each package has a table of it:
  *
- *     export class VideoActions extends ItemActions<Video> {
+ *     export class VideoActions extends ItemController<Video> {
  *       override getActions(): ItemAction[] {
  *         const { item } = this
  *         return [
@@ -46,7 +46,7 @@ const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data,
  * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with
  * `new VideoActions(video, leaveDeleted).onPageSetting`.
  */
-export class ItemActions<T extends Model = Model> extends Controller {
+export class ItemController<T extends Model = Model> extends BaseController {
   /**
    * `leave` takes the member off the item's page once there is nothing more to see. Lists need none: deleted items
    * leave them.

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
-import { $http } from '@/global/request/http'
-import { ItemActions } from './item-actions'
+import { $http2 } from '@/global/request/http2'
+import { ItemController } from './item-controller'
 import { ListController } from '../list/list-controller'
 import { Model } from './model'
 
@@ -18,9 +18,9 @@ it.each([
   ['nothing', { message: 'Done' }, 'old'],
   ['a refusal', { error_code: 1, result: { state: 'new' } }, 'old'],
 ])('takes over what the site answers about an item: %s', async (_what, reply, state) => {
-  const post = vi.spyOn($http, 'post').mockResolvedValue(reply)
+  const post = vi.spyOn($http2, 'post').mockResolvedValue(reply)
   const { ask } = useDialogs()
-  const vm = new ItemActions(Group.from({ iGroupId: 7, state: 'old' }))
+  const vm = new ItemController(Group.from({ iGroupId: 7, state: 'old' }))
   const next = vi.fn()
   await vm.change({ api: 'group/join', data: { iRole: 2 }, ask: 'Would you like to join this group?', next })
   expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['group/join', { iGroupId: 7, iRole: 2 }])
@@ -32,7 +32,7 @@ it.each([
 
 it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
   let answer = (_reply: object) => {}
-  vi.spyOn($http, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
+  vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
     const load = vi.fn(async () => [{ iGroupId: 7 }])
     await new ListController({ itemModel: Group, load }).loadMore()
@@ -40,7 +40,7 @@ it('has a list that was opened meanwhile show what the site did in the end, and 
   }
   const { alert } = useDialogs()
   const before = await open()
-  const change = new ItemActions(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
+  const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
   const meanwhile = await open()
   meanwhile.mockRejectedValue(new Error('lost'))
   answer({})

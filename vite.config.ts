@@ -1,9 +1,20 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 
 const app = new URL('./app', import.meta.url).pathname
+
+/** Others fill the time beside the walks through all screens, which take longest. */
+class WalksFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    const [walks, others] = [true, false].map(isWalk =>
+      files.filter(file => isWalk === file.moduleId.includes('/walks/')),
+    )
+    return [...walks!, ...(await super.sort(others!))]
+  }
+}
 
 export default defineConfig({
   plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//)],
@@ -32,6 +43,7 @@ export default defineConfig({
   test: {
     // What starts slowly, a browser or a page, starts once for many files.
     isolate: false,
+    sequence: { sequencer: WalksFirst },
     // A machine shared with others may hold up whatever a test waits for.
     testTimeout: 60_000,
     expect: { poll: { timeout: 10_000 } },

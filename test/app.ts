@@ -90,6 +90,8 @@ export async function openApp({
     isMobile: true,
     hasTouch: true,
     deviceScaleFactor: 2,
+    // Compressing the scripts for each journey anew takes longer than all else that the server does.
+    extraHTTPHeaders: { 'accept-encoding': 'identity' },
   })
   onTestFinished(async () => {
     await context.close()

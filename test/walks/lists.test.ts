@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
-import { type Journey, openApp } from './app.ts'
+import { type Journey, openApp } from '../app.ts'
 
 /** So many pages go through the lists at once. */
-const PAGES = 4
+const PAGES = 8
 
 it('leaves every list where it was while one opens a row, and shows what was done there', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))

@@ -2,9 +2,9 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
-import type { Fault } from '../../site/site.ts'
+import type { Fault } from '../../../site/site.ts'
 import { listScreens, watchLoading } from '../all-screens.ts'
-import { type Journey, openApp } from '../app.ts'
+import { type Journey, openApp } from '../../app.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -61,7 +61,7 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
     if (route !== address && route === PRIVATE_PAGE)
       seen.push('is not allowed: its file in site/ lacks the action among "allows"')
     // A message hides the screen until somebody has read it.
-    const state = (await settle()) || (await page.evaluate(closeAlerts)) || (await settle())
+    const state = (await settle()) || ((await page.evaluate(closeAlerts)) ? await settle() : undefined)
     const isSpoilt = typeof fault === 'object'
     const find = async () => [
       ...(await page.evaluate(findFaults, isSpoilt)),
@@ -86,9 +86,10 @@ async function openScreen(address: string): Promise<string> {
   return window.router.currentRoute.value.fullPath
 }
 
-async function closeAlerts(): Promise<void> {
-  const alerts = [...document.querySelectorAll<HTMLIonAlertElement>('ion-alert')]
-  await Promise.all(alerts.map(alert => alert.dismiss()))
+function closeAlerts(): number {
+  const alerts = document.querySelectorAll<HTMLIonAlertElement>('ion-alert')
+  for (const alert of alerts) void alert.dismiss()
+  return alerts.length
 }
 
 async function findFaults(isSpoilt: boolean): Promise<string[]> {

@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { listScreens } from './all-screens.ts'
-import { type Journey, openApp } from './app.ts'
+import { listScreens, watchLoading } from './all-screens.ts'
+import { type Journey, openApp } from '../app.ts'
 
 /** So many pages go through the screens at once. */
 const PAGES = 4
@@ -12,15 +11,16 @@ type State = string[]
 it('brings back all that was entered on a screen, after a link has led away', { timeout: 400_000 }, async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => `#${address}`)
+  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
   const lost: string[] = []
   const filled: string[] = []
   await Promise.all(
     apps.map(async app => {
+      const interrupt = startInterrupting(app)
       for (let address; (address = addresses.shift());) {
-        let [before, after] = await interrupt(app, address)
+        let [before, after] = await interrupt(address)
         // A busy machine may have drawn something late. What is lost is lost again.
-        if (String(after) !== String(before)) [before, after] = await interrupt(app, address)
+        if (String(after) !== String(before)) [before, after] = await interrupt(address)
         if (before.length) filled.push(address)
         if (String(after) !== String(before)) lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
       }
@@ -63,37 +63,22 @@ it('goes on where a link has led away, and drops a goal that is begun only after
   await habit.waitFor({ state: 'detached' })
 })
 
-async function interrupt({ page }: Journey, address: string): Promise<[State, State]> {
-  const open = async (to: string) => {
-    await page.evaluate(
-      to => (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router.push(to.slice(1)),
-      to,
-    )
-    await settle(page)
+/** Enters something on a screen, is led away and comes back, and tells what stood there before and after. */
+function startInterrupting({ page }: Journey) {
+  const settle = watchLoading(page)
+  const open = async (address: string) => {
+    await page.evaluate(to => window.router.push(to), address)
+    await settle()
   }
-  await open(address)
-  if (!(await page.evaluate(look, true)).length) return [[], []]
-  await settle(page)
-  const before = await page.evaluate(look, false)
-  await open('#/app/goal/welcomes')
-  await open(address)
-  return [before, await page.evaluate(look, false)]
-}
-
-async function settle(page: Page) {
-  await page.waitForTimeout(150)
-  await page
-    .waitForFunction(
-      () =>
-        document.querySelectorAll('.screen > .ion-page').length === 1 &&
-        ![...document.querySelectorAll('.screen :is(.grey-shape, ion-spinner)')].some(
-          shape => shape.checkVisibility() && shape.getBoundingClientRect().top < innerHeight,
-        ),
-      undefined,
-      { timeout: 8000 },
-    )
-    .catch(() => {})
-  await page.waitForTimeout(150)
+  return async (address: string): Promise<[State, State]> => {
+    await open(address)
+    if (!(await page.evaluate(look, true)).length) return [[], []]
+    await settle()
+    const before = await page.evaluate(look, false)
+    await open('/app/goal/welcomes')
+    await open(address)
+    return [before, await page.evaluate(look, false)]
+  }
 }
 
 /** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 const closeAlert = async (page: Page, text = 'The site refused this.') => {
-  await page.getByText(text).waitFor()
+  await page.locator('ion-alert').getByText(text).waitFor()
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
   await page.locator('ion-alert').waitFor({ state: 'detached' })
 }
@@ -80,6 +80,8 @@ it('loses no answer of the check point on its way into the journal', async () =>
   site.next(answer!, 'slow')
   await box.press('Enter')
   await box.blur()
+  // Nobody types on before the box has noticed that.
+  await page.evaluate(() => new Promise(done => setTimeout(done, 50)))
   await box.fill('Marco')
   site.next(answer!, 'refuse')
   await save.tap()

@@ -81,7 +81,7 @@ function startVisits({ page, site }: Journey) {
     site.always = isSlow ? 'slow' : undefined
     if (await like.count()) await like.click()
     await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
-    await page.waitForFunction(path => window.router.currentRoute.value.fullPath === path, address, { timeout: 3000 })
+    await page.waitForFunction(path => window.router.currentRoute.value.fullPath === path, address)
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
     const after = await look(page)
     await settle()

@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
@@ -43,6 +44,8 @@ export default defineConfig({
   test: {
     // What starts slowly, a browser or a page, starts once for many files.
     isolate: false,
+    // Journeys mostly wait, so there may be more of them than processors.
+    maxWorkers: Math.ceil(availableParallelism() * 1.5),
     sequence: { sequencer: WalksFirst },
     // A machine shared with others may hold up whatever a test waits for.
     testTimeout: 60_000,

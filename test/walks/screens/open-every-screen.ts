@@ -88,7 +88,10 @@ async function openScreen(address: string): Promise<string> {
 
 function closeAlerts(): number {
   const alerts = document.querySelectorAll<HTMLIonAlertElement>('ion-alert')
-  for (const alert of alerts) void alert.dismiss()
+  for (const alert of alerts) {
+    alert.dataset.left = ''
+    void alert.dismiss()
+  }
   return alerts.length
 }
 

@@ -59,6 +59,8 @@ export default defineConfig({
           include: ['{app,site}/**/*.test.ts'],
           environment: 'jsdom',
           setupFiles: 'test/fresh.ts',
+          // Nothing is drawn here, so what a test waits for is there at once.
+          expect: { poll: { interval: 10, timeout: 10_000 } },
           // What is taken along here belongs to the app, and begins anew with it.
           server: { deps: { inline: ['dayjs', '@capacitor/core'] } },
         },

@@ -152,6 +152,8 @@ export function weighScripts(page: Page) {
 export async function swipe(row: Locator, distance: number, rest = 0) {
   // Which waits until what moves is back in its place.
   await row.locator('.body').or(row).last().hover()
+  // The second of two quick flicks would be taken for a slip.
+  await row.page().waitForTimeout(100)
   const { x, y, height } = (await row.boundingBox())!
   const session = await row.page().context().newCDPSession(row.page())
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way = 0) =>

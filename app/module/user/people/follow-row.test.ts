@@ -12,6 +12,8 @@ it('shows the answer on the record that a refresh has brought meanwhile', async 
   createApp(() => h(FollowRow, { member: member.value })).mount(place)
   const button = place.querySelector('button')!
 
+  // Vue passes over a click in the same millisecond in which the button was drawn.
+  await new Promise(done => setTimeout(done, 5))
   button.click()
   member.value = Member.from({ iUserId: 3, bIsFollowing: false })
   await nextTick()

@@ -48,6 +48,15 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(await late).toBeUndefined()
   expect(alert).not.toHaveBeenCalled()
   expect(toast).toHaveBeenLastCalledWith('Not done: The site refused this.')
+  toast.mockClear()
+
+  // Reading past the kept replies is no change: who has left needs not know.
+  vm.closed = false
+  site.next(api, 'refuse')
+  const load = vm.send(api, {}, { method: 'get', cache: false })
+  vm.closed = true
+  expect(await load).toBeUndefined()
+  expect(toast).not.toHaveBeenCalled()
 })
 
 it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {

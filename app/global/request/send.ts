@@ -15,8 +15,10 @@ import { $modal } from '@/global/dialog/modal'
  */
 
 export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'answersNothing'> {
-  /** A GET reads and a POST changes something, unless one of the options above says otherwise. */
+  /** A GET reads and a POST changes something, unless another option says otherwise. */
   method?: 'get' | 'post'
+  /** Only for `changeByGet`. */
+  changes?: true
   /** Another way to the site than a plain request, such as an upload. */
   via?: (data?: any) => Promise<unknown>
   /** False: a load doesn't wait for changes that are on their way. For who reads again after them, as `Loader` does. */
@@ -60,10 +62,10 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
 export const SITE_MESSAGE = undefined
 
 /** For the changes that the site wants as a GET. */
-export const changeByGet: SendOptions = { method: 'get', cache: false }
+export const changeByGet: SendOptions = { method: 'get', cache: false, changes: true }
 
-const isChange = ({ method, cache, isLoad, isPoll }: SendOptions) =>
-  !isLoad && !isPoll && (method !== 'get' || cache === false)
+const isChange = ({ method, changes, isLoad, isPoll }: SendOptions) =>
+  !isLoad && !isPoll && (method !== 'get' || !!changes)
 
 const isLoad = (options: SendOptions) => !isChange(options) && !options.isPoll
 

@@ -103,6 +103,9 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks()).toBe(false)
   vi.advanceTimersByTime(1_000)
   expect(await asks()).toBe(true)
+  // Nobody knows how old they are once the phone's clock was set back.
+  vi.setSystemTime(Date.now() - 3_600_000)
+  expect(await asks()).toBe(true)
 
   const changes = [
     () => $http2.post('notification/update'),

@@ -1,12 +1,14 @@
+import { isRecent } from '@/global/device/clock'
+
 /** Good replies to GETs are kept for half a minute. */
 const PERIOD = 30_000
-const kept = new Map<string, { text: string; until: number }>()
+const kept = new Map<string, { text: string; readAt: number }>()
 /** How often the cache was emptied. */
 let generation = 0
 
 export function findKept(url: string): string | undefined {
   const entry = kept.get(url)
-  return entry && entry.until > Date.now() ? entry.text : undefined
+  return entry && isRecent(entry.readAt, PERIOD) ? entry.text : undefined
 }
 
 /**
@@ -14,7 +16,7 @@ export function findKept(url: string): string | undefined {
  */
 export function keepLater(url: string): (text: string) => void {
   const started = generation
-  return text => void (started === generation && kept.set(url, { text, until: Date.now() + PERIOD }))
+  return text => void (started === generation && kept.set(url, { text, readAt: Date.now() }))
 }
 
 export function emptyReplyCache(): void {

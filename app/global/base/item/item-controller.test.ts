@@ -51,3 +51,12 @@ it('has a list that was opened meanwhile show what the site did in the end, and 
   expect(alert).not.toHaveBeenCalled()
   vi.restoreAllMocks()
 })
+
+it("tells how old a new thing is also where the phone's clock is slow", () => {
+  const ages = (seconds: number) => {
+    const record = Group.from({ iTimeStamp: Date.now() / 1000 + seconds })
+    return [record.fromNow(), record.fromNow(false)]
+  }
+  expect(ages(-7200)).toEqual(['2 hours', '2 hours ago'])
+  expect(ages(7200)).toEqual(['a few seconds', 'a few seconds ago'])
+})

@@ -237,10 +237,14 @@ export class Model {
   getTimestamp(): number {
     return (Number(this.iTimeStamp) || Number(this.iTimestamp) || 0) * 1000
   }
-  /** "2 hours", or with `false` "2 hours ago". Empty without a time. */
+  /**
+   * "2 hours", or with `false` "2 hours ago". Empty without a time. What others have just done isn't still to come where
+   * the phone's clock is slow.
+   */
   fromNow(noSuffix?: boolean): string {
+    const now = getNow()
     const time = this.getTimestamp()
-    return time ? dayjs(time).from(getNow(), noSuffix !== false) : ''
+    return time ? dayjs(Math.min(time, now.getTime())).from(now, noSuffix !== false) : ''
   }
 }
 

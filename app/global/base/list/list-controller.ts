@@ -1,4 +1,5 @@
 import { markRaw, toRaw } from 'vue'
+import { isRecent } from '@/global/device/clock'
 import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -38,7 +39,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     super(settings)
     whileOpen(() => () => this.load?.abort())
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
-    onReturn(() => this.reading.renew(settings.cache === false || Date.now() > this.readAt + OLD_AFTER))
+    onReturn(() => this.reading.renew(settings.cache === false || !isRecent(this.readAt, OLD_AFTER)))
   }
 
   /** To be called by the component that draws the list: it knows which rows are in sight. */

@@ -90,13 +90,15 @@ it.each([
   if (frame) expect(frame.getAttribute('sandbox')).not.toMatch(/popups|top-navigation|^$/)
 })
 
-it("opens a video in the browser where an iPhone's app can't play it", () => {
+it("opens a video in the browser where an iPhone's app can't play it", async () => {
   const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
   onTestFinished(() => void platform.mockRestore())
   const text = drawText(
     `<iframe src="${video}?rel=0"></iframe><iframe src="https://player.vimeo.com/video/5"></iframe>`,
   )
   expect(text.querySelectorAll('iframe')).toHaveLength(1)
+  // Vue drops a tap of the very millisecond in which the text was drawn.
+  await new Promise(done => setTimeout(done, 2))
   text.querySelector<HTMLElement>('[alt="Play video"]')!.click()
   expect(Browser.open).toHaveBeenCalledWith({ url: 'https://www.youtube.com/watch?v=a1B2c3D4e_-' })
 })

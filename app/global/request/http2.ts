@@ -1,6 +1,6 @@
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
-import { HttpError, isRefused, parse, parseReply, readAnswer } from './reply'
+import { HttpError, isRefused, type Needs, parse, parseReply, readAnswer } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -16,8 +16,7 @@ export interface HttpSettings {
   isLoad?: boolean
   /** The app asks this by itself every few seconds. It neither uses the kept replies nor empties them. */
   isPoll?: boolean
-  /** The site answers this change with nothing, or with anything: only a refusal says that it failed. */
-  answersNothing?: boolean
+  needs?: Needs
   /** Makes the full address of a request to another part of the site. */
   at?: (api: Path) => string
   /** It goes to another server, perhaps through the site: the session and the language aren't sent along. */
@@ -75,7 +74,7 @@ async function fetchNew(url: string, init: RequestInit, settings: HttpSettings):
   if (settings.isPoll) return parseReply(await fetchText(url, init, { ...settings, isLoad: true }))
   if (!settings.isLoad) {
     const text = await trackChange(fetchText(url, init, settings))
-    return readAnswer(parseReply(text), settings.answersNothing)
+    return readAnswer(parseReply(text), settings.needs)
   }
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()

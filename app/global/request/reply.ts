@@ -40,11 +40,14 @@ export function parseReply(text: string): any {
 }
 
 /**
- * The answer to a change is a record. Anything else means that the site failed, except for requests that answer
- * nothing.
+ * What the answer to a change must hold, or the site has failed: the field that the app goes on with, such as the id of
+ * what was made. Without it any record will do, and with false anything at all.
  */
-export function readAnswer(reply: unknown, answersNothing = false): Reply {
-  if (reply !== null && typeof reply === 'object') return reply
-  if (answersNothing) return {}
+export type Needs = string | false
+
+export function readAnswer(reply: unknown, needs?: Needs): Reply {
+  const answer = reply !== null && typeof reply === 'object' ? (reply as Reply) : undefined
+  if (needs === false) return answer ?? {}
+  if (answer && (!needs || answer[needs] || isRefused(answer))) return answer
   throw new HttpError(200, reply)
 }

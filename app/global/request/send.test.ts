@@ -37,8 +37,15 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
     site.next(api, { reply })
     expect(await vm.send(api, {}, { undo })).toBeUndefined()
     site.next(api, { reply })
-    expect(await vm.send(api, {}, { answersNothing: true })).toBeDefined()
+    expect(await vm.send(api, {}, { needs: false })).toBeDefined()
   }
+  // Who goes on with what was made needs its id.
+  for (const reply of [{}, [], { iGoalId: 0 }, { error_code: 0, message: 'OK' }]) {
+    site.next(api, { reply })
+    expect(await vm.send(api, {}, { needs: 'iGoalId' })).toBeUndefined()
+  }
+  site.next(api, { reply: { iGoalId: 7 } })
+  expect(await vm.send(api, {}, { needs: 'iGoalId' })).toEqual({ iGoalId: 7 })
   expect(undo).toHaveBeenCalledTimes(6)
   alert.mockClear()
 

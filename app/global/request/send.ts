@@ -14,7 +14,7 @@ import { $modal } from '@/global/dialog/modal'
  * reaches the site in the order of their taps: whoever accepts an invitation and then declines it has declined.
  */
 
-export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'answersNothing'> {
+export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'needs'> {
   /** A GET reads and a POST changes something, unless another option says otherwise. */
   method?: 'get' | 'post'
   /** Only for `changeByGet`. */

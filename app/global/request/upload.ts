@@ -28,7 +28,7 @@ export function upload<T = Reply>(
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
     failText: getFailText(),
-    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.answersNothing),
+    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.needs),
     ...options,
   })
 }

@@ -22,7 +22,7 @@ export function editPhotos(id: string) {
   const photos = new Pictures({
     drop: async iPhotoIds =>
       iPhotoIds.length
-        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { answersNothing: true })
+        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
     add: src =>

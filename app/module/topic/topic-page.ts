@@ -48,7 +48,7 @@ export class TopicCtrl extends ItemController<Topic> {
       this.deletion({
         text: 'Delete',
         api: `${board.apiPrefix}/topic_delete`,
-        answersNothing: true,
+        needs: false,
         ask: 'Are you sure you want to delete this topic?',
         show: item.canDelete(),
       }),

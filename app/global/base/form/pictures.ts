@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import type { Id } from '../item/values'
 
@@ -100,7 +100,7 @@ export class Pictures {
   }
 
   private async send(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, add, failText } = this.steps
+    const { form, drop, dropsFirst, add, failText, announce } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
       const reply = await form(data)
@@ -113,7 +113,8 @@ export class Pictures {
       drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, t('Can not load data from server')))
     if (kept && dropsFirst) return kept
     const items = this.items.filter(({ id }) => id === undefined)
-    const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)
+    const send = async (item: Picture) => readAnswer(await add(item.src, reply, item), announce && 'iPhotoId')
+    const lost = await uploadAll(items, send, isOver, failText)
     const failed = kept ?? lost
     if (failed) return failed
     await this.announce()

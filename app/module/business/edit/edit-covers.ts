@@ -12,7 +12,7 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // Before that there may be no room for the new ones.
     dropsFirst: true,
-    add: async src => readAnswer(await $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), true),
+    add: async src => readAnswer(await $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), false),
   })
   return {
     title: 'Update Cover Photos',

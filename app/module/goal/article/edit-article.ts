@@ -21,5 +21,5 @@ export default formScreen(({ iInsightId }) => ({
     { name: 'iCategoryId', label: 'Category', options: categories },
   ],
   api: 'goal/postUpdate',
-  sending: { answersNothing: true, failText: t('Cannot edit post.') },
+  sending: { needs: false, failText: t('Cannot edit post.') },
 }))

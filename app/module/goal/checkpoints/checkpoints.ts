@@ -49,7 +49,7 @@ export class CheckpointsCtrl extends RitualCtrl {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
       saved = this.entries.map(getName)
-      return $http2.post(SAVE_JOURNAL, {}, { answersNothing: true })
+      return $http2.post(SAVE_JOURNAL, {}, { needs: false })
     }
     // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))

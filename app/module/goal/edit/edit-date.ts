@@ -18,5 +18,5 @@ export default goalForm(({ iGoalId }) => ({
   ],
   api: 'goal/goalSaveDate',
   body: ({ date: { month, day, year } }) => ({ iGoalId, date: [year, month, day].join('-') }),
-  sending: { answersNothing: true, failText: t('Cannot save completion date') },
+  sending: { needs: false, failText: t('Cannot save completion date') },
 }))

@@ -25,5 +25,5 @@ export default goalForm(({ iGoalId }) => ({
     iGoalId,
     aFields: readList(aFields).map((field, i) => ({ ...field, value: values[i] })),
   }),
-  sending: { answersNothing: true, failText: t('Cannot save summary') },
+  sending: { needs: false, failText: t('Cannot save summary') },
 }))

@@ -4,6 +4,7 @@ import { Loader } from '@/global/base/load/loader'
 import { readList, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 
 interface Question {
@@ -62,8 +63,8 @@ export class GoalSelfExaminationCtrl extends BaseController {
 
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
-    const options = {
-      answersNothing: true,
+    const options: SendOptions = {
+      needs: false,
       failText: t('Cannot save self-examination'),
       whenDone: this.entered.markSaved,
     }

@@ -29,6 +29,6 @@ export class TopicPickerCtrl extends BaseController {
   async save(): Promise<boolean> {
     if (!this.canSave) return false
     const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }
-    return !!(await this.send('goal/saveChannel', data, { answersNothing: true }))
+    return !!(await this.send('goal/saveChannel', data, { needs: false }))
   }
 }

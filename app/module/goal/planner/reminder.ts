@@ -84,8 +84,8 @@ export class ReminderCtrl extends BaseController {
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const options = { ...toastFailure(this.planner, 'Cannot save data'), answersNothing: true }
-    const reply = await this.send('goal/todoReminderCancel', data, options)
+    const failure = toastFailure(this.planner, 'Cannot save data')
+    const reply = await this.send('goal/todoReminderCancel', data, { ...failure, needs: false })
     if (reply) this.show(false, false)
   }
 

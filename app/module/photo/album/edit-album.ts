@@ -23,7 +23,7 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
 export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
-    drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { answersNothing: true }),
+    drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
     add: src => $http2.upload('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {

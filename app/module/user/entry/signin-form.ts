@@ -1,10 +1,8 @@
 import { Form } from '@/global/base/form/form'
-import { $http2 } from '@/global/request/http2'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
 import { emailInput } from './email-input'
-import { needToken } from './signup-data'
 
 export function makeSignin() {
   // Taken before a keyboard makes the window smaller.
@@ -28,7 +26,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, via: async data => needToken(await $http2.post('user/login', data)) },
+    sending: { toast: false, needs: 'token' },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

@@ -28,9 +28,6 @@ sessionBegins.add(() => void (userSignupData.data = {}))
 /** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
 const VERIFY_FIRST = ['4', '5']
 
-/** A reply without the token is no account: it counts as refused. */
-export const needToken = (reply: Reply, field = 'token'): Reply => (reply[field] ? reply : { ...reply, error_code: 1 })
-
 /** Sends a sign-up record. An account that must wait leads back to the start. */
 export async function sendSignup(
   api: string,
@@ -41,10 +38,10 @@ export async function sendSignup(
   let code: unknown
   const via = async () => {
     unanswered = record.sEmail
-    const reply = await $http2.post<Reply>(api, record)
+    const reply = await $http2.post<Reply>(api, record, { needs: tokenField })
     if (isRefused(reply)) unanswered = undefined
     code = reply.error_code
-    return needToken(reply, tokenField)
+    return reply
   }
   const reply = await send(api, record, { toast: false, ...options, via })
   if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) leaveApp()

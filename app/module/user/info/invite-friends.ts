@@ -37,7 +37,7 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/inviteEmail',
-  sending: { answersNothing: true },
+  sending: { needs: false },
   body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
   button: 'Send Invites',
   buttons: 'below',

@@ -16,7 +16,13 @@ it.each([
     usual,
     'Your listing was successfully published',
   ],
-  ['asks for none of a listing without an id', {}, { message: 'Wait for approval.' }, usual, 'Wait for approval.'],
+  [
+    'says what the site does',
+    { permissions: {} },
+    { iListingId: 7, message: 'Wait for approval.' },
+    usual,
+    'Wait for approval.',
+  ],
   [
     'sends empty texts where there is nothing to choose',
     choices,
@@ -40,6 +46,23 @@ it.each([
   expect(confirm).toHaveBeenCalledTimes(said ? 0 : 1)
   expect(toast.mock.calls).toEqual(said ? [[said]] : [])
   if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
+})
+
+it('takes an answer without the new listing for none', async () => {
+  const site = useSite()
+  const { alert, confirm } = useDialogs()
+  const push = vi.spyOn(router, 'push').mockClear()
+  const vm = classifiedForm.make()
+  await expect.poll(() => vm.isReady).toBe(true)
+  Object.assign(vm.data, entered)
+  for (const reply of [{}, [], { message: 'Done.' }]) {
+    site.next('classified/create', { reply })
+    await vm.save()
+  }
+  expect(alert.mock.calls).toEqual(Array(3).fill(['Can not load data from server']))
+  expect(confirm).not.toHaveBeenCalled()
+  expect(push).not.toHaveBeenCalled()
+  expect(vm.data).toMatchObject(entered)
 })
 
 it('changes a listing as it reads', async () => {

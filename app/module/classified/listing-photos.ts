@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
 import { type Id, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { uploadAll } from '@/global/request/upload'
 import { Photo } from '@/module/photo/photo'
@@ -36,7 +36,8 @@ export class ListingPhotos extends BaseController {
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
-    const reply = await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId })
+    const sent = $http2.upload('classified/upload', item.src, { iListingId: this.iListingId })
+    const reply = readAnswer(await sent, 'iPhotoId')
     if (!isRefused(reply)) {
       const { id, src } = toPicture(reply)
       Object.assign(item, { id, src: src || item.src })

@@ -46,7 +46,7 @@ export class PollActions extends ItemController<Poll> {
       data: { iOptionId: option.iOptionId },
       toast: t('Voted successfully.'),
       via: async data => {
-        const reply = await $http2.post('poll/vote', data)
+        const reply = await $http2.post('poll/vote', data, { needs: 'result' })
         // A refusal may tell as well how the poll stands.
         item.merge(reply?.result)
         return reply

@@ -35,7 +35,7 @@ export class ReviewActions extends ItemController<Review> {
 
   private onDeleted(reply: object): void {
     const { reviewed, reviews } = this
-    reviewed.bCanReview = reviews.canReviewAgain(reply)
+    reviewed.bCanReview = reviews.canReviewAgain(reply) ?? reviewed.bCanReview
     reviewed[reviews.total] = Math.max(whole(reviewed[reviews.total]) - 1, 0)
   }
 }

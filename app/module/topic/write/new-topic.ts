@@ -24,6 +24,8 @@ export default formScreen(({ board, iParentId }: Props) => ({
   ],
   ...withPhoto,
   api: `${board.apiPrefix}/${board.requests.newTopic}`,
-  next: ({ iTopicId }, form) =>
-    board.forms.opensTopic && iTopicId ? toBoardAddress(board, 'topic', { iTopicId }) : form.goBack(),
+  ...(board.forms.opensTopic && {
+    sending: { needs: 'iTopicId' },
+    next: ({ iTopicId }) => toBoardAddress(board, 'topic', { iTopicId }),
+  }),
 }))

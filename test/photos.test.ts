@@ -123,13 +123,17 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   await (await chooser).setFiles(['a.jpg', 'b.jpg'].map(name => ({ name, mimeType: 'image/jpeg', buffer: picture })))
   await page.getByRole('button', { name: 'Remove photo' }).nth(1).waitFor()
 
+  // An album without an id could take no photo.
+  site.next('photo/albumcreate', { reply: {} })
   site.next('photo/upload', 'lose')
-  await tap('Save')
-  await page.getByText('Can not upload file').waitFor()
-  await tap('OK')
+  for (const fault of ['Can not load data', 'Can not upload file']) {
+    await tap('Save')
+    await page.getByText(fault).waitFor()
+    await tap('OK')
+  }
   expect(site.asked('photo/postfeed')).toEqual([])
   await go('#/app/albums/my', () => tap('Save'))
-  expect([site.asked('photo/albumcreate').length, site.asked('photo/upload').length]).toEqual([1, 3])
+  expect([site.asked('photo/albumcreate').length, site.asked('photo/upload').length]).toEqual([2, 3])
   expect(site.asked('photo/postfeed')).toEqual([
     { iAlbumId: expect.any(Number), sPhotoIds: expect.stringMatching(/^\d+,\d+$/) },
   ])

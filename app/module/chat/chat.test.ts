@@ -162,7 +162,7 @@ it('takes back a text that has arrived, though its answer got lost', async () =>
   // The site has only the first of them.
   const arrived = { iMessageId: 99999, iSenderId: 1, iTimestamp: 9 }
   for (const text of ['At <b>8</b>', 'OK']) {
-    site.next('chat/sendmessage', 'refuse')
+    site.next('chat/sendmessage', { reply: {} })
     await thread.onSendMessage(text)
   }
   screen.stop()

@@ -57,8 +57,8 @@ export class VtchatClient extends ChatClient {
   async updateConfig(): Promise<void> {
     const reply = await this.poll('vtchat/getConfig', { user_id: $viewer.get('iUserId') })
     if (this.closed) return
-    if (!reply) return void (this.retry = setTimeout(this.updateConfig, RETRY))
-    this.config = reply.config || {}
+    if (!reply?.config) return void (this.retry = setTimeout(this.updateConfig, RETRY))
+    this.config = reply.config
     this.takeStatus(reply.usersettings)
     this.socket.tryConnect()
   }
@@ -127,7 +127,7 @@ export class VtchatClient extends ChatClient {
       const fileData = await toDataUrl(picture).catch(console.warn)
       if (!fileData) return void $modal.alert(t('This picture can not be read'))
       const data = { iReceiverId, fileName: '[Untitled].jpg', fileData }
-      const reply = await this.ask('vtchat/upload', data, { toast: false })
+      const reply = await this.ask('vtchat/upload', data, { toast: false, needs: 'id' })
       if (!reply) return
       files.push({ id: reply.id, name: reply.name, type: reply.type })
     }

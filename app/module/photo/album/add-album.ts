@@ -9,7 +9,7 @@ const placeholders: Record<string, string> = { sTitle: 'Album name', sDescriptio
 export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
   const photos = new Pictures({
-    form: album => $http2.post('photo/albumcreate', album),
+    form: album => $http2.post('photo/albumcreate', album, { needs: 'iAlbumId' }),
     add: (src, { iAlbumId }) => $http2.upload('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

@@ -19,7 +19,11 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
   constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
-    super(api, { [idName]: item.getId(), ...data }, { ...settings, take: reply => void item.merge(reply) })
+    const take = (reply: object) => {
+      if (!Object.keys(reply).length) throw new Error(`"${api}" has answered nothing`)
+      item.merge(reply)
+    }
+    super(api, { [idName]: item.getId(), ...data }, { ...settings, take })
     this.item = item
     // The item may show how many photos, members and so on it has: one of these may be gone now.
     onGone(itemDeleted.add(deleted => void (deleted.cacheKey() === item.cacheKey() || this.renew())))

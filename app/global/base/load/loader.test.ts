@@ -98,6 +98,15 @@ it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', 
   expect(site.asked(api)).toHaveLength(asked + 1)
 })
 
+it.each([[{}], [[]], [null]])('draws no item of which the site answers nothing: %j', async reply => {
+  const site = useSite()
+  site.next('user/detail', { reply })
+  const loader = new ItemLoader(Model.from({ id: 6 }), 'user/detail', { idName: 'iUserId' })
+  await expect.poll(() => loader.isLost).toBe(true)
+  await loader.load()
+  expect(loader).toMatchObject({ isReady: true, isLost: false, item: { iUserId: 6 } })
+})
+
 it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {
   const site = useSite()
   useDialogs()

@@ -54,7 +54,12 @@ export class Loader<T = Reply> extends BaseController {
 
   /** The first load, and what "Try again" does. */
   load(): Promise<void> {
-    return this.ask({ lost: () => (this.isLost = true), waitsForChanges: this.isReady || !!this.settings.once })
+    return this.ask({
+      lost: () => (this.isLost = true),
+      waitsForChanges: this.isReady || !!this.settings.once,
+      // What has come may have been kept, although it was of no use.
+      ...(this.isLost && { cache: false }),
+    })
   }
 
   /** Asks the site again at the member's wish. If that fails, what is shown stays. */
@@ -91,9 +96,9 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private show(reply: T, version: number): void {
-    this.reply = reply
     try {
       this.settings.take?.(reply)
+      this.reply = reply
       this.isReady = true
       this.reading.shows(version)
     } catch (error) {

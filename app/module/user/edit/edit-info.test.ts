@@ -5,6 +5,16 @@ import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import editInfo from './edit-info'
 
+it('never opens for details that have not come, which a save would replace', async () => {
+  const site = useSite()
+  site.next('user/detail', { reply: {} })
+  const form = editInfo.make({ iUserId: '1' })
+  await expect.poll(() => form.isLost).toBe(true)
+  expect(form.isReady).toBe(false)
+  await form.load()
+  expect(form.data.first_name).toBe('Joana')
+})
+
 it.each([
   ['holds for a member who left the screen', () => {}, 'Jo'],
   ['changes nothing for one who signed out', endSession, undefined],

@@ -26,7 +26,7 @@ export default formScreen(({ iUserId }) => ({
     failText: t('Can not get data from server'),
   },
   data: { id: iUserId, gender: '' },
-  fill: ({ profile }) => Object.fromEntries(Object.entries(profile ?? {}).map(readDetail)),
+  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(readDetail)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
     {
       name: 'sImgSrc',

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { useDialogs, useSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { EditPictureCtrl } from './edit-picture'
@@ -8,11 +8,15 @@ import { EditPictureCtrl } from './edit-picture'
 vi.mock('@/global/device/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
 
 it('shows the new picture everywhere, also if its screen was left before the site had it', async () => {
-  useSite()
+  const site = useSite()
+  const { alert } = useDialogs()
   startSession({ token: 'sample-token', iUserId: 1, imgIcon: 'old' })
   const scope = effectScope()
   const vm = scope.run(() => new EditPictureCtrl('1', false))!
   await expect.poll(() => vm.imgSrc).toBeTruthy()
+  site.next('user/edit_avatar', { reply: {} })
+  await vm.save()
+  expect(alert).toHaveBeenCalledWith('Can not upload file. Please try again later')
   const saved = vm.save()
   scope.stop()
   await saved

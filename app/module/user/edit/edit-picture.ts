@@ -49,7 +49,7 @@ export class EditPictureCtrl extends BaseController {
           'user/edit_avatar',
           this.imgSrc,
           { iUserId, iWidth, iHeight, sCoordinates },
-          { ...options, whenDone: reply => $viewer.update(readPictures(reply)) },
+          { ...options, needs: 'user_image', whenDone: reply => $viewer.update(readPictures(reply)) },
         )
     if (reply) this.goBack()
   }

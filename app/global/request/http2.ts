@@ -60,12 +60,18 @@ async function fetchText(
   }
 }
 
+/** A load takes whatever comes, unless it says what it needs. */
+function readLoaded(text: string, { needs }: HttpSettings): any {
+  const reply = parseReply(text)
+  return needs ? readAnswer(reply, needs) : reply
+}
+
 async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
   const kept = findKept(url)
   if (kept !== undefined) return JSON.parse(kept)
   const keep = keepLater(url)
   const text = await fetchText(url, {}, settings)
-  const reply = parseReply(text)
+  const reply = readLoaded(text, settings)
   if (!isRefused(reply)) keep(text)
   return reply
 }
@@ -78,7 +84,7 @@ async function fetchNew(url: string, init: RequestInit, settings: HttpSettings):
   }
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()
-  return parseReply(await fetchText(url, init, settings).finally(emptyReplyCache))
+  return readLoaded(await fetchText(url, init, settings).finally(emptyReplyCache), settings)
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)

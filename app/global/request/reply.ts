@@ -40,14 +40,14 @@ export function parseReply(text: string): any {
 }
 
 /**
- * What the answer to a change must hold, or the site has failed: the field that the app goes on with, such as the id of
- * what was made. Without it any record will do, and with false anything at all.
+ * What the answer must hold, or the site has failed: the field that the app goes on with, such as the id of
+ * what was made. Of several it must hold one. Without it any record will do, and with false anything at all.
  */
-export type Needs = string | false
+export type Needs = string | string[] | false
 
 export function readAnswer(reply: unknown, needs?: Needs): Reply {
   const answer = reply !== null && typeof reply === 'object' ? (reply as Reply) : undefined
   if (needs === false) return answer ?? {}
-  if (answer && (!needs || answer[needs] || isRefused(answer))) return answer
+  if (answer && (!needs || [needs].flat().some(field => answer[field]) || isRefused(answer))) return answer
   throw new HttpError(200, reply)
 }

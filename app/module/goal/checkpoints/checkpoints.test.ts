@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
+import type { Fault } from '../../../../site/site.ts'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { CheckpointsCtrl } from './checkpoints'
 import { RitualCtrl } from '../rituals/ritual-frame'
@@ -49,17 +50,23 @@ it('saves to the journal what was on its way when the screen closed', async () =
   expect(next.getTexts()).toEqual([])
 })
 
-it('gives back what the site refused after the road map was left', async () => {
-  const site = useSite()
-  useDialogs()
-  const scope = effectScope()
-  const vm = scope.run(() => new RitualCtrl(roadMap))!
-  const [group] = vm.groups
-  vm.boxes[group!.box] = 'A quiet flat'
-  site.next('goal/saveRoadmap', 'refuse')
-  vm.enter(group!)
-  const { sending } = vm.written
-  scope.stop()
-  await expect.poll(() => sending.size).toBe(0)
-  expect(new RitualCtrl(roadMap)).toMatchObject({ boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } })
-})
+it.each<Fault>(['refuse', { reply: {} }])(
+  'gives back what the site did not take after the road map was left',
+  async answer => {
+    const site = useSite()
+    useDialogs()
+    const scope = effectScope()
+    const vm = scope.run(() => new RitualCtrl(roadMap))!
+    const [group] = vm.groups
+    vm.boxes[group!.box] = 'A quiet flat'
+    site.next('goal/saveRoadmap', answer)
+    vm.enter(group!)
+    const { sending } = vm.written
+    scope.stop()
+    await expect.poll(() => sending.size).toBe(0)
+    expect(new RitualCtrl(roadMap)).toMatchObject({
+      boxes: { meditation: 'A quiet flat' },
+      opened: { meditation: true },
+    })
+  },
+)

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type Id, isSameId, readList } from '@/global/base/item/values'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, type Reply } from '@/global/request/reply'
+import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
@@ -19,8 +19,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     if (!data.iTeamId) {
       const { sTeamName } = data
       const { token } = headers
-      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-      if (!reply?.team_id) return { error_code: 1, ...reply }
+      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName }, { needs: 'team_id' })
+      if (isRefused(reply)) return reply
       // Somebody else may have signed in meanwhile.
       if (token !== headers.token) throw new Cancelled()
       rememberHasTeam()
@@ -28,7 +28,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
       data.iTeamId = reply.team_id
     }
-    return $http2.post('goal/addGoalAdopt', { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId })
+    const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
+    return $http2.post('goal/addGoalAdopt', goal, { needs: 'goal_id' })
   }
 
   return {

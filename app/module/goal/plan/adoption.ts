@@ -43,7 +43,7 @@ export class Adoption extends BaseController {
 
   /** Answers the address of the new goal. */
   async adopt(iId: Id): Promise<string | undefined> {
-    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' })
+    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' }, { needs: 'goal_id' })
     if (!reply) return
     // No second tap while the goal opens.
     this.isProcessing = true

@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
+import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
@@ -61,20 +62,20 @@ it('keeps what was completed off the list when a page brings it again, until tha
 })
 
 it('keeps a to-do that the site did not take before the planner was left, until it has', async () => {
-  const { post } = await openWeek()
+  const site = useSite()
   useDialogs()
-  const leave = async (answer: object) => {
+  const leave = async (answer?: Fault) => {
     const scope = effectScope()
     const vm = scope.run(() => new PlannerCtrl())!
     vm.form.title ||= 'Buy shoes'
-    post.mockResolvedValueOnce(answer)
+    if (answer) site.next('goal/todoSave', answer)
     const adding = vm.addTodo()
     scope.stop()
     await adding
     return new PlannerCtrl().form.title
   }
-  expect(await leave({ error_code: 1 })).toBe('Buy shoes')
-  expect(await leave(row('goal_todo', 3))).toBe('')
+  for (const answer of ['refuse', { reply: {} }] as const) expect(await leave(answer)).toBe('Buy shoes')
+  expect(await leave()).toBe('')
 })
 
 it('drops what was completed just before it opened, once the site has it', async () => {

@@ -47,7 +47,8 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   /** Answers whether the site has saved it. */
   async addTodo(): Promise<boolean> {
     const { form } = this
-    const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(form, ['title']))
+    const options = { ...sendDraft(form, ['title']), needs: 'iId' }
+    const reply = await this.send('goal/todoSave', { title: form.title }, options)
     if (!reply) return false
     this.addNew([reply])
     return true

@@ -78,7 +78,8 @@ export class ReminderCtrl extends BaseController {
 
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
-    const reply = await this.send('goal/todoReminderSave', data, toastFailure(this.planner, 'Cannot save data'))
+    const failure = toastFailure(this.planner, 'Cannot save data')
+    const reply = await this.send('goal/todoReminderSave', data, { ...failure, needs: 'remindTime' })
     if (reply) this.show(reply.remindTime, reply.bExpired)
   }
 

@@ -9,7 +9,7 @@ export class NewGoalCtrl extends BaseController {
   async onSave(): Promise<boolean> {
     const { formData } = this
     const { sTitle, iPersonalCategoryId } = formData
-    const options = sendDraft(formData, ['sTitle'])
+    const options = { ...sendDraft(formData, ['sTitle']), needs: 'goal_id' }
     const reply = await this.send('goal/addGoal', { sTitle, iPersonalCategoryId }, options)
     if (!reply) return false
     this.goToPage(`#/app/goal/${reply.goal_id}/1`)

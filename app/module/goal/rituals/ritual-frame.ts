@@ -142,7 +142,7 @@ export class RitualCtrl extends BaseController {
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
     }
     const { sending } = this.written
-    const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
+    const sent = this.submit(requests.save, data, { busy: false, needs: 'data', undo, whenDone })
     sending.add(sent)
     void sent.then(() => sending.delete(sent))
     return sent
@@ -153,7 +153,7 @@ export class RitualCtrl extends BaseController {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
-    return this.submit(requests.save, data, { on: entry, whenDone })
+    return this.submit(requests.save, data, { on: entry, needs: 'data', whenDone })
   }
 
   async remove(entry: RitualEntry): Promise<void> {

@@ -30,6 +30,7 @@ export class GoalAddCtrl extends BaseController {
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
+    needs: 'goal_id',
     photosMissing: 'Your goal has been created. Only its photo is missing.',
     findPhoto: ({ goal_id: iGoalId }, [photo]) => ({
       photo,
@@ -47,6 +48,8 @@ export class GoalAddCtrl extends BaseController {
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
+    // While photos are missing, the team's id may still be to come.
+    needs: ['team_id', 'is_upload'],
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
     whenDone: rememberHasTeam,
     findPhoto({ is_upload, imgs: aUploads }, photos) {

@@ -1,12 +1,14 @@
 import { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
+import { Cancelled, isRefused, type Needs, type Reply } from '@/global/request/reply'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
   api: string
   uploadApi: string
+  /** What the first answer must hold, or nothing was made. */
+  needs: Needs
   photosMissing: string
   /** Called once it's made, also when the member has left meanwhile. */
   whenDone?: () => void
@@ -35,13 +37,13 @@ export class Maker extends BaseController {
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
   async make(body: object, photos: string[], ask?: string): Promise<boolean> {
     if (this.isDone) return false
-    const { api, whenDone } = this.settings
+    const { api, needs, whenDone } = this.settings
     const { token } = headers
     const via = async () => {
       if (!this.made) {
-        const reply = await $http2.post(api, body)
+        const reply = await $http2.post(api, body, { needs })
         if (isRefused(reply)) return reply
-        this.made = reply ?? {}
+        this.made = reply
         this.photos = photos.filter(Boolean)
         if (token === headers.token) whenDone?.()
       }

@@ -18,7 +18,7 @@ async function open(props: object, prepare?: (site: ReturnType<typeof useSite>) 
   const site = useSite()
   prepare?.(site)
   useDialogs()
-  vi.spyOn(router, 'push').mockResolvedValue()
+  vi.spyOn(router, 'push').mockReset().mockResolvedValue()
   const form = groupForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)
   return { site, form }
@@ -57,6 +57,16 @@ it('edits a group as it was written, and takes it out of its category along with
   Object.assign(form.data, { iCategoryId: null, photoPath: '/owl.jpg' })
   await form.save()
   expect(site.asked('group/edit')).toMatchObject([{ ...group, iCategoryId: '0' }])
+})
+
+it('leads to a new group only once the site has named it', async () => {
+  const { site, form } = await open({}, site => site.next('group/create', { reply: {} }))
+  form.data.sTitle = 'Owls'
+  await form.save()
+  expect(router.push).not.toHaveBeenCalled()
+  await form.save()
+  expect(site.asked('group/create')).toHaveLength(2)
+  expect(router.push).toHaveBeenCalledWith(expect.stringMatching(/^\/app\/group\/\d+$/))
 })
 
 it('shows a formatted description as it reads, and sends it back as it came', async () => {

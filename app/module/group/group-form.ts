@@ -53,5 +53,6 @@ export default formScreen(({ iGroupId }) => ({
     iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
   }),
   toast: reply => reply.message || t('Group has been updated successfully'),
-  next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
+  sending: { needs: 'iGroupId' },
+  next: ({ iGroupId }) => toAddress('group', iGroupId),
 }))

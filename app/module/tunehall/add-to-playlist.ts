@@ -71,7 +71,7 @@ export class AddToPlaylistCtrl extends BaseController {
         api: 'vtmusic/createplaylist',
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
-        sending: { toastsRefusal: true },
+        sending: { toastsRefusal: true, needs: 'iPlaylistId' },
         // Added at once: a reload might fail, and the member would make the playlist twice.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
           this.item.iPlaylistId = iPlaylistId

@@ -56,6 +56,21 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
+it('goes back with the back key also while the sheet that has led on is still closing', async () => {
+  const { page } = await openApp({ at: '#/app/friends' })
+  await page.getByRole('button', { name: 'Actions' }).first().tap()
+  const row = page.getByRole('button', { name: 'Send message' })
+  await row.tap({ trial: true })
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Animation.enable')
+  await tools.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
+  await row.tap()
+  await page.waitForURL(/messages/)
+  await pressBack(page)
+  await page.waitForURL(/friends$/)
+  expect(await page.locator('ion-action-sheet').count()).toBe(1)
+})
+
 it('brings all of a screen with one "Try again" after a start without a network', async () => {
   const { page, site } = await openApp({ at: '#/app/event/501/photos', prepare: site => void (site.always = 'lose') })
   const again = page.getByRole('button', { name: 'Try again' })

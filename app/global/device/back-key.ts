@@ -3,11 +3,12 @@ import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 
 /** The windows, sheets and alerts that are open over the screen, the topmost last. */
-export const getOverlays = () => [
-  ...document.querySelectorAll<HTMLIonModalElement>(
-    ':is(ion-alert, ion-action-sheet, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)',
-  ),
-]
+export const getOverlays = () =>
+  [
+    ...document.querySelectorAll<HTMLIonModalElement>(
+      ':is(ion-alert, ion-action-sheet, ion-modal):not(.overlay-hidden)',
+    ),
+  ].filter(overlay => overlay.backdropDismiss)
 
 function listen(priority: number, isOn: () => unknown, run: () => void) {
   const listener = (event: Event) => {
@@ -29,7 +30,7 @@ function press() {
   if (document.fullscreenElement) return void document.exitFullscreen()
   // The kit closes the topmost overlay by itself. If that is a toast, the sheet or popup below it is left to us.
   const top = getOverlays().at(-1)
-  if (top) return void (top.backdropDismiss && top.dismiss(undefined, 'backdrop'))
+  if (top) return void top.dismiss(undefined, 'backdrop')
   if ($menu.opened) $menu.close()
   else $history.back()
 }

@@ -1,6 +1,7 @@
 import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {
+  backdropDismiss: boolean
   present: () => Promise<void>
   dismiss: () => Promise<boolean>
   onWillDismiss: () => Promise<unknown>
@@ -34,6 +35,8 @@ export async function present<Answer>(
     if (!overlay) return
     for (const part of overlay.children) (part as HTMLElement).inert = true
     overlay.ariaHidden = 'true'
+    // The back key means what lies below, although this one is still fading.
+    overlay.backdropDismiss = false
     void overlay.dismiss()
   }
   const close = () => answer()

@@ -4,7 +4,8 @@ import { getPicture, getVideo, type PictureSource } from '@/global/device/camera
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import type { Reply } from '@/global/request/reply'
+import { $http2 } from '@/global/request/http2'
+import { readAnswer, type Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 
 /** Something added to a text; the site's fields for what it has looked up. */
@@ -21,6 +22,7 @@ const lookUps = {
     title: 'Attach Video',
     message: 'Paste YouTube/Vimeo URL',
     api: 'video/parser',
+    needs: 'iVideoId',
     ask: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
     read: (reply: Reply): Attachment => ({ ...reply, sType: 'video' }),
   },
@@ -28,6 +30,7 @@ const lookUps = {
     title: 'Attach Link',
     message: 'http://www.example.com',
     api: 'link/preview',
+    needs: 'sLink',
     ask: (sLink: string) => ({ sLink: /^[a-z]{1,5}:\/\//i.test(sLink) ? sLink : 'http://' + sLink }),
     read: (reply: Reply): Attachment => ({
       ...reply,
@@ -140,9 +143,11 @@ export class Attachments extends BaseController {
   }
 
   private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
-    const { api, ask, read } = lookUps[kind]
+    const { api, needs, ask, read } = lookUps[kind]
+    const options = { isLoad: true } as const
     const reply = await this.send(api, ask(address), {
-      isLoad: true,
+      ...options,
+      via: async data => readAnswer(await $http2.post(api, data, options), needs),
       ...(this.isQuiet && { toast: false }),
     })
     if (!reply) return
@@ -170,9 +175,8 @@ export class Attachments extends BaseController {
     if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }
     // After a refusal of the text its photo is already on the site.
     if (!item.iPhotoId) {
-      const reply = await upload(this, 'photo/upload', item.sPath!, {}, { toast: false })
+      const reply = await upload(this, 'photo/upload', item.sPath!, {}, { needs: 'iPhotoId', toast: false })
       if (!reply) return
-      if (!reply.iPhotoId) return void $modal.alert(t('Can not upload file. Please try again later'))
       item.iPhotoId = reply.iPhotoId
     }
     return { [field]: { photo_id: item.iPhotoId, type: 'photo' } }

@@ -67,7 +67,7 @@ export class CommentThread extends ListController<Comment> {
       // The member may have typed on meanwhile.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
     }
-    const reply = await this.send('comment/add', data, { toast: this.postedText, whenDone })
+    const reply = await this.send('comment/add', data, { needs: 'iCommentId', toast: this.postedText, whenDone })
     return !!reply
   }
 

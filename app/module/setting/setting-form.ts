@@ -6,8 +6,12 @@ import { formScreen } from '@/global/ui/form/form-screen'
 export const settingForm = <const N extends string>(
   getSettings: (setting: Record<string, any>, props: any) => FormSettings<N>,
 ) =>
-  formScreen<N>(props => ({
-    backArrow: true,
-    whenDone: ({ result }) => $viewer.update(result),
-    ...getSettings($viewer.get('setting') ?? {}, props),
-  }))
+  formScreen<N>(props => {
+    const settings = getSettings($viewer.get('setting') ?? {}, props)
+    return {
+      backArrow: true,
+      whenDone: ({ result }) => $viewer.update(result),
+      ...settings,
+      sending: { needs: 'result', ...settings.sending },
+    }
+  })

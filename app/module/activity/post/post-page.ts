@@ -1,4 +1,4 @@
-import { Loader } from '@/global/base/load/loader'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { isSet } from '@/global/base/item/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
@@ -7,7 +7,7 @@ import { PostActions } from './post-actions'
 
 /** A post on its own screen. */
 export class PostPageCtrl extends PostActions {
-  readonly loader: Loader
+  readonly loader: ItemLoader
   readonly thread: CommentThread
 
   /** `itemType` and `itemId`: on whose wall it's read. */
@@ -15,11 +15,8 @@ export class PostPageCtrl extends PostActions {
     const post = Post.from({ iActionId: id })
     super(post, () => this.goBack())
     this.thread = new CommentThread(post)
-    this.loader = new Loader(
-      'feed/view',
-      { iActionId: id, ...(itemType && itemId && { sItemType: itemType, iItemId: itemId }) },
-      { take: reply => post.merge(reply), cache: false },
-    )
+    const data = itemType && itemId ? { sItemType: itemType, iItemId: itemId } : {}
+    this.loader = new ItemLoader(post, 'feed/view', { data, cache: false })
   }
 
   filterHashTag(tag: string): void {

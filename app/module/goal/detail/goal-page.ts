@@ -43,6 +43,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   private show(reply: Reply): void {
+    if (!Goal.from(reply).getId()) throw new Error('The site has answered no goal')
     // The site's `canEdit` is a flag, ours an operation.
     this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners: readList(reply.partners) })
     this.milestones = readList(reply.milestones).map(task => Milestone.from(task))
@@ -58,7 +59,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   /** Replies about a task lack `iCompletionDegree`. */
   private showCompletion(reply: Reply): void {
-    const { iCompletionShow, iCompletion, iCompletionDegree = this.item.iCompletionDegree } = reply
+    const { iCompletionShow, iCompletion, iCompletionDegree } = { ...this.item, ...reply }
     this.completionVersion++
     this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
@@ -121,10 +122,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
-    if (data) {
-      this.added = Milestone.from(data)
-      this.milestones = sortByDeadline([...this.milestones, this.added])
-    }
+    this.added = Milestone.from(data)
+    this.milestones = sortByDeadline([...this.milestones, this.added])
     void this.readCompletion()
   }
 
@@ -154,7 +153,8 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones, completionVersion } = this
-    const reply = await this.send('goal/doCompleteMilestoneGoal', data, { ...changeByGet, on: task })
+    const options = { ...changeByGet, needs: 'iCompletionShow', on: task }
+    const reply = await this.send('goal/doCompleteMilestoneGoal', data, options)
     if (!reply) return
     task.merge(reply)
     // `index` counts in the list as it was when this was sent.

@@ -37,7 +37,8 @@ export class GoalMilestoneAddCtrl extends BaseController {
     if (past) return this.refuse(past)
 
     const { sTitle, sDeadline, iGoalId } = formData
-    const options = { failText: t('Cannot create task.'), ...sendDraft(formData, ['sTitle', 'sDeadline']) }
+    const draft = sendDraft(formData, ['sTitle', 'sDeadline'])
+    const options = { needs: 'data', failText: t('Cannot create task.'), ...draft }
     const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
     if (!reply) return false
     this.onSaved(reply)

@@ -1,5 +1,5 @@
 import { ItemController } from '@/global/base/item/item-controller'
-import { Loader } from '@/global/base/load/loader'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Milestone } from './milestone'
 
@@ -7,13 +7,13 @@ import { Milestone } from './milestone'
 export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread
-  readonly loader: Loader
+  readonly loader: ItemLoader
 
   constructor(iGoalId: string, iMilestoneId: string, iNote: string) {
     super(Milestone.from({ id: iMilestoneId, iGoalId, iMilestoneId }))
     const isNote = iNote === '1'
     this.noteText = isNote ? 'Note' : 'Comment'
     this.thread = new CommentThread(this.item, { iNote: isNote ? 1 : 0 })
-    this.loader = new Loader('goal/milestoneItem', { iGoalId, iMilestoneId }, { take: reply => this.item.merge(reply) })
+    this.loader = new ItemLoader(this.item, 'goal/milestoneItem', { idName: 'iMilestoneId', data: { iGoalId } })
   }
 }

@@ -79,8 +79,11 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     // The member has entered something while the form was read again.
     if (this.isReady && this.entered.isUnsaved()) return
-    this.reply = reply
     const filled = settings.fill?.(reply)
+    // Otherwise the member would save an empty form over what they have.
+    if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
+      throw new Error('The answer lacks what is to be changed')
+    this.reply = reply
     if (filled) Object.assign(data, filled)
     else {
       const unset = getFields(settings.fields, data, reply).filter(({ name }) => !(name in data))

@@ -55,8 +55,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       const query = (this.listData ??= this.makeQuery())
       const missed = this.skipped.take(this.items.length)
       if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
-      const isSearch = Object.keys(this.searched).length > 0
-      const page = await this.ask(query, isSearch ? false : this.settings.cache)
+      // What didn't serve must not come again out of the cache.
+      const isNew = this.isWaiting || Object.keys(this.searched).length > 0
+      const page = await this.ask(query, isNew ? false : this.settings.cache)
       if (!page || this.add(page)) return
       // The page has brought only rows that are here already, because others were deleted or added before them. The
       // next one may bring new ones. But if the same page comes twice, the site has only this one, unless it was asked

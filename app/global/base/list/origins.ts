@@ -9,7 +9,8 @@ export class Origins<T extends Model> {
   /**
    * Answers the record to show. One that is `present` stays, takes over the new fields, and loses those that the site
    * no longer sends.
-   */ lay(record: T, present?: T): T {
+   */
+  lay(record: T, present?: T): T {
     const fields = Object.keys(toRaw(record))
     const last = present && this.known.get(toRaw(present))
     for (const field of last?.fields ?? []) if (!(field in record)) delete present![field as keyof T]

@@ -19,11 +19,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
   constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
-    const take = (reply: object) => {
-      if (!Object.keys(reply).length) throw new Error(`"${api}" has answered nothing`)
-      item.merge(reply)
-    }
-    super(api, { [idName]: item.getId(), ...data }, { ...settings, take })
+    super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.merge(reply) })
     this.item = item
     // The item may show how many photos, members and so on it has: one of these may be gone now.
     onGone(itemDeleted.add(deleted => void (deleted.cacheKey() === item.cacheKey() || this.renew())))

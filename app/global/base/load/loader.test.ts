@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { itemDeleted } from '../item/item-events'
+import { Form } from '../form/form'
 import { ItemLoader } from './item-loader'
 import { Loader } from './loader'
 import { Model } from '../item/model'
@@ -98,13 +99,18 @@ it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', 
   expect(site.asked(api)).toHaveLength(asked + 1)
 })
 
-it.each([[{}], [[]], [null]])('draws no item of which the site answers nothing: %j', async reply => {
-  const site = useSite()
-  site.next('user/detail', { reply })
-  const loader = new ItemLoader(Model.from({ id: 6 }), 'user/detail', { idName: 'iUserId' })
+it.each([
+  ['an item', {}, () => new ItemLoader(Model.from({ id: 71 }), api)],
+  ['what has a certain field', { message: 'OK' }, () => new Loader(api, {}, { needs: 'mentors' })],
+  ['what a form changes', [], () => new Form({ load: { api }, fill: ({ title }) => ({ title }), fields: [], api })],
+])('offers another try where the answer lacks %s', async (_what, reply, open) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  useSite().next(api, { reply })
+  const loader = open()
   await expect.poll(() => loader.isLost).toBe(true)
   await loader.load()
-  expect(loader).toMatchObject({ isReady: true, isLost: false, item: { iUserId: 6 } })
+  expect(loader.isReady).toBe(true)
+  vi.restoreAllMocks()
 })
 
 it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {

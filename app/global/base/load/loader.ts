@@ -9,6 +9,10 @@ import { onGone, onReturn } from '../while-open'
 export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
+  /**
+   * For a thing, which can't be empty as a list can: the field without which it hasn't come. True: any field will do.
+   */
+  needs?: string | true
   /** Runs after the site has refused and the member has read why. Without it the screen leads back. */
   refused?: () => void
   /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
@@ -54,12 +58,10 @@ export class Loader<T = Reply> extends BaseController {
 
   /** The first load, and what "Try again" does. */
   load(): Promise<void> {
-    return this.ask({
-      lost: () => (this.isLost = true),
-      waitsForChanges: this.isReady || !!this.settings.once,
-      // What has come may have been kept, although it was of no use.
-      ...(this.isLost && { cache: false }),
-    })
+    const lost = () => (this.isLost = true)
+    // What has come may have lacked something: then the same must not come again out of the cache.
+    const cache = this.isLost ? false : this.settings.cache
+    return this.ask({ lost, cache, waitsForChanges: this.isReady || !!this.settings.once })
   }
 
   /** Asks the site again at the member's wish. If that fails, what is shown stays. */
@@ -79,7 +81,7 @@ export class Loader<T = Reply> extends BaseController {
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isAsking) return
-    const { take: _, refused = this.giveUp, once: __, ...settings } = this.settings
+    const { take: _, refused = this.giveUp, once: __, needs: ___, ...settings } = this.settings
     const asked = getVersion()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
@@ -96,9 +98,12 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private show(reply: T, version: number): void {
+    const { take, needs } = this.settings
     try {
-      this.settings.take?.(reply)
+      if (needs && !(needs === true ? Object.keys(reply as Reply).length : (reply as Reply)[needs]))
+        throw new Error(`The answer to "${this.api}" lacks what it's about`)
       this.reply = reply
+      take?.(reply)
       this.isReady = true
       this.reading.shows(version)
     } catch (error) {

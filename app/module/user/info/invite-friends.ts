@@ -12,7 +12,7 @@ export default formScreen(() => ({
   backArrow: true,
   heading: 'Invite Your Friends',
   text: 'Invite your friends to join! Enter up to 10 email addresses separated by commas in the recipients box below. If your friends decide to sign up, a friend request from you will be waiting for them when they first sign in.',
-  load: { api: 'user/getSettingInvite', data: {} },
+  load: { api: 'user/getSettingInvite', data: {}, isOptional: true },
   // The text that comes from the site is the message, ready to be changed.
   fill: sMessage => ({ sMessage: readText(sMessage) }),
   fields: [

@@ -74,6 +74,10 @@ it('makes a business page, and gives it other covers of which one must be sent a
   await go('#/app/vtbusinesspages/add/personal/2', () => tap('Next'))
   await page.getByLabel('Business Name').fill('Soup & bread')
   await page.getByLabel('Short Description').fill('Both are hot.')
+  // Something leads away, and the plus leads back to what was begun, not to the choice of a package.
+  await go('#/app/vtbusinesspages/my')
+  await go('#/app/vtbusinesspages')
+  await go('#/app/vtbusinesspages/add/personal/2', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Email').fill('soup@example.com')
   await pick('logo.jpg')
   await page.getByRole('button', { name: 'Remove photo' }).waitFor()

@@ -112,4 +112,8 @@ export const getInterrupted = (): number[] =>
 export const findInterrupted = (screen: string): number | undefined =>
   getInterrupted().find(visit => visit === interrupted.get(screen))
 
+/** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
+export const findBegun = (address: string): string | undefined =>
+  [...interrupted.keys()].find(screen => screen.startsWith(`${address}/`) && findInterrupted(screen))
+
 export const forgetInterrupted = (): void => interrupted.clear()

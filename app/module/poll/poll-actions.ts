@@ -39,7 +39,7 @@ export class PollActions extends ItemController<Poll> {
   /** Answers whether the site has counted it. */
   async vote(option: PollOption): Promise<boolean> {
     const { item } = this
-    if (!item.canVote() || item.isProcessing) return false
+    if (!item.canVote() || this.chosen) return false
     this.chosen = option.iOptionId
     const reply = await this.change({
       api: 'poll/vote',

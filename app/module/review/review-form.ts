@@ -21,9 +21,9 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
     fill: ({ aItem }) =>
       iReviewId && {
         ...aItem,
-        iRateValue: whole(aItem?.iRateValue),
-        ...(form.hasTitle && { sTitle: unescapeHTML(aItem?.sTitle) }),
-        sContent: readText(aItem?.sContent),
+        iRateValue: whole(aItem.iRateValue),
+        ...(form.hasTitle && { sTitle: unescapeHTML(aItem.sTitle) }),
+        sContent: readText(aItem.sContent),
       },
     fields: [
       {

@@ -1,3 +1,4 @@
+import { findBegun } from '@/global/base/entered'
 import { isSet, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -20,38 +21,43 @@ const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspa
 
 /**
  * The first step of a new business page: for whom it is, and with which package. The second step is `business-form.ts`.
+ * Whoever was led away from that goes on there.
  */
-export default formScreen(() => ({
-  title: 'New Business',
-  button: 'Next',
-  load: { api, via: load },
-  fill: ({ aPackages }) => {
-    const packages = readList(aPackages)
-    if (!packages.length) goToPage(toForm('claim', 0))
-    return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
-  },
-  fields: ({ sPurpose }, { bIsCreator, aPackages }) => [
-    {
-      name: 'sPurpose',
-      label: 'Reason for creating business',
-      kind: 'list',
-      options: [
-        ['personal', 'For my personal purpose.'],
-        ['claim', 'For claiming.'],
-      ],
-      show: bIsCreator,
+export default formScreen(() => {
+  const begun = findBegun('/app/vtbusinesspages/add')
+  if (begun) goToPage(`#${begun}`)
+  return {
+    title: 'New Business',
+    button: 'Next',
+    load: { api, via: load },
+    fill: ({ aPackages }) => {
+      const packages = readList(aPackages)
+      if (!packages.length) goToPage(toForm('claim', 0))
+      return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
-    {
-      name: 'iPackageId',
-      label: 'Select package',
-      kind: PackageList,
-      input: { packages: readList(aPackages) },
-      locked: sPurpose === 'claim',
-      show: readList(aPackages).length,
-    },
-  ],
-  api,
-  // This step sends nothing.
-  sending: { via: async () => ({}) },
-  next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
-}))
+    fields: ({ sPurpose }, { bIsCreator, aPackages }) => [
+      {
+        name: 'sPurpose',
+        label: 'Reason for creating business',
+        kind: 'list',
+        options: [
+          ['personal', 'For my personal purpose.'],
+          ['claim', 'For claiming.'],
+        ],
+        show: bIsCreator,
+      },
+      {
+        name: 'iPackageId',
+        label: 'Select package',
+        kind: PackageList,
+        input: { packages: readList(aPackages) },
+        locked: sPurpose === 'claim',
+        show: readList(aPackages).length,
+      },
+    ],
+    api,
+    // This step sends nothing.
+    sending: { via: async () => ({}) },
+    next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
+  }
+})

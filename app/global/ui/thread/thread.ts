@@ -110,7 +110,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     let isTaken = false
     const whenDone = () => void (isTaken = true)
-    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone })
+    const needs = ['id', 'iId', 'iActionId']
+    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone, needs })
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const isFirst = !this.items.length

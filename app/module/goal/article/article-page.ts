@@ -1,7 +1,6 @@
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { Loader } from '@/global/base/load/loader'
-import { isSet } from '@/global/base/item/values'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { CommentThread } from '@/module/comment/comment-thread'
@@ -11,7 +10,7 @@ import { Article } from './article'
 
 /** One article, to be read and talked about. */
 export class ArticlePageCtrl extends ItemController<Article> {
-  readonly loader: Loader
+  readonly loader: ItemLoader
   readonly thread: CommentThread
   isCommentBoxOpen = false
 
@@ -21,20 +20,12 @@ export class ArticlePageCtrl extends ItemController<Article> {
   ) {
     super(Article.from({ id: iInsightId }))
     this.thread = new CommentThread(this.item)
-    this.loader = new Loader(
-      'goal/insightItem',
-      { iInsightId },
-      {
-        take: this.takeOver,
-        ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
-      },
-    )
-  }
-
-  private takeOver(reply: object): void {
-    this.item.merge(reply)
-    // Loaded ahead: the comments are there when the member has read to the end.
-    if (this.thread.isFirstLoad) void this.thread.loadMore()
+    this.loader = new ItemLoader(this.item, 'goal/insightItem', {
+      idName: 'iInsightId',
+      ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
+    })
+    // Ahead: the comments are there when the member has read to the end.
+    watch(() => this.loader.isReady, this.thread.loadMore, { once: true })
   }
 
   override getActions(): ItemAction[] {
@@ -66,7 +57,7 @@ export class ArticlePageCtrl extends ItemController<Article> {
       { ...this.item.getReference(), iItemId: this.iInsightId },
       { toast: false },
     )
-    if (reply) this.item.merge({ bIsLiked: isSet(reply.bIsLiked ?? !isLiked), iTotalLike: reply.iTotalLike })
+    if (reply) this.item.merge({ bIsLiked: !isLiked, ...reply })
     return reply
   }
 }

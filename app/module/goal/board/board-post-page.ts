@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { Loader } from '@/global/base/load/loader'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, whole } from '@/global/base/item/values'
 import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
@@ -12,17 +12,16 @@ const count = (number: Count, one: string, many: string) =>
 /** One picture with its texts. */
 export class BoardPostCtrl extends BaseController {
   readonly post: BoardPost
-  readonly loader: Loader
+  readonly loader: ItemLoader
   private readonly board: Board
 
-  /** `id` is `{ iBoardId }` or `{ iClipboardId }`: each board's requests have a name of their own for it. */
-  constructor(board: Board, id: Record<string, unknown>) {
+  constructor(board: Board, id: string) {
     super()
     this.board = board
-    this.post = BoardPost.from()
-    this.loader = new Loader(board.requests.post, id, {
-      take: reply => this.post.merge(reply),
-      ...(board.toArticle && ifRefusedOpen(board.toArticle(Object.values(id)[0]))),
+    this.post = BoardPost.from({ id })
+    this.loader = new ItemLoader(this.post, board.requests.post, {
+      idName: board.idName,
+      ...(board.toArticle && ifRefusedOpen(board.toArticle(id))),
     })
   }
 

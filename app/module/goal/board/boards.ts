@@ -9,6 +9,8 @@ export interface Board {
   postAddress: string
   postTitle: string
   requests: { list: string; add: string; post: string }
+  /** The name of a post's id in the request for it. */
+  idName: string
   formTitle: string
   newPostData?: object
   canAdd: () => boolean
@@ -23,6 +25,7 @@ export const visionBoard: Board = {
   postAddress: '#/app/goal/board/',
   postTitle: 'Vision Board',
   requests: { list: 'goal/boardFetch', add: 'goal/boardAdd', post: 'goal/boardItem' },
+  idName: 'iBoardId',
   formTitle: 'Post To Vision Board',
   canAdd: () => true,
   closesRemoved: true,
@@ -33,6 +36,7 @@ export const quotes: Board = {
   postAddress: '#/app/goal/clipboard/',
   postTitle: 'Quotes',
   requests: { list: 'goal/clipboardFetch', add: 'goal/clipboardAdd', post: 'goal/clipboardItem' },
+  idName: 'iClipboardId',
   formTitle: 'Post To Clipboard',
   newPostData: { sWebsite: '' },
   toArticle,

@@ -15,7 +15,7 @@ export default [
   { name: 'GoalBoardAdd', path: '/goal/board/add', component: add, props: { board: visionBoard }, history: false },
   {
     name: 'GoalBoardDetail',
-    path: '/goal/board/:iBoardId',
+    path: '/goal/board/:id',
     sample: '/goal/board/300',
     component: post,
     props: { board: visionBoard },
@@ -30,7 +30,7 @@ export default [
   { name: 'GoalClipboardAdd', path: '/goal/clipboard/add', component: add, props: { board: quotes }, history: false },
   {
     name: 'GoalClipboardDetail',
-    path: '/goal/clipboard/:iClipboardId',
+    path: '/goal/clipboard/:id',
     sample: '/goal/clipboard/702',
     component: post,
     props: { board: quotes },

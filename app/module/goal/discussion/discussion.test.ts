@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import type { Thread } from '@/global/ui/thread/thread'
 import { openCheckpoint } from './checkpoint-message'
 import { openDiscussion } from './discussion-message'
 
@@ -109,4 +110,19 @@ it('begins a checkpoint at 0, and goes on before the oldest message', async () =
   expect(site.asked('goal/postCheckpoint')).toEqual([
     { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
   ])
+})
+
+it.each([
+  ['goal/discussionAdd', () => openDiscussion({ iId: '901', sType: 'goal_team' })],
+  ['goal/postCheckpoint', () => openCheckpoint('1', '51', 'Why?')],
+])('adds nothing where the answer to %s holds no message', async (api, make) => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const thread = open<Thread<any>>(make)
+  for (const reply of [{}, []]) {
+    site.next(api, { reply })
+    expect(await thread.post('Hello')).toBe(false)
+  }
+  expect(thread.items).toEqual([])
+  expect(alert).toHaveBeenCalledTimes(2)
 })

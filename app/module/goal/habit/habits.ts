@@ -37,11 +37,10 @@ export class HabitsCtrl extends ListController<Habit> {
   /** Answers whether the site has saved it. */
   async addHabit(): Promise<boolean> {
     const { form } = this
-    const options = { ...changeByGet, ...sendDraft(form, ['title']) }
+    const options = { ...changeByGet, ...sendDraft(form, ['title']), needs: 'data' }
     const reply = await this.send('goal/habitAdd', { title: form.title }, options)
     if (!reply) return false
-    if (reply.data) this.addNew([reply.data])
-    else void this.refresh()
+    this.addNew([reply.data])
     return true
   }
 }

@@ -19,6 +19,7 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
   ],
   api: 'goal/addTeamGoal',
+  sending: { needs: 'team_id' },
   whenDone: rememberHasTeam,
   next: ({ team_id }) => `#/app/goal/add/team/${team_id}`,
 }))

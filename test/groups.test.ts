@@ -104,6 +104,10 @@ it('invites friends to a group, and writes to its members', async () => {
   await tap('Actions')
   await go(/^#\/app\/messages\/add\/group\/42\//, () => tap('Message Members'))
   await page.getByText('Night owls & late risers').waitFor()
+  await page.getByRole('textbox', { name: 'Subject' }).fill('Tonight')
+  await page.getByRole('textbox', { name: 'Message' }).fill('Who is awake?')
+  await go('#/app/messages/sent', () => tap('Send'))
+  await go('#/app/group/42', () => page.goBack())
 })
 
 it('shows a group’s posts, events and songs, adds to them, and leads there from the feed', async () => {

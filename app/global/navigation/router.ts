@@ -18,6 +18,7 @@ import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { BackStack } from './history'
+import { $menu } from './menu'
 
 const addresses = createWebHashHistory()
 export const router = createRouter({ history: addresses, routes: [] })
@@ -122,13 +123,19 @@ router.afterEach((to, from, failure) => {
   recordStep(to, from, isReturn)
 })
 
+/**
+ * A form that was sent may lead to a list that is a first screen otherwise, as a message does to those sent. From there
+ * the way back leads to where the form was opened.
+ */
+const isResult = (from: Place) => from.meta.history === false && !$menu.opened && $history.hasPrev()
+
 function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
   if (isReturn) $history.returnTo(to.path)
   else if (last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
-  if (history !== false) $history.push(history?.title, history?.isRoot)
+  if (history !== false) $history.push(history?.title, history?.isRoot && !isResult(from))
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

@@ -7,9 +7,7 @@ import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
 /** The site takes many fields under other names than it sends them. Fields that it hasn't sent aren't sent back. */
-function readJob({ aItem, currency_options }: Record<string, any>): object {
-  // If the site has sent no job, this fails and the form counts as lost.
-  const job = readList([aItem])[0]!
+function readJob({ aItem: job, currency_options }: Record<string, any>): object {
   const isNegotiable = isSet(job.bIsNegotiable)
   return {
     iCompanyId: job.oCompany?.iCompanyId,
@@ -36,7 +34,9 @@ function readJob({ aItem, currency_options }: Record<string, any>): object {
 /** A new job, or a change of an old one. */
 export default formScreen(({ iJobId }) => ({
   title: iJobId ? 'Edit Job' : 'Create New Job',
-  load: iJobId ? { api: 'vtjobposting/form_edit_job', data: { iJobId } } : { api: 'vtjobposting/form_add_job' },
+  load: iJobId
+    ? { api: 'vtjobposting/form_edit_job', data: { iJobId }, needs: 'aItem' }
+    : { api: 'vtjobposting/form_add_job' },
   data: iJobId ? { iJobId } : {},
   fill: reply => (iJobId ? readJob(reply) : undefined),
   fields: ({ iNegotiable }, { aItem, ...choices }) => {

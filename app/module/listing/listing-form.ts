@@ -35,9 +35,9 @@ const getChoice = (name: string, label: string, options: any) =>
 /** A new listing, or a change of an old one. */
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
-  load: id ? { api: 'vtlisting/formedit', data: { iListingId: id } } : { api: 'vtlisting/formadd' },
+  load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : toEnd(),
-  fill: ({ aItem }) => (id ? readListing(readList([aItem])[0]!) : undefined),
+  fill: ({ aItem }) => (id ? readListing(aItem) : undefined),
   fields: ({ bIsEnd }, { categoryOptions, currencyOptions, viewOptions }) => [
     getText('sTitle', 'Title'),
     getChoice('iCategoryId', 'Category', categoryOptions),

@@ -1,13 +1,11 @@
-import { readList, readText } from '@/global/base/item/values'
+import { readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
 
-function readCompany({ aItem }: Record<string, any>): object {
-  // If the site has sent no company, this fails and the form counts as lost.
-  const company = readList([aItem])[0]!
+function readCompany(company: Record<string, any>): object {
   const { name, email, phone, fax } = company.aContact || {}
   return {
     iIndustryId: company.iIndustryId || '',
@@ -31,10 +29,10 @@ const isAddress = (website: string) => /^[a-z]{1,5}:\/\//i.test(website)
 export default formScreen(({ iCompanyId }) => ({
   title: iCompanyId ? 'Edit Company' : 'Create New Company',
   load: iCompanyId
-    ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId } }
+    ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, needs: 'aItem' }
     : { api: 'vtjobposting/form_add_company' },
   data: iCompanyId ? { iCompanyId } : {},
-  fill: reply => (iCompanyId ? readCompany(reply) : undefined),
+  fill: ({ aItem }) => (iCompanyId ? readCompany(aItem) : undefined),
   fields: (_company, { industry_options, view_options }) => [
     { name: 'iIndustryId', label: 'Industry', marked: true, options: industry_options, show: true },
     {

@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import '@/global/ui/theme.css'
+import { startTypedTexts } from '@/global/base/typed-texts'
 import { startBackKey } from '@/global/device/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
@@ -23,6 +24,7 @@ async function start() {
   startDevice()
   startBackKey()
   startNextKey()
+  startTypedTexts()
   resumeSession()
   router.options.history.replace(path)
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')

@@ -108,3 +108,35 @@ it('draws its icons itself also when it starts at a goal', async () => {
   // The kit's own element would give them no names, and load what draws them.
   expect(await page.locator('ion-icon.hydrated').count()).toBe(0)
 })
+
+it('has what one was typing when the phone ended the app, until the site has it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/blog/902/edit' })
+  const title = page.getByRole('textbox', { name: 'Title' })
+  const post = page.getByRole('textbox')
+  /** While another one was open. It starts at its home screen. */
+  const restart = async () => {
+    const home = page.url().replace(/#.*/, '#/app/goals')
+    await page.goto('about:blank')
+    await page.goto(home)
+    await page.waitForSelector('.ion-page')
+  }
+  await title.fill('Soup & a lot of patience')
+  await restart()
+  await go('#/app/blog/903/edit')
+  await title.waitFor()
+  expect(await title.inputValue()).not.toContain('patience')
+  await go('#/app/blog/902/edit')
+  await expect.poll(() => title.inputValue()).toBe('Soup & a lot of patience')
+
+  await go('#/app/feed/add/default')
+  await post.fill('Two hours of work, and then this.')
+  await restart()
+  await go('#/app/feed/add/default')
+  await expect.poll(() => post.inputValue()).toBe('Two hours of work, and then this.')
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Post' }).click())
+  expect(site.asked('feed/post')).toHaveLength(1)
+  await restart()
+  await go('#/app/feed/add/default')
+  await post.waitFor()
+  expect(await post.inputValue()).toBe('')
+})

@@ -1,5 +1,5 @@
 import { createEvent } from '@/global/events'
-import type { Model } from './model'
+import { Model } from './model'
 
 /** The site has deleted this item. It leaves every list by itself, whatever screen is open by then. */
 export const itemDeleted = createEvent<Model>()
@@ -7,7 +7,7 @@ export const itemDeleted = createEvent<Model>()
 /** The member has changed these fields of an item. Lists that have it as well take them over. */
 export const itemChanged = createEvent<{ item: Model; fields: object }>()
 
-export function changeItem(item: Model, fields: object): void {
+export function changeItem(item: object, fields: object): void {
   Object.assign(item, fields)
-  itemChanged.emit({ item, fields })
+  if (item instanceof Model) itemChanged.emit({ item, fields })
 }

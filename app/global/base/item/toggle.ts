@@ -75,7 +75,7 @@ export async function toggle<T extends object>(
   turn(record, kind, isOn)
   if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
   const shown = read()
-  const show = (fields: Fields) => changeItem(record as Model, fields)
+  const show = (fields: Fields) => changeItem(record, fields)
   show(shown)
 
   const isNewest = () => state.newest === sending

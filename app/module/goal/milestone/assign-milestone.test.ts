@@ -1,4 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { ListController } from '@/global/base/list/list-controller'
+import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalMilestoneAssignCtrl } from './assign-milestone'
 
@@ -6,6 +8,9 @@ it('shows what the site knows after quick taps that never reached it', async () 
   const site = useSite()
   useDialogs()
   site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
+  const error = vi.spyOn(console, 'error')
+  // Another screen's list hears of the changes.
+  void new ListController({ itemModel: User, apiService: 'goal/membersGoalDetailFetch' })
   const vm = new GoalMilestoneAssignCtrl('9', '1')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [marco] = vm.aMembers
@@ -15,4 +20,6 @@ it('shows what the site knows after quick taps that never reached it', async () 
   await Promise.all([vm.assignMember(marco!), vm.assignMember(marco!)])
   expect(site.asked('goal/memberAssign').map(({ iAssigned }) => iAssigned)).toEqual([1, 0])
   expect(marco!.is_assigned).toBe('0')
+  expect(error).not.toHaveBeenCalled()
+  error.mockRestore()
 })

@@ -20,7 +20,6 @@ it.each([
 
   const done = toggle(item, like)
   expect(item).toMatchObject(after)
-  void toggle(item, like)
   await done
   expect(post.mock.calls.map(call => call[0])).toEqual([api])
   expect(item).toMatchObject(before)
@@ -34,7 +33,7 @@ it('ends as the site does after three quick taps, whatever became of the first',
   const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
   useDialogs()
 
-  const taps = [1, 2, 3].map(() => toggle(item, like, { everyTap: true }))
+  const taps = [1, 2, 3].map(() => toggle(item, like))
   for (const reply of [{ error_code: 1 }, {}, {}]) {
     await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
@@ -50,7 +49,7 @@ it('sends no tap in the session of somebody else', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}
   const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
-  const taps = [1, 2].map(() => toggle(item, like, { everyTap: true }))
+  const taps = [1, 2].map(() => toggle(item, like))
   headers.token = 'other'
   answer({})
   await Promise.all(taps)

@@ -50,8 +50,8 @@ function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isO
 }
 
 /**
- * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Until the
- * answer a second tap does nothing, or with `everyTap` turns it back.
+ * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Each
+ * tap counts: one that comes before the answer turns it back.
  *
  *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
  *     <button @click="toggle(member, follow)">
@@ -64,8 +64,7 @@ export async function toggle<T extends object>(
   const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
   const busy = `isProcessing_${[flag, opposite?.flag].sort().join('')}`
-  const settings: SendOptions = { toast: false, busy, ...kind.options, ...options }
-  if (!settings.everyTap && record[settings.busy || busy]) return
+  const settings: SendOptions = { toast: false, busy, everyTap: true, ...kind.options, ...options }
 
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))

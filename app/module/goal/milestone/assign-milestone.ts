@@ -27,7 +27,7 @@ export class GoalMilestoneAssignCtrl extends BaseController {
       off: 'goal/memberAssign',
       flag: 'is_assigned',
       data: ({ user_id: iUserId }, isOn) => ({ ...task, iUserId, iAssigned: isOn ? 1 : 0 }),
-      options: { everyTap: true, needs: false, failText: t('Cannot load data from server.') },
+      options: { needs: false, failText: t('Cannot load data from server.') },
     }
   }
 

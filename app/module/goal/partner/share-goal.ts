@@ -13,5 +13,5 @@ export const shareGoal = (item: { checked?: Flag }, between: { iGoalId: Id; iUse
   toggle(
     item,
     { on: api, off: api, flag: 'checked', data: (_item, bChecked) => ({ ...between, bChecked }) },
-    { everyTap: true, failText: t('Cannot load data from server'), ...options },
+    { failText: t('Cannot load data from server'), ...options },
   )

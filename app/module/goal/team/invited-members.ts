@@ -58,7 +58,7 @@ export class InvitedMembersCtrl extends Loader<unknown> {
     const { iTeamId } = this
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
     const kind = { on: api, off: api, flag: 'iAllowPermission', data }
-    const reply = await toggle(member, kind, { everyTap: true, isClosed: () => this.closed })
+    const reply = await toggle(member, kind, { isClosed: () => this.closed })
     // The member may have tapped the switch again meanwhile.
     member.merge({ ...reply, iAllowPermission: member.iAllowPermission })
   }

@@ -66,10 +66,14 @@ it('puts a song into playlists, old and new', async () => {
   expect(await page.getByRole('checkbox').count()).toBe(3)
 })
 
-it('takes a genre that was typed along with the rest of an album', async () => {
+it('takes a genre and an artist that were typed along with the rest of an album', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtmusic_album/2/edit' })
+  site.next('vtmusic/fetch_genre', 'slow')
   await page.getByLabel('Genres').fill('jazz')
+  await page.getByLabel('Artists').fill('lamplight')
   await go('#/app/vtmusic_album/2', () => page.getByRole('button', { name: 'Save' }).tap())
   const [{ encoded }] = site.asked('vtmusic/album_edit') as [{ encoded: string }]
-  expect(JSON.parse(encoded).sGenres.map(({ sTitle }: { sTitle: string }) => sTitle)).toContain('Jazz')
+  const { sGenres, sArtists } = JSON.parse(encoded)
+  expect(sGenres).toContainEqual({ iGenreId: 2, sTitle: 'Jazz' })
+  expect(sArtists).toContainEqual({ iArtistId: 35, sTitle: 'Lamplight', isAdmin: true })
 })

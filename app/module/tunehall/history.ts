@@ -30,6 +30,7 @@ export class HistoryCtrl extends ListController<HeardTune> {
     })
     this.counter = new Loader('vtmusic/totalhistory', undefined, {
       cache: false,
+      needs: true,
       take: ({ sTotal }) => (this.total = whole(sTotal)),
     })
   }

@@ -13,18 +13,28 @@ export interface EntryKind {
   query?: object
 }
 
-/** The text that is being typed in the pickers of a form. Typing in one empties the other. */
+/** The text that is being typed in one of the pickers of a form. */
 export class Typing {
   private id = ''
   private text = ''
-  /** Adds the entry that was typed. Saving the form does this first. */
-  finish?: () => Promise<void>
+  private take?: () => Promise<void>
+  private taking: Promise<unknown> = Promise.resolve()
 
-  read(id: string): string {
-    return id === this.id ? this.text : ''
+  /** False once the member has gone on to another picker. */
+  isIn(id: string): boolean {
+    return id === this.id
   }
-  write(id: string, text: string, finish: () => Promise<void>): void {
-    Object.assign(this, { id, text, finish })
+  read(id: string): string {
+    return this.isIn(id) ? this.text : ''
+  }
+  /** `take` adds the entry that was typed. That also happens when the member goes on to another picker. */
+  write(id: string, text: string, take: () => Promise<void>): void {
+    if (!this.isIn(id)) void this.finish()
+    Object.assign(this, { id, text, take })
+  }
+  /** Adds what was typed. Saving the form does this first. */
+  finish(): Promise<unknown> {
+    return (this.taking = Promise.all([this.taking, this.take?.()]))
   }
 }
 
@@ -32,18 +42,17 @@ export class Typing {
 export class EntrySearch extends BaseController {
   found: TuneEntry[] = []
   private text = ''
-  private end?: Promise<void>
+  private last?: Promise<TuneEntry[]>
 
   constructor(private readonly kind: EntryKind) {
     super()
   }
 
-  /** Ends once the entries are there. */
-  search(typed: string): Promise<void> {
+  search(typed: string): Promise<TuneEntry[]> {
     // Keyboards put a blank behind a word that they offer.
     const text = typed.trim()
-    if (text !== this.text || !this.end) this.end = this.load((this.text = text))
-    return this.end
+    if (text !== this.text || !this.last) this.last = this.load((this.text = text))
+    return this.last
   }
 
   /**
@@ -51,17 +60,17 @@ export class EntrySearch extends BaseController {
    * id.
    */
   async take(typed: string): Promise<TuneEntry> {
-    await this.search(typed)
+    const found = await this.search(typed)
     const name = typed.trim()
     const isSame = ({ sTitle }: TuneEntry) => plainText(sTitle).toLowerCase() === name.toLowerCase()
-    return this.found.find(isSame) ?? { [this.kind.id]: name, sTitle: name }
+    return found.find(isSame) ?? { [this.kind.id]: name, sTitle: name }
   }
 
-  private async load(sSearch: string): Promise<void> {
-    if (!sSearch) return void (this.found = [])
+  private async load(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
-    const reply = await this.send(api, data, { method: 'get', lost: () => {} })
-    if (sSearch === this.text) this.found = readList(reply)
+    const found = readList(sSearch && (await this.send(api, data, { method: 'get', lost: () => {} })))
+    if (sSearch === this.text) this.found = found
+    return found
   }
 }

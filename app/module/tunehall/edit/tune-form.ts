@@ -94,7 +94,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
     api,
     sending: {
       async via() {
-        await typing.finish?.()
+        await typing.finish()
         return save(api, data, idField)
       },
     },

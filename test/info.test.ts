@@ -11,7 +11,7 @@ it('opens a link of the privacy policy beside the app', async () => {
 })
 
 it('sends feedback once something is written', async () => {
-  const { page, site } = await openApp({ at: '#/app/feedback' })
+  const { page, site, go } = await openApp({ at: '#/app/feedback' })
   const submit = page.getByRole('button', { name: 'Submit' })
   await submit.click()
   await page.getByText('Comment can not be empty').waitFor()
@@ -19,7 +19,11 @@ it('sends feedback once something is written', async () => {
   await page.locator('ion-alert').waitFor({ state: 'detached' })
 
   await page.getByPlaceholder('Comments...').fill('The planner is a joy.')
+  site.next('user/sendFeedback', 'slow')
   await submit.dblclick()
+  await go('#/app/privacy')
+  await expect.poll(() => site.asked('user/sendFeedback')).toHaveLength(1)
+  await go('#/app/feedback', () => page.getByRole('button', { name: 'Back' }).click())
   await page.getByText('Thank you for sharing your feedback').waitFor()
   expect(site.asked('user/sendFeedback')).toEqual([
     { comment: 'The planner is a joy.', firstname: 'Joana', lastname: 'Reis', email: 'joana@example.com' },

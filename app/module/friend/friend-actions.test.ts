@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs } from '../../../site/testing'
+import { useDialogs, useSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { User } from '@/module/user/user'
 import { FriendActions, friendActions } from './friend-actions'
@@ -29,4 +29,14 @@ it.each([
   expect(item).toMatchObject(after)
   expect(ask).toHaveBeenLastCalledWith(friendActions[name].ask)
   vi.restoreAllMocks()
+})
+
+it('sends all that was chosen while the site is slow, in that order', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new FriendActions(User.from({ iUserId: 9, isSentRequestBy: true }))
+  site.next('friend/confirm', 'slow')
+  await Promise.all([vm.act('accept'), vm.act('accept'), vm.act('block')])
+  expect(site.calls.map(({ api }) => api)).toEqual(['friend/confirm', 'user/block'])
+  expect(vm.item).toMatchObject({ ...none, isBlocked: true })
 })

@@ -59,21 +59,15 @@ export const friendActions = {
 /** What the signed-in member can do about another one. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
   async act(name: keyof typeof friendActions): Promise<void> {
-    const { api, ask, toast, flags } = friendActions[name]
-    const reply = await this.send(
-      api,
-      { iUserId: this.item.getId() },
-      {
-        ask: t(ask),
-        toast: t(toast),
-        on: this.item,
-        busy: 'isProcessingFriend',
-      },
-    )
-    if (!reply) return
-    Object.assign(this.item, flags)
-    // A list of friends takes the row out.
-    if (name === 'remove') this.leave()
+    const { toast, flags, ...request } = friendActions[name]
+    await this.change({
+      ...request,
+      toast: t(toast),
+      itemStays: true,
+      whenDone: () => void this.item.merge(flags),
+      // A list of friends takes the row out.
+      next: name === 'remove' ? this.leave : undefined,
+    })
   }
 
   /** What can be done about a friendship, or about a request for one. */

@@ -4,7 +4,7 @@ import { policies } from './policies'
 const policy = () => import('./policy-page.vue')
 
 export default [
-  { name: 'userInvite', path: '/invite', component: () => import('./invite-friends') },
+  { name: 'userInvite', path: '/invite', component: () => import('./invite-friends'), history: false },
   { name: 'userSendFeedback', path: '/feedback', component: () => import('./send-feedback.vue') },
   {
     name: 'userPrivacy',

@@ -10,7 +10,11 @@ const closeAlert = async (page: Page, text = 'The site refused this.') => {
 
 it('adds to the road map, changes and deletes', async () => {
   const { page, site, go } = await openApp({ at: '#/app/affirmations-ideas' })
-  await go('#/app/roadmaps/affirmations', () => page.getByText('Adopt This').first().tap())
+  const adopt = page.getByText('Adopt This').first()
+  await go('#/app/roadmaps/affirmations', () => adopt.tap())
+  await go('#/app/affirmations-ideas', () => page.getByRole('button', { name: 'Back' }).tap())
+  await adopt.tap({ trial: true })
+  await go('#/app/roadmaps/affirmations')
   const sDescription = 'I am calm & I stay calm.'
   expect(site.asked('goal/saveRoadmap')).toEqual([{ sType: 'affirmations', sDescription }])
   await page.getByRole('button', { name: 'Action Items' }).tap()

@@ -63,9 +63,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     ],
     api: 'goal/addGoalAdopt',
     sending: { via: adopt },
-    next({ goal_id }) {
-      leaveQuestions(iId, iCategoryId)
-      return `#/app/goal/${goal_id}/1`
-    },
+    whenDone: () => leaveQuestions(iId, iCategoryId),
+    next: ({ goal_id }) => `#/app/goal/${goal_id}/1`,
   }
 })

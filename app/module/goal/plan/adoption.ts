@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/base/item/values'
+import { onReturn } from '@/global/base/while-open'
 import { $history } from '@/global/navigation/router'
 import type { Plan } from './plan'
 
@@ -31,6 +32,7 @@ export class Adoption extends BaseController {
     private readonly iTeamId?: Id,
   ) {
     super()
+    onReturn(() => (this.isProcessing = false))
   }
 
   async adoptPlan(plan: Plan): Promise<void> {
@@ -42,10 +44,11 @@ export class Adoption extends BaseController {
   }
 
   /** Answers the address of the new goal. */
-  async adopt(iId: Id): Promise<string | undefined> {
-    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' }, { needs: 'goal_id' })
+  async adopt(iId: Id, whenDone?: () => void): Promise<string | undefined> {
+    const options = { needs: 'goal_id', whenDone }
+    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' }, options)
     if (!reply) return
-    // No second tap while the goal opens.
+    // No second tap while the goal opens. On the way back, another plan may follow.
     this.isProcessing = true
     return `#/app/goal/${reply.goal_id}`
   }

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing'
+import { visits } from '@/global/base/while-open'
+import { outdate } from '@/global/request/changes'
 import { GoalMapsCtrl } from './goal-maps'
 
 it('keeps in a category the order that was chosen before, and lets later plans follow', async () => {
@@ -26,4 +28,11 @@ it('keeps in a category the order that was chosen before, and lets later plans f
   expect(read()).toEqual(['C', 'b', 'D'])
   vm.show('all')
   expect(read()).toEqual(['a', 'b', 'C', 'D'])
+
+  // Coming back after a change reads the first page again.
+  site.next('goal/goalTemplate', { reply: [plans[0], { ...plans[1], title: 'E' }, plans[2]] })
+  outdate()
+  visits.value = [1, 0]
+  visits.value = [0]
+  await expect.poll(read).toEqual(['a', 'b', 'D', 'E'])
 })

@@ -41,7 +41,7 @@ export class GoalMapsCtrl extends BaseController {
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
       getQueryData: () => ({ iLimit: 10, iPage: 1, iCategoryId: 0, sGoalType }),
-      onLoadMoreEnd: this.sort,
+      order: this.compare,
     })
   }
 
@@ -58,13 +58,14 @@ export class GoalMapsCtrl extends BaseController {
 
   show(tab: Id): void {
     this.tab = tab
-    this.sort()
+    this.list.items = this.list.items.toSorted(this.compare)
   }
 
-  /** A category's tab keeps the order of the tab before it. */
-  private sort(): void {
-    const order = orders[this.tab!]
-    if (order) this.list.items = [...this.list.items].sort(order)
+  /** A category's tab keeps the order of the tab before it, and what comes later follows. */
+  private compare(a: Plan, b: Plan): number {
+    const { items } = this.list
+    const getPlace = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
+    return orders[this.tab!]?.(a, b) ?? getPlace(a) - getPlace(b)
   }
 
   isShown(plan: Plan): boolean {

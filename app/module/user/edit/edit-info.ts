@@ -23,6 +23,7 @@ export default formScreen(({ iUserId }) => ({
     api: 'user/detail',
     data: { iUserId, fields: 'profile,imgProfile,isProfileImg' },
     method: 'get',
+    needs: 'profile',
     failText: t('Can not get data from server'),
   },
   data: { id: iUserId, gender: '' },

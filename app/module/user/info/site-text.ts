@@ -6,6 +6,6 @@ export class SiteText extends Loader<unknown> {
   text = ''
 
   constructor(api: string, refused?: () => void) {
-    super(api, {}, { method: 'post', take: reply => (this.text = readText(reply)), refused })
+    super(api, {}, { method: 'post', needs: true, take: reply => (this.text = readText(reply)), refused })
   }
 }

@@ -13,6 +13,7 @@ export class UserDiscoverAllCtrl extends Loader {
       'user/getDiscoverAll',
       { fields: 'id,title,imgIcon,followers' },
       {
+        needs: true,
         failText: t('Cannot load data from server'),
         take: reply => {
           for (const name of sections) {

@@ -16,13 +16,7 @@ it.each([
     usual,
     'Your listing was successfully published',
   ],
-  [
-    'says what the site does',
-    { permissions: {} },
-    { iListingId: 7, message: 'Wait for approval.' },
-    usual,
-    'Wait for approval.',
-  ],
+  ['asks for none of a listing without an id', {}, { message: 'Wait for approval.' }, usual, 'Wait for approval.'],
   [
     'sends empty texts where there is nothing to choose',
     choices,
@@ -48,14 +42,14 @@ it.each([
   if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
 })
 
-it('takes an answer without the new listing for none', async () => {
+it('takes an answer that says nothing of the new listing for none', async () => {
   const site = useSite()
   const { alert, confirm } = useDialogs()
   const push = vi.spyOn(router, 'push').mockClear()
   const vm = classifiedForm.make()
   await expect.poll(() => vm.isReady).toBe(true)
   Object.assign(vm.data, entered)
-  for (const reply of [{}, [], { message: 'Done.' }]) {
+  for (const reply of [{}, [], { iPollId: 7 }]) {
     site.next('classified/create', { reply })
     await vm.save()
   }

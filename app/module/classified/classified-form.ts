@@ -33,7 +33,7 @@ function readListing(reply: Reply, iListingId: string): object {
 /** Offers to add photos to a listing that was just posted. */
 async function offerPhotos({ iListingId, message }: Reply, form: Form): Promise<string | void> {
   const isPosted = 'Your listing was successfully published'
-  if (!isSet(form.reply.permissions?.bCanUploadPhoto)) {
+  if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
     void $modal.toast(message || t(isPosted))
     return form.goBack()
   }
@@ -90,6 +90,6 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sending: { toast: false, needs: 'iListingId' }, next: offerPhotos }),
+    ...(!id && { sending: { toast: false, needs: ['iListingId', 'message'] }, next: offerPhotos }),
   }
 })

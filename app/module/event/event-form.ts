@@ -40,7 +40,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
   const done = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
-    load: id ? { api: 'event/formedit', data: { iEventId: id } } : { api: 'event/formadd' },
+    load: id ? { api: 'event/formedit', data: { iEventId: id }, needs: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readEvent(reply) : undefined),
     fields: ({ category_id }, { sDescription, categoryOptions, ...choices }) => [

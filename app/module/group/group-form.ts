@@ -21,7 +21,7 @@ const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
 export default formScreen(({ iGroupId }) => ({
   title: iGroupId ? 'Edit Group' : 'Add Group',
   load: iGroupId
-    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited } }
+    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited }, needs: 'sTitle' }
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
   fill: reply => (iGroupId ? readGroup(reply) : undefined),

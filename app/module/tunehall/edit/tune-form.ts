@@ -46,7 +46,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
 
   return {
     title: `Edit ${title}`,
-    load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id } },
+    load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id }, needs: 'aItem' },
     data,
     fill: ({ aItem }) => ({
       [idField]: aItem[idField],

@@ -125,10 +125,12 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   site.next('chat/sendmessage', 'slow')
   const sending = thread.onSendMessage('<3 & more')
   site.next('chat/sendmessage', 'refuse')
-  await thread.onSendMessage('Lost')
+  const losing = thread.onSendMessage('Lost')
   await thread.refresh()
+  // The second must not overtake the first.
+  expect(site.asked('chat/sendmessage')).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1500)
-  await sending
+  await Promise.all([sending, losing])
   expect(thread.items.slice(-2).map(item => [item.getBody(), item.sStatus])).toEqual([
     ['&lt;3 &amp; more', ''],
     ['Lost', 'error'],

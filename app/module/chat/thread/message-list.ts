@@ -75,7 +75,9 @@ export class ChatMessageListCtrl extends Thread<ChatMessage> {
     const after = this.isFirstLoad ? Infinity : Math.max(0, ...this.items.map(item => whole(item.getId())))
     const message = this.addSendingMessage({ iSenderId: user_id, sMessage })
     const data = { sMessage, iItemId: this.partnerId, sItemType: this.client.kind.name, user_id }
-    const reply = await this.client.ask('chat/sendmessage', data, { quiet: true, needs: 'iMessageId' })
+    // One after the other, or a short text would overtake a long one.
+    const inOrder = { busy: `isSendingTo${this.partnerId}`, everyTap: true }
+    const reply = await this.client.ask('chat/sendmessage', data, { ...inOrder, quiet: true, needs: 'iMessageId' })
     if (reply) message.merge({ iTimestamp: Date.now() / 1000, ...reply })
     message.sStatus = reply ? '' : 'error'
     // A page that came meanwhile may hold it, too.

@@ -4,8 +4,7 @@ import { getPicture, getVideo, type PictureSource } from '@/global/device/camera
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { $http2 } from '@/global/request/http2'
-import { readAnswer, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 
 /** Something added to a text; the site's fields for what it has looked up. */
@@ -144,10 +143,9 @@ export class Attachments extends BaseController {
 
   private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, needs, ask, read } = lookUps[kind]
-    const options = { isLoad: true } as const
     const reply = await this.send(api, ask(address), {
-      ...options,
-      via: async data => readAnswer(await $http2.post(api, data, options), needs),
+      isLoad: true,
+      needs,
       ...(this.isQuiet && { toast: false }),
     })
     if (!reply) return

@@ -36,7 +36,7 @@ export class EditPostCtrl extends Composer {
     const post = await this.send(
       'feed/view',
       { iActionId: this.id, sItemType: this.itemType || undefined },
-      { ...options, cache: false, lost: () => (this.isLost = true) },
+      { ...options, needs: 'iActionId', cache: false, lost: () => (this.isLost = true) },
     )
     if (!post) return this.isLost ? undefined : this.goBack()
     // Without the texts of the emoticons, saving would delete them from the post.

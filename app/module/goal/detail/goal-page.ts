@@ -33,7 +33,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { take: this.show })
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: 'id', take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
     // Offered once: members who come back to the goal have answered.
@@ -43,7 +43,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   private show(reply: Reply): void {
-    if (!Goal.from(reply).getId()) throw new Error('The site has answered no goal')
     // The site's `canEdit` is a flag, ours an operation.
     this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners: readList(reply.partners) })
     this.milestones = readList(reply.milestones).map(task => Milestone.from(task))

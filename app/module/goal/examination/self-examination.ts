@@ -34,7 +34,7 @@ export class GoalSelfExaminationCtrl extends BaseController {
       this.fields = readList<Question>(reply.fields)
       this.entered.markSaved()
     }
-    this.loader = new Loader('goal/goalSelf', { iGoalId }, { cache: false, once: true, take })
+    this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
   }
 
   get question(): Question | undefined {

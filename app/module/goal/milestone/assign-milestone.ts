@@ -20,6 +20,7 @@ export class GoalMilestoneAssignCtrl extends BaseController {
     super()
     const task = { iGoalId, iMilestoneId }
     this.loader = new Loader('goal/milestoneTaskGet', task, {
+      needs: 'aMembers',
       take: reply => (this.aMembers = readList<Assignee>(reply.aMembers)),
     })
     this.assign = {

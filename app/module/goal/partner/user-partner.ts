@@ -13,12 +13,11 @@ export class GoalUserPartnerCtrl extends Loader {
 
   constructor(iUserId: string) {
     const take = (reply: Record<string, unknown>) => {
-      if (!reply.user) throw new Error('The site has answered no partner')
       this.user = User.from(reply.user as object)
       this.goalViewerShared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
       this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
     }
-    super('goal/successPartnerGoal', { iUserId }, { failText: t('Cannot load data from server'), take })
+    super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: t('Cannot load data from server'), take })
   }
 
   async onCheckToggle(goal: Goal): Promise<void> {

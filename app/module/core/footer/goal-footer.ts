@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
+import { getVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/team/team'
 
@@ -12,6 +13,8 @@ const screenFooter = shallowRef<FooterMenuCtrl>()
 export class FooterMenuCtrl extends BaseController {
   isOpen = false
   teams: Team[] = []
+  /** They were read under this version. */
+  private version = 0
 
   constructor(readonly isInMenu = false) {
     super()
@@ -35,13 +38,17 @@ export class FooterMenuCtrl extends BaseController {
 
   toggle(): void {
     this.isOpen = !this.isOpen
-    if (this.isOpen && !this.teams.length) void this.loadMoreTeam()
+    // The member may have made a team since, or left one.
+    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadMoreTeam()
   }
 
   async loadMoreTeam(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
-    const rows = await this.send('goal/teamGoalFetch', query, { isLoad: true, busy: 'isProcessing' })
-    if (Array.isArray(rows)) this.teams = rows.map(row => Team.from(row))
+    const options = { isLoad: true, busy: 'isProcessing', quiet: this.teams.length > 0 }
+    const rows = await this.send('goal/teamGoalFetch', query, options)
+    if (!Array.isArray(rows)) return
+    this.teams = rows.map(row => Team.from(row))
+    this.version = getVersion()
   }
 
   goToPageCus(path: string): void {

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { $http2 } from '@/global/request/http2'
+import { useSite } from '../../../../site/testing.ts'
+import { FooterMenuCtrl } from './goal-footer'
+
+it('lists a team that was made since the panel was last open, and asks for nothing otherwise', async () => {
+  const site = useSite()
+  const footer = new FooterMenuCtrl(true)
+  const getNames = () => footer.teams.map(team => team.getTitle())
+  footer.toggle()
+  await expect.poll(() => getNames().length).toBeGreaterThan(0)
+  for (let taps = 1; taps <= 2; taps++) footer.toggle()
+  expect(site.asked('goal/teamGoalFetch')).toHaveLength(1)
+
+  footer.toggle()
+  await $http2.post('goal/addTeamGoal', { sTeamName: 'Sea swimmers', iCategoryId: 1 })
+  footer.toggle()
+  await expect.poll(getNames).toContain('Sea swimmers')
+})

@@ -75,6 +75,12 @@ it('answers friend requests and gives the choice back when the site refuses', as
   expect(site.asked('friend/confirm')).toEqual([{ iUserId: 9 }])
   expect(site.asked('friend/deny')).toEqual([{ iUserId: 12 }, { iUserId: 12 }])
   await page.getByLabel('Friend requests 1').waitFor()
+
+  site.next('friend/deny', 'slow')
+  await page.getByRole('button', { name: 'Deny' }).click()
+  await page.getByText('Denied').nth(1).waitFor()
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await page.getByLabel('Friend requests 1').waitFor({ state: 'detached' })
 })
 
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {

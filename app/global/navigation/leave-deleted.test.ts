@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest'
+import { itemDeleted } from '@/global/base/item/item-events'
+import { Model } from '@/global/base/item/model'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
+import { useSite } from '../../../site/testing'
 import { leaveDeleted } from './leave-deleted'
 import { $history, router } from './router'
 
@@ -12,6 +16,18 @@ it('leads past every address that the page of what was deleted had', async () =>
   leaveDeleted()
   await expect.poll(() => router.currentRoute.value.path).not.toBe('/event/5')
   expect(router.currentRoute.value.path).toBe('/events')
+})
+
+it('leads past the page of what was deleted also for who had left it before the answer', async () => {
+  useSite().next('poll/detail', { reply: { iPollId: 5 } })
+  for (const path of ['/lists', '/poll/:id', '/user/:id']) router.addRoute({ path, component: {} })
+  for (const path of ['/lists', '/poll/5']) await router.push(path)
+  const poll = Model.from({ id: 5, sModelType: 'poll' })
+  new ItemLoader(poll, 'poll/detail')
+  await router.push('/user/1')
+  itemDeleted.emit(poll)
+  $history.back()
+  await expect.poll(() => router.currentRoute.value.path).toBe('/lists')
 })
 
 it('leads to the first screen of all where the app was started at what was deleted', async () => {

@@ -5,11 +5,16 @@ import { $history, getScreenKey, resetHome, router } from './router'
 
 const getKey = (path: string) => getScreenKey(router.resolve(path))
 
-/** Goes back from the page of a deleted item. No way back leads to it any more, nor to its other tabs. */
-export function leaveDeleted(): void {
-  const deleted = getKey(router.currentRoute.value.path)
-  for (const { path } of $history.splice()) if (getKey(path) === deleted) $history.splice(path)
+/** From now on no way back leads to the page of a deleted item, nor to its other tabs. */
+export function forgetPage(path: string): void {
+  const deleted = getKey(path)
+  for (const entry of $history.splice(path)) if (getKey(entry.path) === deleted) $history.splice(entry.path)
   if (getKey('/' + $site.home) === deleted) resetHome()
+}
+
+/** Goes back from the page of a deleted item. */
+export function leaveDeleted(): void {
+  forgetPage(router.currentRoute.value.path)
   dropEntered()
   void goBack()
 }

@@ -30,10 +30,11 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
   }
 
   private async tell(api: string, busy: string): Promise<boolean> {
-    const reply = await this.send(api, { iUserId: this.item.getId() }, { busy })
-    if (!reply) return false
-    this.onAnswered()
-    void $counters.getStat()
-    return true
+    const isDone = await this.submit(api, { iUserId: this.item.getId() }, { busy })
+    if (isDone) {
+      this.onAnswered()
+      void $counters.getStat()
+    }
+    return isDone
   }
 }

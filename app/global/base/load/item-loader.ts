@@ -1,3 +1,5 @@
+import { forgetPage } from '@/global/navigation/leave-deleted'
+import { router } from '@/global/navigation/router'
 import { itemDeleted } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
@@ -21,7 +23,14 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
     super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.merge(reply) })
     this.item = item
-    // The item may show how many photos, members and so on it has: one of these may be gone now.
-    onGone(itemDeleted.add(deleted => void (deleted.cacheKey() === item.cacheKey() || this.renew())))
+    const { path } = router.currentRoute.value
+    onGone(
+      itemDeleted.add(deleted => {
+        // The item may show how many photos, members and so on it has: one of these may be gone now.
+        if (deleted.cacheKey() !== item.cacheKey()) void this.renew()
+        // The member had gone on before the site has answered.
+        else if (this.closed) forgetPage(path)
+      }),
+    )
   }
 }

@@ -1,4 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
+import { itemDeleted } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { changeByGet } from '@/global/request/send'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
@@ -6,6 +7,7 @@ import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
+import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
@@ -98,9 +100,11 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       const reply = await $http2.post(api, data)
       return isRefused(reply) ? { message: refusal } : reply
     }
-    if (!(await this.send(api, data, { ask, via, failText: t(LOAD_FAILED) }))) return
-    this.leaveTrail()
-    this.goBack()
+    const whenDone = () => {
+      this.leaveTrail()
+      itemDeleted.emit(this.item)
+    }
+    if (await this.send(api, data, { ask, via, whenDone, failText: t(LOAD_FAILED) })) leaveDeleted()
   }
 
   /** Takes the goal's addresses out of the way back, except the one that is open. */

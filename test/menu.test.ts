@@ -56,6 +56,18 @@ it('opens at its top each time', async () => {
   await expect.poll(async () => (await last.boundingBox())!.y).toBeGreaterThan(y)
 })
 
+it('comes as soon as its file is within reach again', async () => {
+  const { page } = await openApp({ at: '#/app/goals' })
+  const file = '**/right-menu*'
+  await page.route(file, route => route.abort())
+  await page.reload()
+  const lost = page.waitForEvent('requestfailed')
+  await openMenu(page)
+  await lost
+  await page.unroute(file)
+  await page.getByRole('button', { name: 'Close' }).waitFor()
+})
+
 it('answers friend requests and gives the choice back when the site refuses', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   await openMenu(page)

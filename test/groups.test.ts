@@ -21,7 +21,7 @@ it('joins a group from its card, and searches others', async () => {
   await tap('Join')
   await tap('OK')
   await expect.poll(() => site.asked('group/join')).toEqual([{ iGroupId: 41 }, { iGroupId: 41 }])
-  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await page.getByText('You are a member of this group now.').waitFor()
   await arrow.tap()
   await page.getByRole('button', { name: 'Leave Group' }).waitFor()
   await tap('Cancel')

@@ -5,17 +5,22 @@ import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
-/** `done` is the message where the screen doesn't show the change. */
-type Entry = [text: string, api: string, ask: string, done?: string]
+/** `done` is what the member reads afterwards: a group's card looks as before. */
+type Entry = [text: string, api: string, ask: string, done: string]
+
+const joined = 'You are a member of this group now.'
 
 /** What each relation to a group offers. The first one that holds counts. */
 const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
   [group => group.isOwner()],
-  [group => group.isMember(), ['Leave Group', 'group/leave', 'Are you sure you want to leave this group?']],
+  [
+    group => group.isMember(),
+    ['Leave Group', 'group/leave', 'Are you sure you want to leave this group?', 'You have left this group.'],
+  ],
   [
     group => group.isInvited(),
-    ['Accept Invitation', 'group/accept', 'Would you like to accept the invite?'],
-    ['Ignore Invitation', 'group/reject', 'Would you like to reject the invite?'],
+    ['Accept Invitation', 'group/accept', 'Would you like to accept the invite?', joined],
+    ['Ignore Invitation', 'group/reject', 'Would you like to reject the invite?', 'You have rejected the invite.'],
   ],
   [
     group => group.isRequestedMembership(),
@@ -35,7 +40,7 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
       'Your request has been sent.',
     ],
   ],
-  [() => true, ['Join', 'group/join', 'Would you like to join this group?']],
+  [() => true, ['Join', 'group/join', 'Would you like to join this group?', joined]],
 ]
 
 /** What can be done with a group. */
@@ -43,7 +48,7 @@ export class GroupActions extends ItemController<Group> {
   /** How the member can join, or decline to. Those who have joined can only leave. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
-    return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: done ? t(done) : (false as const) }))
+    return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: t(done) }))
   }
 
   override getActions(): ItemAction[] {

@@ -24,16 +24,20 @@ it('shows a mark at once, and what the site knows again when it refuses', async 
   expect([vm.getStatus(day), alert.mock.calls.length]).toEqual(['skiped', 1])
 })
 
-it('keeps the last of several marks when their answers overtake each other', async () => {
+it('sends the marks of a day in the order of their taps, and shows the last that the site took', async () => {
   const { site, vm } = openRow()
   let answer!: (reply: object) => void
   site.next('goal/habitDo', { reply: new Promise(done => (answer = done)) })
-  const first = vm.mark(1, 'done')
-  await vm.mark(2, 'canceled')
-  answer({ streak: 1 })
-  await first
+  const marked = [vm.mark(1, 'done'), vm.mark(2, 'canceled')]
   expect(vm.getStatus(day)).toBe('canceled')
-  expect(site.asked('goal/habitDo')).toHaveLength(2)
+  await expect.poll(() => site.asked('goal/habitDo')).toHaveLength(1)
+  vm.choose({ ...day, day: 6 })
+  await vm.mark(3, 'skiped')
+  site.next('goal/habitDo', 'refuse')
+  answer({ streak: 1 })
+  await Promise.all(marked)
+  expect(vm.getStatus(day)).toBe('done')
+  expect(site.asked('goal/habitDo').map(({ action }) => action)).toEqual(['1', '3', '2'])
 })
 
 it('keeps a note that the site refuses, and puts the newest first', async () => {

@@ -63,7 +63,10 @@ export class HabitRowCtrl extends BaseController {
     return this.marks[toKey(day)] ?? this.habit.getStatus(day)
   }
 
-  /** The mark shows at once. If the site refuses it, the day shows again what the site knows. */
+  /**
+   * The mark shows at once. If the site refuses it, the day shows again what the site knows. Marks of the same day reach
+   * it one after another.
+   */
   async mark(action: number, status: HabitStatus): Promise<void> {
     const { marks } = this
     const chosen = this.day!
@@ -74,12 +77,17 @@ export class HabitRowCtrl extends BaseController {
     const reply = await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...changeByGet, busy: false, undo: () => marks[key] === status && delete marks[key] },
+      {
+        ...changeByGet,
+        busy: `isMarking_${key}`,
+        everyTap: true,
+        undo: () => marks[key] === status && delete marks[key],
+      },
     )
     if (!reply) return
     const { habit } = this
     habit.streak = reply.streak ?? habit.streak
-    habit.setStatus(chosen, marks[key] ?? status)
+    habit.setStatus(chosen, status)
   }
 
   async openNotes(): Promise<void> {

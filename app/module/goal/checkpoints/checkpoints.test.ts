@@ -50,6 +50,16 @@ it('saves to the journal what was on its way when the screen closed', async () =
   expect(next.getTexts()).toEqual([])
 })
 
+it('shows a new text also where the entries were read again while it was written', async () => {
+  useSite()
+  const vm = new RitualCtrl(roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [entry] = vm.entries
+  await vm.loader.refresh()
+  await vm.change(entry!, 'A loud flat')
+  expect(vm.entries[0]!.getText()).toBe('A loud flat')
+})
+
 it.each<Fault>(['refuse', { reply: {} }])(
   'gives back what the site did not take after the road map was left',
   async answer => {

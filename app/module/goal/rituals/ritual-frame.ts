@@ -86,7 +86,13 @@ export class RitualCtrl extends BaseController {
   }
   private takeEntries(rows: object[]): void {
     const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
-    this.entries = [...onTheirWay, ...rows.map(row => this.makeEntry(row))]
+    this.entries = [...onTheirWay, ...rows.map(this.takeEntry)]
+  }
+  /** One that is here already keeps its record: the member may be changing its text just now. */
+  private takeEntry(row: object): RitualEntry {
+    const entry = this.makeEntry(row)
+    const id = entry.getId()
+    return (id && this.entries.find(other => isSameId(other.getId(), id))?.merge(row)) || entry
   }
   private makeEntry(row: object): RitualEntry {
     return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)

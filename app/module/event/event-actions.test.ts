@@ -1,7 +1,9 @@
+import { watch } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
 import { getShown } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
-import { EventItem } from './event'
+import { EventItem, Rsvp } from './event'
 import { EventActions } from './event-actions'
 
 const answers = 'Attending, Maybe Attending, Not Attending'
@@ -34,4 +36,25 @@ it.each([
       .map(({ text }) => text)
       .join(', ')
   expect([read(false), read(true)]).toEqual([inLists, onPage])
+})
+
+it.each([
+  ['sends both answers of somebody who changes their mind, and shows the newest', undefined, [Rsvp.maybe, Rsvp.no]],
+  ['returns to the last answer that the site has taken', 'refuse', [Rsvp.maybe, Rsvp.no, Rsvp.maybe]],
+] as const)('%s', async (_what, fault, shown) => {
+  const site = useSite()
+  useDialogs()
+  const event = EventItem.from({ iEventId: 502, bIsMember: true, iRsvp: '2' })
+  const seen: unknown[] = []
+  watch(
+    () => event.getRSVP(),
+    answer => seen.push(answer),
+    { flush: 'sync' },
+  )
+  const vm = new EventActions(event)
+  site.next('event/addrsvp', { change: reply => reply })
+  if (fault) site.next('event/addrsvp', fault)
+  await Promise.all([vm.answer(Rsvp.maybe), vm.answer(Rsvp.no)])
+  expect(site.asked('event/addrsvp').map(({ iRsvp }) => iRsvp)).toEqual([Rsvp.maybe, Rsvp.no])
+  expect(seen).toEqual(shown)
 })

@@ -16,10 +16,17 @@ export class EventActions extends ItemController<EventItem> {
   /** Shows the answer at once, and the last one again if the site refuses. */
   async answer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
-    if (!item.canAnswer() || item.isProcessing) return
+    if (!item.canAnswer()) return
     const last = item.iRsvp
     item.setRSVP(iRsvp)
-    await this.change({ api: 'event/addrsvp', data: { iRsvp }, undo: () => item.setRSVP(last) })
+    await this.change({
+      api: 'event/addrsvp',
+      data: { iRsvp },
+      everyTap: true,
+      // The member may have changed their mind by now.
+      whenDone: ({ event_data }) => void item.merge({ ...event_data, iRsvp: item.iRsvp }),
+      undo: () => item.getRSVP() === iRsvp && item.setRSVP(last),
+    })
   }
 
   getJoinActions(): ItemAction[] {

@@ -40,6 +40,8 @@ it('asks nobody who has come from a team whose goal a plan becomes', async () =>
 it('makes one team for a plan, however often something is refused', async () => {
   const site = useSite()
   const { alert } = useDialogs()
+  // Who has no team yet makes the first one here.
+  site.next('goal/teamGoalFetch', { reply: [] })
   const form = adoptForTeam.make({ iGoalId: '504', iCategoryId: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   await form.save()

@@ -42,7 +42,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     data,
     fill(reply) {
       const teams = readList(reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
-      return teams.length > 0 && { teams, iTeamId: teams.find(({ id }) => isSameId(id, team))?.id }
+      if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, team))?.id }
     },
     fields: ({ teams, iTeamId }) => [
       {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../../site/testing.ts'
+import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { $http2 } from '@/global/request/http2'
 import { GoalDetailCtrl } from './goal-page'
 
@@ -37,6 +37,16 @@ it('reads afresh how far the goal has come when the answers about two tasks cros
     site.next(done, { reply: { is_completed: 1, iCompletionShow, miles: false } })
   await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
   await expect.poll(() => vm.item.iCompletionShow).toBe(shown)
+})
+
+it('shows that a task is done although the answer got lost', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalDetailCtrl('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  site.next(done, { change: () => undefined })
+  await vm.doCompleteMilestone(vm.milestones[3]!)
+  await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
 })
 
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {

@@ -1,7 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
-import { changeByGet } from '@/global/request/send'
+import { changeByGet, type SendOptions } from '@/global/request/send'
 import { isSameId, isSet, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
@@ -28,8 +28,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   added?: Milestone
   /** Kept here, so that the sheet still holds what was typed when it's opened again. */
   readonly newTask: GoalMilestoneAddCtrl
-  /** Goes up with all news about the completion, so that an older answer that comes late is ignored. */
-  private completionVersion = 0
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
@@ -48,21 +46,6 @@ export class GoalDetailCtrl extends ItemController<Goal> {
     // The site's `canEdit` is a flag, ours an operation.
     this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners: readList(reply.partners) })
     this.milestones = readList(reply.milestones).map(task => Milestone.from(task))
-  }
-
-  /** Adding and deleting tasks moves the percentage, and only the site knows where to. */
-  private async readCompletion(): Promise<void> {
-    const version = ++this.completionVersion
-    const options = { method: 'get', quiet: true } as const
-    const reply = await this.send('goal/goalItem', { iGoalId: this.iGoalId }, options)
-    if (reply && version === this.completionVersion) this.showCompletion(reply)
-  }
-
-  /** Replies about a task lack `iCompletionDegree`. */
-  private showCompletion(reply: Reply): void {
-    const { iCompletionShow, iCompletion, iCompletionDegree } = { ...this.item, ...reply }
-    this.completionVersion++
-    this.item.merge({ iCompletionShow, iCompletion, iCompletionDegree })
   }
 
   override getActions(): ItemAction[] {
@@ -127,7 +110,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   showTask({ data }: Reply): void {
     this.added = Milestone.from(data)
     this.milestones = sortByDeadline([...this.milestones, this.added])
-    void this.readCompletion()
+    void this.loader.renew()
   }
 
   goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
@@ -137,9 +120,15 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   async goMilestoneDelete(task: Milestone): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = t('Are you sure that you want to delete this task?')
-    if (!(await this.send('goal/taskDelete', data, { on: task, ask, failText: t(LOAD_FAILED) }))) return
+    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask, failText: t(LOAD_FAILED) }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
-    void this.readCompletion()
+  }
+
+  /** What it does to the goal, and whether it was done where the answer got lost, only the site knows. */
+  private async changeTask(task: Milestone, api: string, data: object, options: SendOptions) {
+    const reply = await this.send<Reply>(api, data, { on: task, ...options })
+    void this.loader.renew()
+    return reply
   }
 
   canDrag(task: Milestone): boolean {
@@ -155,19 +144,17 @@ export class GoalDetailCtrl extends ItemController<Goal> {
       status: swipe === 'complete' ? 'complete' : '',
       iAdopt: task.iAdopt ?? '',
     }
-    const { milestones, completionVersion } = this
-    const options = { ...changeByGet, needs: 'iCompletionShow', on: task }
-    const reply = await this.send('goal/doCompleteMilestoneGoal', data, options)
+    const { milestones } = this
+    const options = { ...changeByGet, needs: 'iCompletionShow' }
+    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, options)
     if (!reply) return
     task.merge(reply)
     // `index` counts in the list as it was when this was sent.
     if (data.status)
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
-    // Other replies came meanwhile, and the last to come need not be the newest: the site is asked.
-    const isNewest = completionVersion === this.completionVersion
-    this.showCompletion(reply)
-    if (!isNewest) void this.readCompletion()
-    if (reply.iCompletionShow === '100%' && isSet(this.item.is_owner)) void this.congratulate()
+    const { iCompletionShow, iCompletion = this.item.iCompletion } = reply
+    this.item.merge({ iCompletionShow, iCompletion })
+    if (iCompletionShow === '100%' && isSet(this.item.is_owner)) void this.congratulate()
   }
 
   private async congratulate(): Promise<void> {

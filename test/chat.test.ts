@@ -62,6 +62,24 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await modal.getByRole('heading', { name: 'Marco Bellini' }).waitFor()
 })
 
+it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {
+  const { page } = await openApp({ at: '#/app/chat' })
+  const box = page.locator('ion-modal').getByRole('textbox', { name: 'Your Message' })
+  const open = (name: string) => page.getByText(name).tap()
+  await open('Ana Prado')
+  await box.fill('Only for you')
+  const address = page.url()
+  await page.goto('about:blank')
+  await page.goto(address)
+  await open('Marco Bellini')
+  await box.waitFor()
+  expect(await box.inputValue()).toBe('')
+  await page.getByRole('button', { name: 'Back' }).last().tap()
+  await box.waitFor({ state: 'detached' })
+  await open('Ana Prado')
+  await expect.poll(() => box.inputValue()).toBe('Only for you')
+})
+
 it('sends emoticons, stickers and photos over a socket, and reads up on old conversations', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/vtchat/5',

@@ -21,5 +21,16 @@ export const readList = <T extends object = Record<string, any>>(list: unknown):
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
 
+/**
+ * For rows that were read again: those that are on the screen already keep their records, because the member may be
+ * changing one of them just now.
+ */
+export const keepRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
+  fresh.map(row => {
+    const id = getId(row)
+    const record = id && shown.find(other => isSameId(getId(other), id))
+    return record ? Object.assign(record, row) : row
+  })
+
 /** The first text that isn't empty. Different replies have different fields for the same text. */
 export const firstText = (...texts: unknown[]): string => texts.map(readText).find(text => text) ?? ''

@@ -2,7 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { itemDeleted } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { changeByGet, type SendOptions } from '@/global/request/send'
-import { isSameId, isSet, readList } from '@/global/base/item/values'
+import { isSameId, isSet, keepRecords, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -44,8 +44,10 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   private show(reply: Reply): void {
     // The site's `canEdit` is a flag, ours an operation.
-    this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners: readList(reply.partners) })
-    this.milestones = readList(reply.milestones).map(task => Milestone.from(task))
+    const partners = keepRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
+    this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners })
+    const tasks = readList(reply.milestones).map(task => Milestone.from(task))
+    this.milestones = keepRecords(this.milestones, tasks, task => task.getId())
   }
 
   override getActions(): ItemAction[] {

@@ -20,6 +20,11 @@ it('shows what the site knows after quick taps that never reached it', async () 
   await Promise.all([vm.assignMember(marco!), vm.assignMember(marco!)])
   expect(site.asked('goal/memberAssign').map(({ iAssigned }) => iAssigned)).toEqual([1, 0])
   expect(marco!.is_assigned).toBe('0')
+
+  const reply = { aMembers: [{ user_id: '3', user_title: 'Marco', is_assigned: '1' }] }
+  site.next('goal/milestoneTaskGet', { reply })
+  await vm.loader.refresh()
+  expect(marco!.is_assigned).toBe('1')
   expect(error).not.toHaveBeenCalled()
   error.mockRestore()
 })

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
-import { type Flag, type Id, readList } from '@/global/base/item/values'
+import { type Flag, type Id, keepRecords, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 
 interface Assignee {
@@ -21,7 +21,8 @@ export class GoalMilestoneAssignCtrl extends BaseController {
     const task = { iGoalId, iMilestoneId }
     this.loader = new Loader('goal/milestoneTaskGet', task, {
       needs: 'aMembers',
-      take: reply => (this.aMembers = readList<Assignee>(reply.aMembers)),
+      take: reply =>
+        (this.aMembers = keepRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
     })
     this.assign = {
       on: 'goal/memberAssign',

@@ -1,4 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
+import { whileOpen } from '@/global/base/while-open'
 import { device, getNow } from '@/global/device/state'
 import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
@@ -30,6 +31,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       itemModel: PlannerItem,
       getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
     })
+    whileOpen(() => this.dropUndo)
   }
 
   /** What the site lists anew is to be done again, as a habit is on the next day. */

@@ -100,6 +100,25 @@ it('fills the form from a plan, which stays as it was when the plan doesn’t co
   expect(aMilestones.mile_2.sTitle).toBe('Run & walk for 20 minutes')
 })
 
+it('shows a plan that a new team takes over beside its own goal', async () => {
+  const { page } = await openApp({ at: '#/app/goal/add' })
+  await press(page, 'Team Goal')
+  await press(page, 'Business')
+  await page.getByLabel('Team Name').fill('Harriers')
+  await press(page, 'NEXT')
+  const titles = page.getByLabel('Goal', { exact: true })
+  await titles.fill('Run')
+  await page.getByText('See if one of our action plans').tap()
+  await page.getByRole('button', { name: 'View This Plan' }).first().tap()
+  await press(page, 'Adopt This Plan')
+  await page.locator('ion-modal').waitFor({ state: 'detached' })
+  // The kit gives the focus back a moment later.
+  await page.waitForTimeout(500)
+  const { top } = await titles.last().evaluate(box => box.getBoundingClientRect())
+  expect(top).toBeLessThan(300)
+  expect(await titles.first().inputValue()).toBe('Run')
+})
+
 it('invites members and an address to a goal', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/invite/7' })
   const find = async (text: string) => {

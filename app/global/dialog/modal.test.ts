@@ -10,7 +10,13 @@ afterEach(() => void vi.restoreAllMocks())
 function useKit(controller: { create: (options: any) => Promise<any> }) {
   const never = () => new Promise(() => {})
   const create = vi.spyOn(controller, 'create')
-  create.mockResolvedValue({ present: never, dismiss: never, onWillDismiss: never, remove: () => {} })
+  create.mockResolvedValue({
+    present: never,
+    dismiss: never,
+    onWillDismiss: never,
+    onDidDismiss: never,
+    remove: () => {},
+  })
   const getButtons = (): any[] => create.mock.lastCall![0].buttons
   return {
     create,

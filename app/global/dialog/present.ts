@@ -5,6 +5,7 @@ interface Overlay extends HTMLElement {
   present: () => Promise<void>
   dismiss: () => Promise<boolean>
   onWillDismiss: () => Promise<unknown>
+  onDidDismiss: () => Promise<unknown>
 }
 
 /** Close what is open over the screen, or about to open. */
@@ -12,6 +13,17 @@ const closers = new Set<() => void>()
 
 export function closeOverlays(): void {
   for (const close of closers) close()
+}
+
+/**
+ * What has opened an overlay has the focus again afterwards. The kit would also scroll there, although the screen may
+ * have moved on to what the member has added.
+ */
+function keepFocus(overlay: Overlay): void {
+  const opener = document.activeElement as HTMLElement | null
+  opener?.blur()
+  const giveBack = () => document.activeElement === document.body && opener?.focus({ preventScroll: true })
+  void overlay.onDidDismiss().then(giveBack)
 }
 
 /**
@@ -48,6 +60,7 @@ export async function present<Answer>(
     if (overlay && isOpen) {
       coverTap()
       void overlay.onWillDismiss().then(close)
+      keepFocus(overlay)
       void overlay.present()
     } else {
       overlay?.remove()

@@ -184,6 +184,14 @@ describe('a site whose rows come and go', () => {
     expect(await countAsked(list.readSeen)).toEqual([])
   })
 
+  it('finds what the member has added behind the last row, also where the last page was full', async () => {
+    const { list, site, readAll } = openSite()
+    expect(await readAll()).toHaveLength(50)
+    await trackChange(Promise.resolve(site.rows.push(51)))
+    await list['reading'].renew()
+    expect(await readAll()).toHaveLength(51)
+  })
+
   it('goes on past known rows, and stops where the site knows no pages', async () => {
     const { list, site, readAll } = openSite()
     await list.loadMore()

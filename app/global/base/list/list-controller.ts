@@ -110,6 +110,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (!(await this.readPages([this.firstQuery!, ...inSight], version))) return
     this.readAt = Date.now()
     this.reading.shows(version)
+    // A new row may follow the last one, such as the member's own answer.
+    if (this.canLoadMore || !this.items.length || this.paging.isLast) return
+    this.canLoadMore = true
+    this.growth++
   }
 
   /** To be called when the member has stopped scrolling. */

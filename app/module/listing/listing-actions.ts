@@ -1,7 +1,6 @@
-import { type ItemAction, ItemController, type ItemRequest } from '@/global/base/item/item-controller'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { like, type Toggle } from '@/global/base/item/toggle'
 import { openOutside, writeMail } from '@/global/device/browser'
-import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
@@ -62,9 +61,8 @@ export class ListingActions extends ItemController<Listing> {
     return this.change({
       api,
       whenDone: () => void this.item.merge(fields),
-      toast: false,
-      next: ({ message }) => $modal.toast(message || t(done)),
-    } satisfies ItemRequest)
+      toast: ({ message }) => message || t(done),
+    })
   }
 
   onFollowSeller() {

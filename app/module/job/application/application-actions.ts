@@ -16,6 +16,7 @@ export class ApplicationActions extends ItemController<Application> {
       {
         text: 'Reject',
         api: 'vtjobposting/reject_application',
+        needs: 'aItem',
         ask: 'Are you sure you want to reject this application?',
         toast: false,
         show: item.bCanReject,
@@ -23,6 +24,7 @@ export class ApplicationActions extends ItemController<Application> {
       {
         text: 'Pass',
         api: 'vtjobposting/pass_application',
+        needs: 'aItem',
         ask: 'Are you sure you want to mark this application as passed?',
         toast: false,
         show: item.bCanPass,

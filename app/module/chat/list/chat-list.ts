@@ -81,7 +81,8 @@ export class ChatListCtrl extends ListController<ChatPartner> {
     const reply = await asking
     const rows = reply && readRows(reply)
     if (!rows || !this.isPatternValid || this.closed) return
+    const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
-    this.items = this.prepareItems(rows).sort(sortRule(this.client))
+    this.items = this.prepareItems(rows, items).sort(sortRule(this.client))
   }
 }

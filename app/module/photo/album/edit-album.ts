@@ -1,7 +1,7 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readText, whole } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
+import { isRefused, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { readRows } from '@/global/base/list/list-page'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -14,9 +14,9 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
   const [choices, photos, album] = await Promise.all([
     $http2.post('photo/formadd', { sItemType: type }, fresh),
     $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
-    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, fresh),
+    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, { ...fresh, needs: 'iAlbumId' }),
   ])
-  return [choices, photos, album].find(isRefused) ?? { choices, photos, album: readAnswer(album, 'iAlbumId') }
+  return [choices, photos, album].find(isRefused) ?? { choices, photos, album }
 }
 
 /** An album with its photos: some may go, others come. */

@@ -38,6 +38,10 @@ it('sends the marks of a day in the order of their taps, and shows the last that
   await Promise.all(marked)
   expect(vm.getStatus(day)).toBe('done')
   expect(site.asked('goal/habitDo').map(({ action }) => action)).toEqual(['1', '3', '2'])
+
+  // Read again, after a mark on another phone.
+  vm.habit.merge({ weekMaps: { habit_404_5_3_2024: 'skiped' } })
+  expect(vm.getStatus(day)).toBe('skiped')
 })
 
 it('keeps a note that the site refuses, and puts the newest first', async () => {

@@ -1,7 +1,9 @@
+import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
+import type { Reply } from '@/global/request/reply'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import { sendDraft } from '../quick-add/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
@@ -19,8 +21,8 @@ export class HabitRowCtrl extends BaseController {
   day?: Day
   /** The menu in which that day is marked. */
   isMenuOpen = false
-  /** Marks that show before the site has confirmed them. */
-  private marks: Record<string, HabitStatus | undefined> = {}
+  /** Marks that the site has yet to confirm. */
+  private marks: Record<string, { status: HabitStatus } | undefined> = {}
   habit: Habit
   readonly list: HabitsCtrl
 
@@ -33,12 +35,6 @@ export class HabitRowCtrl extends BaseController {
   /** Replies count for as long as the list is open, however often its rows are drawn anew. */
   override send<T = any>(api: string, data?: object, options?: SendOptions): Promise<T | undefined> {
     return super.send<T>(api, data, { isClosed: () => this.list.closed, ...options })
-  }
-
-  /** After a refresh of the list, which has brought the habit again. */
-  renew(habit: Habit): void {
-    this.habit = habit
-    this.marks = {}
   }
 
   toggle(): void {
@@ -60,7 +56,7 @@ export class HabitRowCtrl extends BaseController {
   }
 
   getStatus(day: Day): HabitStatus {
-    return this.marks[toKey(day)] ?? this.habit.getStatus(day)
+    return this.marks[toKey(day)]?.status ?? this.habit.getStatus(day)
   }
 
   /**
@@ -71,23 +67,22 @@ export class HabitRowCtrl extends BaseController {
     const { marks } = this
     const chosen = this.day!
     const key = toKey(chosen)
+    const mark = markRaw({ status })
     this.isMenuOpen = false
-    marks[key] = status
+    marks[key] = mark
+    // Unless there is a newer one.
+    const forget = () => marks[key] === mark && delete marks[key]
+    const whenDone = ({ streak }: Reply) => {
+      this.habit.streak = streak ?? this.habit.streak
+      this.habit.setStatus(chosen, status)
+      forget()
+    }
     const { day, week, year } = toSiteWeek(chosen)
-    const reply = await this.send(
+    await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      {
-        ...changeByGet,
-        busy: `isMarking_${key}`,
-        everyTap: true,
-        undo: () => marks[key] === status && delete marks[key],
-      },
+      { ...changeByGet, busy: `isMarking_${key}`, everyTap: true, whenDone, undo: forget },
     )
-    if (!reply) return
-    const { habit } = this
-    habit.streak = reply.streak ?? habit.streak
-    habit.setStatus(chosen, status)
   }
 
   async openNotes(): Promise<void> {

@@ -30,7 +30,7 @@ export class HabitsCtrl extends ListController<Habit> {
     const key = habit.cacheKey()
     const row = this.rows.get(key) ?? new HabitRowCtrl(habit, this)
     this.rows.set(key, row)
-    if (row.habit !== habit) row.renew(habit)
+    row.habit = habit
     return row
   }
 

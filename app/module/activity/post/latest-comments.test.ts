@@ -20,6 +20,11 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
   if (when === 'after') await deletion
   const again = new LatestComments(post)
   await deletion
-  expect(again.items.map(comment => comment.getId())).toEqual([2])
+  const ids = (shown: LatestComments) => shown.items.map(comment => comment.getId())
+  expect(ids(again)).toEqual([2])
   expect(post.iTotalComment).toBe(1)
+
+  // The feed is read again, with what others have written meanwhile.
+  post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
+  expect(ids(new LatestComments(post))).toEqual([2, 3])
 })

@@ -1,10 +1,8 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { readList } from '@/global/base/item/values'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'
-
-const readLatest = (post: Post): Comment[] => post.comments ?? readList(post.aComments).map(row => Comment.from(row))
 
 /** The comments that came with a post, and those written under it since. The others are on the post's own screen. */
 export class LatestComments extends CommentThread {
@@ -13,21 +11,20 @@ export class LatestComments extends CommentThread {
 
   constructor(post: Post) {
     super(post)
-    this.items = readLatest(post)
-    onScopeDispose(() => void (post.comments = this.items), true)
-    // The site has sent the post again.
-    watch(
-      () => post.aComments,
-      () => {
-        post.comments = undefined
-        this.items = readLatest(post)
-      },
-    )
+    watch(() => this.item.aComments, this.readLatest, { immediate: true, flush: 'sync' })
+  }
+
+  /** The post holds the records, so that they are the same when they're opened again, until the site sends others. */
+  private readLatest(): void {
+    const { item } = this
+    const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
+    if (!isRead) item.aComments = readList(item.aComments).map(row => Comment.from(row))
+    this.items = item.aComments as Comment[]
   }
 
   override remove(id: unknown, type?: string): boolean {
     const isRemoved = super.remove(id, type)
-    if (this.closed) this.item.comments = this.items
+    this.item.aComments = this.items
     return isRemoved
   }
 }

@@ -1,7 +1,6 @@
 import { Model, type Person } from '@/global/base/item/model'
 import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
-import type { Comment } from '@/module/comment/comment'
 
 /** Holds when the member last wrote a post, for the feeds that are open. */
 export const NEW_POST = 'hasNewFeed'
@@ -56,10 +55,8 @@ export class Post extends Model {
   /** Its hashtags can be followed. */
   declare isAdvFeed?: Flag
 
-  // Kept with the post, so that they're still there when the member comes back to the list.
-  /** The comments under it are open. */
+  /** The comments under it are open. Kept here, so that they still are when the member comes back to the list. */
   declare isOpen?: boolean
-  declare comments?: Comment[]
 
   override canSave(): boolean {
     return isSet(this.bCanSave)

@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
@@ -14,7 +14,8 @@ export class GoalUserPartnerCtrl extends Loader {
   constructor(iUserId: string) {
     const take = (reply: Record<string, unknown>) => {
       this.user = User.from(reply.user as object)
-      this.goalViewerShared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
+      const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
+      this.goalViewerShared = keepRecords(this.goalViewerShared, shared, goal => goal.getId())
       this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
     }
     super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: t('Cannot load data from server'), take })

@@ -7,10 +7,10 @@ import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/team/team'
 
 /** The footer of the screen. The menu that may cover the screen has another one. */
-const screenFooter = shallowRef<FooterMenuCtrl>()
+const screenFooter = shallowRef<GoalFooterCtrl>()
 
 /** The panel of quick links and the member's teams in it. */
-export class FooterMenuCtrl extends BaseController {
+export class GoalFooterCtrl extends BaseController {
   isOpen = false
   teams: Team[] = []
   /** They were read under this version. */
@@ -27,11 +27,11 @@ export class FooterMenuCtrl extends BaseController {
   }
 
   /** The menu's plus button opens the panel of the screen below, where there is one. */
-  get panel(): FooterMenuCtrl {
+  get panel(): GoalFooterCtrl {
     return (this.isInMenu && screenFooter.value) || this
   }
 
-  showPopup(): void {
+  togglePanel(): void {
     if (this.panel !== this) $menu.close()
     this.panel.toggle()
   }
@@ -39,10 +39,10 @@ export class FooterMenuCtrl extends BaseController {
   toggle(): void {
     this.isOpen = !this.isOpen
     // The member may have made a team since, or left one.
-    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadMoreTeam()
+    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadTeams()
   }
 
-  async loadMoreTeam(): Promise<void> {
+  async loadTeams(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
     const options = { isLoad: true, busy: 'isProcessing', quiet: this.teams.length > 0 }
     const rows = await this.send('goal/teamGoalFetch', query, options)
@@ -51,7 +51,7 @@ export class FooterMenuCtrl extends BaseController {
     this.version = getVersion()
   }
 
-  goToPageCus(path: string): void {
+  open(path: string): void {
     $menu.close()
     this.panel.isOpen = false
     this.goToPage(path)

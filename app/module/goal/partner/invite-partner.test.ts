@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalInvitePartnerCtrl } from './invite-partner'
+import { InvitePartnerCtrl } from './invite-partner'
 
 it('asks nobody twice while the goal is opening', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalInvitePartnerCtrl('7')
+  const vm = new InvitePartnerCtrl('7')
   vi.spyOn(vm, 'goToPage').mockReturnValue()
   for (const iUserId of [12, 7]) vm.chooseMember(User.from({ iUserId }))
   site.next('goal/memberInvitePartner', 'refuse')

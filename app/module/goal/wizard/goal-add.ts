@@ -23,7 +23,7 @@ export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | '
 /** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
 export class GoalAddCtrl extends BaseController {
   step: Step = 'kind'
-  categories = new Loader('goal/goalCate')
+  categories = new Loader('goal/goalCate', undefined, { needs: true })
   iCategoryId: Id = 0
 
   own = new GoalFieldsCtrl(false)

@@ -45,8 +45,9 @@ export class TeamCtrl extends BaseController {
   }
 
   async onMenu(): Promise<void> {
-    // Not awaited: a row that depends on the answer is there the next time that the menu opens.
-    void this.complete()
+    // The figures may have changed, also by what the member has done here. Not awaited: a row that depends on the answer
+    // is there the next time that the menu opens.
+    void this.load({ quiet: true })
     const show = (screen: string) => () => this.show(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },

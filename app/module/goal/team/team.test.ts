@@ -41,6 +41,16 @@ it('opens the menu of a team without waiting for its figures', async () => {
   expect(openSheet).toHaveBeenCalledTimes(1)
 })
 
+it('shows the figures of a team as they are when its menu opens', async () => {
+  const site = useSite()
+  const vm = new TeamCtrl('1')
+  await expect.poll(() => vm.team.stats).toBeDefined()
+  vi.spyOn(vm, 'openSheet').mockResolvedValue()
+  site.next('goal/teamGoalHomeDetail', { change: (reply: any) => ({ ...reply, stats: { iCompletedTaskCount: 99 } }) })
+  void vm.onMenu()
+  await expect.poll(() => vm.team.stats!.iCompletedTaskCount).toBe(99)
+})
+
 it('asks once more which road map a team has where the first answer got lost', async () => {
   const site = useSite()
   useDialogs()

@@ -107,7 +107,7 @@ export const talkOf = perSite(() => {
     messages: messages.map(([by, days, body]) => ({ id: ++id, by, body, time: daysAgo(days) })),
     seen: new Map(),
   }))
-  for (const { id, messages, seen } of threads) if (id !== 907) seen.set(1, messages.at(-1)?.id ?? 0)
+  for (const { id, messages, seen } of threads) if (id !== 907 && id !== 51) seen.set(1, messages.at(-1)?.id ?? 0)
   return {
     threads,
     find: (id: unknown) => threads.find(thread => thread.id === Number(id)),

@@ -65,7 +65,10 @@ const talk: SitePart = site => {
       'goal/discussionAdd': withThread((thread, call) =>
         showMessage(call)(write(thread, call, toMarkup(call.data.sBody))),
       ),
-      'goal/checkpointTeamDetailFetch': withThread((thread, call) => getPage(thread, call).map(showPost(call))),
+      'goal/checkpointTeamDetailFetch': withThread((thread, call) => {
+        see(thread, call)
+        return getPage(thread, call).map(showPost(call))
+      }),
       'goal/postCheckpoint': withThread((thread, call) => showPost(call)(write(thread, call, call.data.sBody))),
 
       'goal/discussionDelete': withMessage(({ thread, message }) => drop(thread.messages, message)),

@@ -1,26 +1,26 @@
 import { talkOf } from '../../content/talk.ts'
 import { documents, teamMaps } from '../../content/team-maps.ts'
 import { teamsOf } from '../../content/teams.ts'
-import { about, type SitePart } from '../../site.ts'
+import { about, type Call, type SitePart } from '../../site.ts'
 
 const teamMap: SitePart = site => {
   const withTeam = about(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
-  const getCheckpoints = () =>
+  const getCheckpoints = ({ me }: Call) =>
     talkOf(site)
       .threads.filter(({ type }) => type === 'goal_series')
-      .map(({ id: serieId, title, messages }, i) => ({
+      .map(({ id: serieId, title, messages, seen }, i) => ({
         serieId,
         subject: title,
         title,
-        read: !messages.length,
+        read: (messages.at(-1)?.id ?? 0) <= (seen.get(me.iUserId) ?? 0),
         type: i ? 'team' : 'goal',
       }))
 
   return {
     requests: {
-      'goal/getRoadmap': withTeam(({ iCategory }) => ({
+      'goal/getRoadmap': withTeam(({ iCategory }, call) => ({
         ...teamMaps[iCategory === 1 ? 'business' : 'sports'],
-        checkpoint: getCheckpoints(),
+        checkpoint: getCheckpoints(call),
       })),
       'goal/getDocument': about(({ iId }) => documents.find(({ id }) => id === Number(iId)))(document => document),
     },

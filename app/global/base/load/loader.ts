@@ -29,7 +29,8 @@ export const triesAgain = createEvent()
 
 /**
  * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it
- * didn't come. After the member has changed something it's read again in place, as `changes.ts` tells.
+ * didn't come. After the member has changed something it's read again in place, as `changes.ts` tells; with
+ * `cache: false` also each time that the member comes back to it.
  *
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
@@ -52,7 +53,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturn(this.renew)
+    onReturn(() => this.renew(this.settings.cache === false))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
@@ -69,9 +70,9 @@ export class Loader<T = Reply> extends BaseController {
     return this.ask({ cache: false })
   }
 
-  /** Asks the site again if it didn't come, or if the member has changed something since. */
-  renew(): Promise<void> {
-    return this.isReady ? this.reading.renew() : this.load()
+  /** Asks the site again if it didn't come, if the member has changed something since, or if others may have. */
+  renew(isOld = false): Promise<void> {
+    return this.isReady ? this.reading.renew(isOld) : this.load()
   }
 
   private isFinal(): boolean {

@@ -9,8 +9,13 @@ export class Plan extends Goal {
   /** The ids of its categories as a member's own goal and as a team's. */
   declare aCategoryId?: { individual?: Id[]; group?: Id[] }
 
-  /** What is unfolded on its card, also while another tab hides it. */
-  opened: Record<string, boolean> = {}
+  declare private opened?: Record<string, boolean>
+
+  /** What is unfolded on its card, also while another tab hides it, and after it was read again. */
+  getOpened(): Record<string, boolean> {
+    this.opened ??= {}
+    return this.opened
+  }
 
   getCategories(kind: 'individual' | 'group'): Id[] {
     return Object.values(this.aCategoryId?.[kind] || [])

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { $history } from '@/global/navigation/router'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalInviteCtrl } from './goal-invite'
 
@@ -6,7 +7,7 @@ it('forgets nobody who was typed and not looked for', async () => {
   const site = useSite()
   useDialogs()
   const vm = new GoalInviteCtrl('7')
-  vi.spyOn(vm, 'goToPage').mockReturnValue()
+  vi.spyOn($history, 'backTo').mockReturnValue()
   const send = async (typed: string) => {
     vm.searchData.sSearch = typed
     await vm.sendInvite()

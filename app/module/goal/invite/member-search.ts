@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
+import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
@@ -49,6 +50,6 @@ export abstract class MemberSearchCtrl extends BaseController {
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
     if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, whenDone }))
-      this.goToPage(`#/app/goal/${data.iGoalId}`)
+      $history.backTo(`/app/goal/${data.iGoalId}`)
   }
 }

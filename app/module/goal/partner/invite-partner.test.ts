@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { $history } from '@/global/navigation/router'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { InvitePartnerCtrl } from './invite-partner'
@@ -7,7 +8,7 @@ it('asks nobody twice while the goal is opening', async () => {
   const site = useSite()
   useDialogs()
   const vm = new InvitePartnerCtrl('7')
-  vi.spyOn(vm, 'goToPage').mockReturnValue()
+  vi.spyOn($history, 'backTo').mockReturnValue()
   for (const iUserId of [12, 7]) vm.chooseMember(User.from({ iUserId }))
   site.next('goal/memberInvitePartner', 'refuse')
   for (let tries = 0; tries < 3; tries++) await vm.sendInvite()

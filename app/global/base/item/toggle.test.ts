@@ -34,7 +34,7 @@ it('ends as the site does after three quick taps, whatever became of the first',
   useDialogs()
 
   const taps = [1, 2, 3].map(() => toggle(item, like))
-  for (const reply of [{ error_code: 1 }, {}, {}]) {
+  for (const reply of [{ error_code: 1 }, {}, { iTotalLike: null }]) {
     await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
     answers.pop()!(reply)

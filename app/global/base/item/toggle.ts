@@ -86,7 +86,7 @@ export async function toggle<T extends object>(
   state.newest = sending
   const reply = await sending
   if (reply) {
-    state.known = Object.fromEntries(fields.map(field => [field, field in reply ? reply[field] : shown[field]]))
+    state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
     if (isNewest()) show(state.known)
   }
   if (isNewest()) delete pending.get(toRaw(item))![flag]

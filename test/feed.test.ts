@@ -90,6 +90,8 @@ it('comments on a post and likes it, in the list', async () => {
   await post.getByRole('button', { name: 'People who liked this: 7' }).waitFor()
   await post.getByText('Said on its own screen').waitFor()
   await open()
+  await go('#/app/newsfeed/hashtag/running', () => page.getByRole('link', { name: '#running' }).click())
+  await go('#/app/activity_action/299', () => page.getByRole('button', { name: 'Back' }).click())
   await page.getByRole('button', { name: 'Actions' }).click()
   await go('#/app/newsfeed', () => page.getByText("I don't want to see this").click())
   await page.getByRole('article').first().waitFor()

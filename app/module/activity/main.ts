@@ -19,7 +19,7 @@ export default definePackage({
       path: '/newsfeed/hashtag/:hashtag',
       sample: '/newsfeed/hashtag/running',
       component: () => import('./news/news-feed.vue'),
-      history: { title: 'News Feed', isRoot: true },
+      history: { title: 'News Feed' },
     },
     {
       name: 'feed',

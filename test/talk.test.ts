@@ -30,12 +30,17 @@ it('lets two members talk in a discussion', async () => {
 
   // Older ones come on top, and what others write at the end: what is being read stays where it is.
   const place = page.getByText('Done. It comes on Thursday.').last()
-  await scrollUp(page, 900)
+  let answer: (() => void) | undefined
+  site.next('goal/discussionUserFetch', { change: page => new Promise<void>(done => (answer = done)).then(() => page) })
+  await scrollUp(page, 9000)
+  await expect.poll(() => answer).toBeDefined()
+  await scrollUp(page, 9000)
   const count = await messages(page).count()
   const top = await getTop(place)
+  answer!()
   await write(ana, 'With cake')
   await messages(page).getByText('With cake').waitFor()
-  expect(await messages(page).count()).toBeGreaterThan(count)
+  await expect.poll(() => messages(page).count()).toBeGreaterThan(count + 1)
   expect(Math.abs((await getTop(place)) - top)).toBeLessThan(3)
 
   site.next('goal/discussionAdd', 'refuse')

@@ -49,9 +49,11 @@ export class InvitedMembersCtrl extends Loader<unknown> {
   async removeMembers(): Promise<void> {
     const { selectedMembers: aUser, iTeamId } = this
     if (!aUser.length) return $modal.alert(t('Please choose at least 1 member to remove.'))
-    if (!(await this.send('goal/removeMembersInvite', { iTeamId, aUser }))) return
-    this.members = this.members.filter(member => !aUser.includes(member.getId()))
-    this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
+    const whenDone = () => {
+      this.members = this.members.filter(member => !aUser.includes(member.getId()))
+      this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
+    }
+    await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { whenDone })
   }
 
   async updatePermission(member: InvitedMember): Promise<void> {

@@ -30,7 +30,8 @@ export class CommunityPostCtrl extends Composer {
   }
 
   protected override post(api: string, data: object): Promise<Reply | undefined> {
-    return super.post(api, data, { toast: false })
+    // The new post, or just a word that it's there.
+    return super.post(api, data, { toast: false, needs: ['iActionId', 'iId', 'id', 'message'] })
   }
 
   protected override whenSaved(): void {
@@ -42,7 +43,6 @@ export class CommunityPostCtrl extends Composer {
   protected override finish(reply: Reply): void {
     this.isOpen = false
     this.isProcessing = false
-    // Some replies don't hold the new post.
     if (Post.from(reply).getId()) this.feed.addNew([reply])
     else void this.feed.refresh()
   }

@@ -2,7 +2,6 @@ import { nextTick, watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
-import type { Reply } from '@/global/request/reply'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
@@ -15,7 +14,7 @@ export class ArticlePageCtrl extends ItemController<Article> {
   isCommentBoxOpen = false
 
   constructor(
-    private readonly iInsightId: string,
+    iInsightId: string,
     private readonly scrollToEnd: () => void,
   ) {
     super(Article.from({ id: iInsightId }))
@@ -47,17 +46,5 @@ export class ArticlePageCtrl extends ItemController<Article> {
     await nextTick()
     this.scrollToEnd()
     super.onItemComment()
-  }
-
-  /** The button waits for the site's answer and shows what that says. */
-  override async onItemLike(): Promise<Reply | undefined> {
-    const isLiked = this.item.isLiked()
-    const reply = await this.send(
-      isLiked ? 'like/unlike' : 'like/like',
-      { ...this.item.getReference(), iItemId: this.iInsightId },
-      { toast: false },
-    )
-    if (reply) this.item.merge({ bIsLiked: !isLiked, ...reply })
-    return reply
   }
 }

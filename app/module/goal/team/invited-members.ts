@@ -59,9 +59,6 @@ export class InvitedMembersCtrl extends Loader<unknown> {
   async updatePermission(member: InvitedMember): Promise<void> {
     const { iTeamId } = this
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
-    const kind = { on: api, off: api, flag: 'iAllowPermission', data }
-    const reply = await toggle(member, kind, { isClosed: () => this.closed })
-    // The member may have tapped the switch again meanwhile.
-    member.merge({ ...reply, iAllowPermission: member.iAllowPermission })
+    await toggle(member, { on: api, off: api, flag: 'iAllowPermission', data }, { isClosed: () => this.closed })
   }
 }

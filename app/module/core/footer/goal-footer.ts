@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
+import { readRows } from '@/global/base/list/list-page'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/device/back-key'
 import { getVersion, isOutdated } from '@/global/request/changes'
@@ -45,8 +46,9 @@ export class GoalFooterCtrl extends BaseController {
   async loadTeams(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
     const options = { isLoad: true, busy: 'isProcessing', quiet: this.teams.length > 0 }
-    const rows = await this.send('goal/teamGoalFetch', query, options)
-    if (!Array.isArray(rows)) return
+    const reply = await this.send<object>('goal/teamGoalFetch', query, options)
+    const rows = reply && readRows(reply)
+    if (!rows) return
     this.teams = rows.map(row => Team.from(row))
     this.version = getVersion()
   }

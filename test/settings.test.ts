@@ -26,7 +26,7 @@ it('blocks a member no more, and again', async () => {
     await page.getByRole('button', { name: 'OK' }).tap()
   }
   await row.getByRole('button', { name: 'Un-block' }).waitFor()
-  expect(site.calls.slice(-2)).toMatchObject([
+  expect(site.calls.filter(({ api }) => api.endsWith('block'))).toMatchObject([
     { api: 'user/unblock', data: { iUserId: 13 } },
     { api: 'user/block', data: { iUserId: 13 } },
   ])

@@ -112,6 +112,8 @@ it('draws its icons itself also when it starts at a goal', async () => {
 it('has what one was typing when the phone ended the app, until the site has it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/902/edit' })
   const title = page.getByRole('textbox', { name: 'Title' })
+  const privacy = page.getByLabel('View Privacy')
+  const getChosen = () => privacy.evaluate((list: HTMLSelectElement) => list.selectedOptions[0]!.text)
   const post = page.getByRole('textbox')
   /** While another one was open. It starts at its home screen. */
   const restart = async () => {
@@ -121,12 +123,15 @@ it('has what one was typing when the phone ended the app, until the site has it'
     await page.waitForSelector('.ion-page')
   }
   await title.fill('Soup & a lot of patience')
+  await privacy.focus()
+  await privacy.selectOption({ label: 'Friends & followers' })
   await restart()
   await go('#/app/blog/903/edit')
   await title.waitFor()
   expect(await title.inputValue()).not.toContain('patience')
   await go('#/app/blog/902/edit')
   await expect.poll(() => title.inputValue()).toBe('Soup & a lot of patience')
+  expect(await getChosen()).toBe('Friends & followers')
 
   await go('#/app/feed/add/default')
   await post.fill('Two hours of work, and then this.')

@@ -70,9 +70,9 @@ function startVisits({ page, site }: Journey) {
       }),
     )
     const { first } = await look(page)
-    await link.evaluate(link => (link as HTMLElement | undefined)?.click())
+    const hasRow = await link.evaluate((link?: HTMLElement) => (link?.click(), !!link))
     await settle()
-    if ((await getPath()) === address) return
+    if (!hasRow || (await getPath()) === address) return
 
     const like = page
       .locator('.screen')

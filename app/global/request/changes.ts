@@ -1,3 +1,4 @@
+import { isRecent } from '@/global/device/clock'
 import { emptyReplyCache } from './reply-cache'
 
 /*
@@ -5,9 +6,9 @@ import { emptyReplyCache } from './reply-cache'
  * every list, and a group that they join counts one member more.
  *
  * For that, each request either reads or changes something. A GET reads and a POST changes, unless its options say
- * otherwise. After a change, what is on the open screen is read again and replaced in place, as soon as the site has
- * answered. Other screens do the same when the member comes back to them. `Loader` and `ListController` see to it by
- * themselves, each with a `Reading`.
+ * otherwise. What was loading while the member changed something is read again and replaced in place, as soon as the
+ * site has answered; so are the lists that have the item in question, and every other screen when the member comes back
+ * to it. `Loader` and `ListController` see to it by themselves, each with a `Reading`.
  */
 
 /** Goes up whenever the member changes something. What was read under an older version may no longer hold. */
@@ -19,6 +20,9 @@ const LONGEST_WAIT = 3000
 const awaited = new Set<Promise<unknown>>()
 
 const MOST_TRIES = 3
+
+/** What was read longer ago is read again when the member comes back to it: others may have changed it. */
+const OLD_AFTER = 600_000
 
 export const getVersion = (): number => version
 
@@ -60,6 +64,7 @@ export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
 export class Reading {
   /** The oldest version under which a part of it was read. */
   private version = 0
+  private readAt = 0
   private renewal?: Promise<void>
 
   /** `readAgain` runs without the member having asked for it: where it fails, it must not say so. */
@@ -71,20 +76,24 @@ export class Reading {
   /** All of it was read under this version. */
   shows(readVersion: number): void {
     this.version = readVersion
+    this.readAt = Date.now()
     void this.renew()
   }
 
   /** A part was added to it that was read under this version, such as the next page of a list. */
   adds(readVersion: number): void {
-    this.shows(Math.min(this.version, readVersion))
+    this.version = Math.min(this.version, readVersion)
+    void this.renew()
   }
 
-  /**
-   * Reads it again if the member has changed something since, and ends once the result is on the screen. `isOld`:
-   * others may have changed something, so it's read again in any case.
-   */
-  async renew(isOld = false): Promise<void> {
-    if (isOld) this.version = -1
+  /** For when the member comes back to it. `isOld`: it's read again in any case. */
+  reopen(isOld = false): Promise<void> {
+    if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
+    return this.renew()
+  }
+
+  /** Reads it again if the member has changed something since, and ends once the result is on the screen. */
+  async renew(): Promise<void> {
     if (isOutdated(this.version)) this.renewal ??= this.run().finally(() => (this.renewal = undefined))
     await this.renewal
   }

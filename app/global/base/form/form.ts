@@ -97,7 +97,7 @@ export class Form<const N extends string = string> extends BaseController {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
     // Otherwise Vue would look for changes inside of the components.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
-    return this.isProcessing ? fields.map(lockTapped) : fields
+    return fields
   }
 
   /** False while a field is wrong without a message: the member sees by themselves what is missing. */
@@ -164,12 +164,6 @@ export class Form<const N extends string = string> extends BaseController {
     this.isLeaving = false
   }
 }
-
-/**
- * Stars and pictures change at a tap. What is being sent must stay as it is; in all other fields the member may go on.
- */
-const lockTapped = <N extends string>(field: Field<N>): Field<N> =>
-  ['stars', 'pictures'].includes(field.kind as string) ? { ...field, locked: true } : field
 
 function getStart(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start

@@ -30,7 +30,7 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('has a list that was opened meanwhile show what the site did in the end, and no other', async () => {
+it('has every open list with the item show what the site did in the end', async () => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
@@ -46,7 +46,7 @@ it('has a list that was opened meanwhile show what the site did in the end, and 
   answer({})
   await change
   await new Promise(done => setTimeout(done, 10))
-  expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([1, 2])
+  expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
   // Nobody has asked for that.
   expect(alert).not.toHaveBeenCalled()
   vi.restoreAllMocks()

@@ -6,7 +6,7 @@ import { type Action, getShown } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from '../base-controller'
-import { itemDeleted } from './item-events'
+import { itemActed, itemDeleted } from './item-events'
 import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
 import { like, toggle, type Toggle } from './toggle'
@@ -94,7 +94,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) await next?.(reply)
-    if (isDone && isDeletion) itemDeleted.emit(item)
+    if (isDone) (isDeletion ? itemDeleted : itemActed).emit(item)
     return reply
   }
 

@@ -1,5 +1,4 @@
 import { markRaw, toRaw } from 'vue'
-import { isRecent } from '@/global/device/clock'
 import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -7,13 +6,11 @@ import { $modal } from '@/global/dialog/modal'
 import { ListRows } from './list-rows'
 import { fetchPage, type ListPage, Refusal } from './list-page'
 import type { ListSettings } from './list-settings'
+import { itemActed } from '../item/item-events'
 import { Model } from '../item/model'
 import { once, type Query } from './paging'
 import { Skipped } from './skipped'
-import { onReturn, whileOpen } from '../while-open'
-
-/** A list that was read longer ago is read again when the member comes back to it. */
-const OLD_AFTER = 600_000
+import { onGone, onReturn, whileOpen } from '../while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
@@ -30,7 +27,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private load?: AbortController
   private firstQuery?: Query
   private readonly reading: Reading
-  private readAt = 0
   /** Pages that were out of sight when the list was read again: they may show what has changed since. */
   private unread = new Set<Query>()
   private getInSight: () => T[] = () => []
@@ -39,7 +35,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     super(settings)
     whileOpen(() => () => this.load?.abort())
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
-    onReturn(() => this.reading.renew(settings.cache === false || !isRecent(this.readAt, OLD_AFTER)))
+    onReturn(() => this.reading.reopen(settings.cache === false))
+    onGone(itemActed.add(item => void (this.find(item) && !this.hasUnlisted && this.reading.renew())))
   }
 
   /** To be called by the component that draws the list: it knows which rows are in sight. */
@@ -108,7 +105,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const inSight = this.getPagesInSight()
     this.unread = new Set(this.items.flatMap(item => this.origins.getQuery(item) ?? []))
     if (!(await this.readPages([this.firstQuery!, ...inSight], version))) return
-    this.readAt = Date.now()
     this.reading.shows(version)
     // A new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || this.paging.isLast) return
@@ -190,7 +186,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     this.skipped.addPage()
     const isFirst = !this.items.length
-    if (isFirst) Object.assign(this, { firstQuery: query, readAt: Date.now() })
+    if (isFirst) this.firstQuery = query
     const added = this.prepareItems(rows, last)
     this.origins.note(added, query)
     if (added.length) {

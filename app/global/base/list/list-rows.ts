@@ -107,7 +107,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Another screen may know the same thing by another class. Only what has no type may be anything. */
-  private find(item: Model): T | undefined {
+  protected find(item: Model): T | undefined {
     if (item.constructor !== this.settings.itemModel && !item.getType()) return
     return this.items.find(other => other.cacheKey() === item.cacheKey())
   }

@@ -1,4 +1,5 @@
-import { forgetPage } from '@/global/navigation/leave-deleted'
+import { toRaw } from 'vue'
+import { forgetPage, leaveDeleted } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import { itemDeleted } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
@@ -28,8 +29,9 @@ export class ItemLoader<T extends Model = Model> extends Loader {
       itemDeleted.add(deleted => {
         // The item may show how many photos, members and so on it has: one of these may be gone now.
         if (deleted.cacheKey() !== item.cacheKey()) void this.renew()
-        // The member had gone on before the site has answered.
+        // The member has gone on, or opened it anew, before the site has answered.
         else if (this.closed) forgetPage(path)
+        else if (toRaw(deleted) !== toRaw(item)) leaveDeleted()
       }),
     )
   }

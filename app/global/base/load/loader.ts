@@ -53,7 +53,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturn(() => this.renew(this.settings.cache === false))
+    onReturn(() => (this.isReady ? this.reading.reopen(this.settings.cache === false) : this.load()))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
@@ -70,9 +70,9 @@ export class Loader<T = Reply> extends BaseController {
     return this.ask({ cache: false })
   }
 
-  /** Asks the site again if it didn't come, if the member has changed something since, or if others may have. */
-  renew(isOld = false): Promise<void> {
-    return this.isReady ? this.reading.renew(isOld) : this.load()
+  /** Asks the site again if it didn't come, or if the member has changed something since. */
+  renew(): Promise<void> {
+    return this.isReady ? this.reading.renew() : this.load()
   }
 
   private isFinal(): boolean {

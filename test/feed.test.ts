@@ -119,6 +119,10 @@ it('brings back whom one has hidden, for good', async () => {
   await leaveAndReturn()
   await page.getByRole('article').first().waitFor()
   expect(await post.count()).toBe(1)
+
+  await post.getByRole('button', { name: 'Actions' }).click()
+  await page.getByText('Hide all from Ana Prado').click()
+  await page.getByText('First 10 km without a break').waitFor({ state: 'detached' })
 })
 
 it('shows what others change and delete, once the feed comes to rest', async () => {

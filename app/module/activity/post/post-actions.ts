@@ -1,4 +1,4 @@
-import { itemDeleted } from '@/global/base/item/item-events'
+import { itemActed, itemDeleted } from '@/global/base/item/item-events'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/base/item/values'
@@ -73,8 +73,11 @@ export class PostActions extends ItemController<Post> {
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
-    // Tells all lists, even if this row is gone by then.
-    const whenDone = () => itemDeleted.emit(this.item)
+    // All lists hear of it, even if this row is gone by then. Others of the same poster go once they are read again.
+    const whenDone = () => {
+      itemActed.emit(this.item)
+      itemDeleted.emit(this.item)
+    }
     if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })) this.leave()
   }
 }

@@ -23,7 +23,14 @@ it('answers the question of a notification, changes the entry and deletes it', a
   await tap('Save')
   await tap('OK')
   await page.locator('ion-alert').waitFor({ state: 'detached' })
-  await go('#/app/goal/journals', () => tap('Save'))
+  site.next('goal/journalEdit', 'slow')
+  await go('#/app/goal/journals', async () => {
+    await tap('Save')
+    // Nothing can be entered any more that would be lost.
+    await text.tap({ force: true })
+    await page.keyboard.type('!')
+    expect(await text.inputValue()).toBe('Dance')
+  })
   await go(/journal\/detail/, () => row.getByText('Dance').tap())
   await tap('Actions')
   await tap('Delete Post')

@@ -6,7 +6,7 @@ import { photosOf } from './photos.ts'
 import { makePost, postsOf } from './posts.ts'
 import { videosOf } from './videos.ts'
 
-export interface SiteCover {
+interface SiteCover {
   id: number
   url: string
 }

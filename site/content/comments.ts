@@ -11,7 +11,7 @@ const texts = [
   'Thank you, all of you.',
 ]
 
-export interface SiteComment {
+interface SiteComment {
   iCommentId: number
   user: { id: number; type: string; title: string; img: string }
   sContent: string

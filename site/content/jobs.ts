@@ -1,7 +1,7 @@
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
 
-export interface SitePlace {
+interface SitePlace {
   address: string
   lat?: number
   long?: number

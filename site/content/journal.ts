@@ -2,7 +2,7 @@ import type { Site } from '../site.ts'
 import { dayFromNow, showDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
-export interface SiteEntry {
+interface SiteEntry {
   id: number
   type: 'journal' | 'self_examination' | 'goal_personal_checkpoint'
   title: string

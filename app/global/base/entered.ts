@@ -23,7 +23,7 @@ interface Holder {
   saved?: string
 }
 
-export interface Entered {
+interface Entered {
   /** What it holds now is on the site, or was filled in by the app. From here on only changes count as entered. */
   markSaved: () => void
   isUnsaved: () => boolean

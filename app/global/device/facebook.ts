@@ -9,7 +9,7 @@ interface FacebookPlugin {
   api: (options: { path: string; permissions: string[] }) => Promise<FacebookProfile>
 }
 
-export interface FacebookLogin {
+interface FacebookLogin {
   authResponse?: { accessToken?: string }
 }
 

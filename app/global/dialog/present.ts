@@ -8,6 +8,14 @@ interface Overlay extends HTMLElement {
   onDidDismiss: () => Promise<unknown>
 }
 
+/** The windows, sheets and alerts that are open over the screen, the topmost last. Not those that are fading away. */
+export const getOverlays = () =>
+  [
+    ...document.querySelectorAll<HTMLIonModalElement>(
+      ':is(ion-alert, ion-action-sheet, ion-modal):not(.overlay-hidden)',
+    ),
+  ].filter(overlay => overlay.backdropDismiss)
+
 /** Close what is open over the screen, or about to open. */
 const closers = new Set<() => void>()
 

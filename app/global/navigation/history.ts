@@ -1,4 +1,4 @@
-export interface HistoryEntry {
+interface HistoryEntry {
   /** "/app/…" */
   path: string
   title: string

@@ -60,7 +60,6 @@ async function fetchText(
   }
 }
 
-/** A load takes whatever comes, unless it says what it needs. */
 function readLoaded(text: string, { needs }: HttpSettings): any {
   const reply = parseReply(text)
   return needs ? readAnswer(reply, needs) : reply
@@ -68,7 +67,7 @@ function readLoaded(text: string, { needs }: HttpSettings): any {
 
 async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
   const kept = findKept(url)
-  if (kept !== undefined) return JSON.parse(kept)
+  if (kept !== undefined) return readLoaded(kept, settings)
   const keep = keepLater(url)
   const text = await fetchText(url, {}, settings)
   const reply = readLoaded(text, settings)

@@ -40,14 +40,19 @@ export function parseReply(text: string): any {
 }
 
 /**
- * What the answer must hold, or the site has failed: the field that the app goes on with, such as the id of
- * what was made. Of several it must hold one. Without it any record will do, and with false anything at all.
+ * What an answer must hold, or the site has failed: the field that the app goes on with, such as the id of what was
+ * made. Of several it must hold one. True: anything, because a thing can't be empty as a list can. Without it a load
+ * takes whatever comes, and a change takes any record, or with false even nothing.
  */
-export type Needs = string | string[] | false
+export type Needs = string | string[] | boolean
 
-export function readAnswer(reply: unknown, needs?: Needs): Reply {
-  const answer = reply !== null && typeof reply === 'object' ? (reply as Reply) : undefined
-  if (needs === false) return answer ?? {}
-  if (answer && (!needs || [needs].flat().some(field => answer[field]) || isRefused(answer))) return answer
+export function readAnswer(reply: any, needs?: Needs): any {
+  const isRecord = reply !== null && typeof reply === 'object'
+  if (needs === false) return isRecord ? reply : {}
+  const isGood =
+    needs === true
+      ? Object.keys(Object(reply)).length > 0
+      : isRecord && (!needs || isRefused(reply) || [needs].flat().some(field => reply[field]))
+  if (isGood) return reply
   throw new HttpError(200, reply)
 }

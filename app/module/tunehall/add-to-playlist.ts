@@ -6,7 +6,7 @@ import { send } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 
-export interface TunePlaylist {
+interface TunePlaylist {
   iPlaylistId: Id
   sTitle?: Text
   isTicked: boolean

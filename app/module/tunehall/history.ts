@@ -8,7 +8,7 @@ import { TuneActions } from './tune-actions'
 import { kinds, type Tune } from './tune'
 
 /** Something that the member has listened to. The list has it once for each time. */
-export class HeardTune extends Model {
+class HeardTune extends Model {
   override idAttribute = 'history_id'
 
   declare history_id?: Id

@@ -1,5 +1,5 @@
 /** The time zones that the site knows. `offset` is UTC minus local time in minutes, without summer time. */
-export interface TimeZone {
+interface TimeZone {
   key: string
   val: string
   offset: number

@@ -6,13 +6,12 @@ import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
 import { onGone, onReturn } from '../while-open'
 
-export interface LoaderSettings<T> extends Pick<SendOptions, 'method' | 'cache' | 'failText' | 'quiet' | 'via'> {
+export interface LoaderSettings<T> extends Pick<
+  SendOptions,
+  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via'
+> {
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
-  /**
-   * For a thing, which can't be empty as a list can: the field without which it hasn't come. True: any field will do.
-   */
-  needs?: string | true
   /** Runs after the site has refused and the member has read why. Without it the screen leads back. */
   refused?: () => void
   /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
@@ -82,7 +81,7 @@ export class Loader<T = Reply> extends BaseController {
 
   private async ask(options: SendOptions): Promise<void> {
     if (this.isAsking) return
-    const { take: _, refused = this.giveUp, once: __, needs: ___, ...settings } = this.settings
+    const { refused = this.giveUp } = this.settings
     const asked = getVersion()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
@@ -90,7 +89,7 @@ export class Loader<T = Reply> extends BaseController {
       isLoad: true,
       busy: 'isAsking',
       toast: false,
-      ...settings,
+      ...this.settings,
       ...options,
     })
     if (this.closed) return
@@ -99,12 +98,9 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private show(reply: T, version: number): void {
-    const { take, needs } = this.settings
     try {
-      if (needs && !(needs === true ? Object.keys(reply as Reply).length : (reply as Reply)[needs]))
-        throw new Error(`The answer to "${this.api}" lacks what it's about`)
       this.reply = reply
-      take?.(reply)
+      this.settings.take?.(reply)
       this.isReady = true
       this.reading.shows(version)
     } catch (error) {

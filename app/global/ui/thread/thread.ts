@@ -18,7 +18,7 @@ interface Request {
 }
 
 /** How one kind of thread differs from another. */
-export interface ThreadSettings<T extends Message> {
+interface ThreadSettings<T extends Message> {
   itemModel: new () => T
   /** The field that the site sets for the member's own messages, if the id of the sender doesn't tell. */
   ownFlag?: string

@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import { FeedCtrl } from '../list/feed-list'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
-export interface Filter {
+interface Filter {
   filter_type: string
   resource_title: Text
   content_id?: number | string

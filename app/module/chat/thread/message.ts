@@ -35,7 +35,7 @@ export class ChatMessage extends Model implements Message {
 }
 
 /** What a message begins: a group, which says when and how it was sent, or a cluster of bubbles within one. */
-export type BlockStart = 'group' | 'cluster' | undefined
+type BlockStart = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { getOverlays } from '@/global/device/back-key'
+import { getOverlays } from '@/global/dialog/present'
 import { $menu, type Side } from '@/global/navigation/menu'
 import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
 

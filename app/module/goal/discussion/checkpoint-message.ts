@@ -4,7 +4,7 @@ import { Thread } from '@/global/ui/thread/thread'
 import { Post } from '@/module/activity/post/post'
 
 /** What a member of a team says at a checkpoint. The site sends it as a post of the feed. */
-export class CheckpointMessage extends Post implements Message {
+class CheckpointMessage extends Post implements Message {
   declare isMine?: boolean
   declare isPosted?: boolean
 

@@ -4,7 +4,7 @@ import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '../model/deadline'
 
 /** A day as it was typed, digit by digit. */
-export type DayText = Record<'month' | 'day' | 'year', string>
+type DayText = Record<'month' | 'day' | 'year', string>
 
 /** A task while it's being written: what its boxes hold, and what was saved of it. */
 export class TaskDraft {

@@ -1,6 +1,6 @@
 import { isSameId, type Id } from '@/global/base/item/values'
 
-export interface Recipient {
+interface Recipient {
   id: Id
   /** Markup, as the site writes it. */
   name: string

@@ -2,7 +2,7 @@ import { type Count, isSameId, type Text } from '@/global/base/item/values'
 import { User } from '../user'
 
 /** What members say about themselves, as they typed it. */
-export interface Details {
+interface Details {
   first_name?: Text
   /** What they are: "Student, pro golfer". */
   company?: Text

@@ -6,7 +6,7 @@ const networks = {
   twitter: 'https://twitter.com/',
   instagram: 'https://www.instagram.com/',
 }
-export type NetworkName = keyof typeof networks
+type NetworkName = keyof typeof networks
 
 /** A member's page in a network, which they name by its address or just by their name there. */
 export function toNetworkPage(network: NetworkName, typed: unknown): string {

@@ -1,14 +1,7 @@
 import { whileOpen } from '@/global/base/while-open'
-import { $menu } from '@/global/navigation/menu'
-import { $history } from '@/global/navigation/router'
-
-/** The windows, sheets and alerts that are open over the screen, the topmost last. */
-export const getOverlays = () =>
-  [
-    ...document.querySelectorAll<HTMLIonModalElement>(
-      ':is(ion-alert, ion-action-sheet, ion-modal):not(.overlay-hidden)',
-    ),
-  ].filter(overlay => overlay.backdropDismiss)
+import { getOverlays } from '@/global/dialog/present'
+import { $menu } from './menu'
+import { $history } from './router'
 
 function listen(priority: number, isOn: () => unknown, run: () => void) {
   const listener = (event: Event) => {

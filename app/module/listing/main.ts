@@ -58,7 +58,7 @@ export default definePackage({
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { name: 'vtlistingTransfer', ...about('/transfer'), component: () => import('./transfer') },
+    { name: 'vtlistingTransfer', ...about('/transfer'), component: () => import('./transfer'), history: false },
     { name: 'vtlistingAddPhoto', ...about('/add_photo'), component: () => import('./add-photos.vue'), history: false },
     { name: 'vtlistingAddVideo', ...about('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],

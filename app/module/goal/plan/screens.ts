@@ -16,5 +16,6 @@ export default [
     path: '/goal/goal-adopt-create-team/:iGoalId/:iCategoryId',
     sample: '/goal/goal-adopt-create-team/504/1',
     component: () => import('./adopt-for-team'),
+    history: false,
   },
 ] satisfies Screen[] as Screen[]

@@ -9,6 +9,11 @@ const light = [
 const message =
   'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
 
+const newer = {
+  selector: 'MemberExpression[property.name=/^to(Sorted|Reversed|Spliced)$/]',
+  message: 'The oldest iPhones that can install the app (iOS 15) lack this.',
+}
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
   ...ts.configs.recommended,
@@ -32,6 +37,8 @@ export default ts.config(
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
       'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }],
+      'no-restricted-syntax': ['error', newer],
+      'vue/no-restricted-syntax': ['error', newer],
       'no-eval': 'error',
       'no-implied-eval': 'error',
       'no-new-func': 'error',

@@ -58,7 +58,7 @@ export class GoalMapsCtrl extends BaseController {
 
   show(tab: Id): void {
     this.tab = tab
-    this.list.items = this.list.items.toSorted(this.compare)
+    this.list.items = [...this.list.items].sort(this.compare)
   }
 
   /** A category's tab keeps the order of the tab before it, and what comes later follows. */

@@ -6,11 +6,11 @@ import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import type { Company } from './company'
 
-const unfollow = () => ({
+const unfollow = {
   text: 'Unfollow',
   api: 'vtjobposting/unfollow_company',
   toast: (reply: Reply) => reply.message || t('Unfollowed successfully'),
-})
+}
 
 /** What can be done with a company. */
 export class CompanyActions extends ItemController<Company> {
@@ -28,7 +28,7 @@ export class CompanyActions extends ItemController<Company> {
         toast: reply => reply.message || t('Followed successfully'),
         show: !isOwner && !item.isFollowing(),
       },
-      { ...unfollow(), show: !isOwner && item.isFollowing() },
+      { ...unfollow, show: !isOwner && item.isFollowing() },
       { text: 'Contact', run: () => writeMail(email), show: !isOwner && email },
       ...(isPage ? this.getOwnerActions() : []),
     ]
@@ -65,7 +65,7 @@ export class CompanyActions extends ItemController<Company> {
 
   getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
     if (view === 'my') return this.getOwnerActions()
-    if (view === 'following') return [{ ...unfollow(), next: this.leave }]
+    if (view === 'following') return [{ ...unfollow, next: this.leave }]
     return [{ text: 'View All Jobs', address: this.item.getUrl() + '/jobs' }]
   }
 }

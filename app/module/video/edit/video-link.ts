@@ -9,10 +9,15 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
   return isVimeoVideoUrl(link) ? 2 : 3
 }
 
+/** A link that was wrong is there again at the next try, to be corrected. */
+let wrongLink = ''
+
 /** Answers a link as it was typed; undefined if the member cancels. */
 export async function askForLink(text = t('Paste your video URL')): Promise<string | undefined> {
-  const { buttonIndex, input1 } = await $modal.prompt(text, 'Video URL')
+  const { buttonIndex, input1 } = await $modal.prompt(text, 'Video URL', undefined, wrongLink)
+  wrongLink = ''
   if (buttonIndex !== 1 || !input1) return
   if (getLinkType(input1)) return input1
+  wrongLink = input1
   void $modal.alert(t('Invalid Video URL'))
 }

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { readOptions, type Values } from '@/global/base/form/form-settings'
-import { readText, whole } from '@/global/base/item/values'
+import { readList, readText, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
@@ -99,7 +99,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'category_id',
         label: 'Category',
         // An event without one comes with 0.
-        options: [[category_id === 0 ? 0 : null, 'All Categories'], ...(categoryOptions || [])],
+        options: [[category_id === 0 ? 0 : null, 'All Categories'], ...readList(categoryOptions)],
         start: undefined,
         show: readOptions(categoryOptions).length,
       },

@@ -1,5 +1,5 @@
 import { readOptions } from '@/global/base/form/form-settings'
-import { readText, whole } from '@/global/base/item/values'
+import { readList, readText, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
@@ -38,7 +38,7 @@ export default formScreen(({ iGroupId }) => ({
       name: 'iCategoryId',
       label: 'Category',
       // A group without one has 0.
-      options: [[iCategoryId === 0 ? 0 : null, 'All Categories'], ...(categoryOptions || [])],
+      options: [[iCategoryId === 0 ? 0 : null, 'All Categories'], ...readList(categoryOptions)],
       start: 0,
       show: readOptions(categoryOptions).length,
     },

@@ -7,8 +7,6 @@ import type { SendOptions } from './send'
 export interface UploadOptions extends SendOptions {
   /** "video"; without it the file is a picture. */
   type?: string
-  /** The site's name for the file, if not "video" or "image". */
-  fileKey?: string
 }
 
 const getFailText = () => t('Can not upload file. Please try again later')
@@ -24,11 +22,11 @@ export function upload<T = Reply>(
   api: string,
   path: string,
   data: Record<string, unknown> = {},
-  { type, fileKey, ...options }: UploadOptions = {},
+  { type, ...options }: UploadOptions = {},
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
     failText: getFailText(),
-    via: async () => readAnswer(await $http2.upload(api, path, data, type, fileKey), options.needs),
+    via: async () => readAnswer(await $http2.upload(api, path, data, type), options.needs),
     ...options,
   })
 }

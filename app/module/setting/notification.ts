@@ -1,13 +1,12 @@
-import { readRows } from '@/global/base/list/list-page'
-import { isSet } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/base/item/values'
 import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from './choices'
 
 const readGroups = (reply: unknown) =>
-  (readRows(reply) ?? [])
-    .map(({ label, options }) => ({ label: plainText(label), options: readRows(options) ?? [] }))
+  readList(reply)
+    .map(({ label, options }) => ({ label: plainText(label), options: readList(options) }))
     .filter(({ options }) => options.length)
 
 /** What the site writes e-mails about, and whether pushes make a sound. */

@@ -14,9 +14,18 @@ export const readText = (text: unknown): string =>
 
 export const whole = (value: unknown): number => parseInt(String(value), 10) || 0
 
-/** An empty list may come as `false` or `null`, and a row as `null`: that one is left out. */
-export const readList = <T extends object = Record<string, any>>(list: unknown): T[] =>
-  Array.isArray(list) ? list.filter(row => row !== null && typeof row === 'object') : []
+/**
+ * An empty list may come as `false` or `null`, one from which the site has removed a row as an object whose fields are
+ * numbers, and a row as `null`: that one is left out.
+ */
+export const readList = <T extends object = Record<string, any>>(list: unknown): T[] => readRows<T>(list) ?? []
+
+/** The same for an answer that must be a list: answers nothing for anything else. */
+export function readRows<T extends object = Record<string, any>>(list: unknown): T[] | undefined {
+  if (!list) return []
+  const isList = typeof list === 'object' && (Array.isArray(list) || Object.keys(list).every(key => /^\d+$/.test(key)))
+  return isList ? Object.values(list).filter(row => row !== null && typeof row === 'object') : undefined
+}
 
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)

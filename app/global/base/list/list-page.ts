@@ -2,7 +2,7 @@ import { $http2, type HttpSettings } from '@/global/request/http2'
 import { HttpError, isRefused } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
-import { readList } from '../item/values'
+import { readRows } from '../item/values'
 
 /** The site has refused to send rows, perhaps with a message. */
 export class Refusal extends Error {}
@@ -27,14 +27,4 @@ export async function fetchPage(
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
   return { rows, reply: reply ?? {} }
-}
-
-/**
- * The site may send an empty list as `false` or `null`, and a list from which it has removed a row as an object whose
- * fields are numbers. Answers nothing for anything else.
- */
-export function readRows(list: unknown): Record<string, any>[] | undefined {
-  if (!list) return []
-  const isList = typeof list === 'object' && Object.keys(list).every(key => /^\d+$/.test(key))
-  return isList ? readList(Object.values(list)) : undefined
 }

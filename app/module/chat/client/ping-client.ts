@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/list/list-page'
+import { readList } from '@/global/base/item/values'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { ChatClient, repeat } from './chat-client'
@@ -26,6 +26,6 @@ export class PingClient extends ChatClient {
     })
     if (!reply) return
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
-    this.receive(readRows(reply.aNewMessages) ?? [])
+    this.receive(readList(reply.aNewMessages))
   }
 }

@@ -1,6 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { readRows } from '@/global/base/list/list-page'
-import { type Id, isSameId, whole } from '@/global/base/item/values'
+import { type Id, isSameId, readRows, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { $viewer } from '@/global/session/viewer'

@@ -1,5 +1,4 @@
 import { Model } from '@/global/base/item/model'
-import { readRows } from '@/global/base/list/list-page'
 import { type Id, isSameId, readList, readText, type Text } from '@/global/base/item/values'
 import { readPicture } from '@/global/device/browser'
 import { parse } from '@/global/request/reply'
@@ -78,7 +77,7 @@ function readBase64(text: unknown): string {
 }
 
 /** The messages of a reply, in their order. */
-export const readMessages = (reply: any) => readRows(reply.aMoreMessages || reply.aMessages) ?? []
+export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
 /** Whether a message was sent to this partner or by them. */
 export const isWith = (partner: string, { iSenderId, iReceiverId }: Record<string, any>): boolean =>

@@ -1,6 +1,6 @@
+import { readRows } from '@/global/base/item/values'
 import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { readRows } from '@/global/base/list/list-page'
 import { whileOpen } from '@/global/base/while-open'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getVersion, isOutdated } from '@/global/request/changes'

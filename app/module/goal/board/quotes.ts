@@ -1,6 +1,6 @@
+import { readRows } from '@/global/base/item/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readRows } from '@/global/base/list/list-page'
 import type { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { t } from '@/global/language/language'

@@ -1,5 +1,5 @@
+import { readList } from '@/global/base/item/values'
 import { BaseController } from '@/global/base/base-controller'
-import { readRows } from '@/global/base/list/list-page'
 import { closeKeyboard } from '@/global/device/state'
 
 interface Emoticon {
@@ -24,7 +24,7 @@ export class Emoticons extends BaseController {
 
   private async load(): Promise<void> {
     const reply = await this.send('goal/emoticons', undefined, { method: 'get', quiet: true })
-    this.list = (readRows(reply) ?? []) as Emoticon[]
+    this.list = readList<Emoticon>(reply)
     this.isReady = true
   }
 

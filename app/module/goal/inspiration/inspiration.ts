@@ -1,9 +1,8 @@
 import { BrowseController } from '@/global/base/list/browse-controller'
 import type { Choice } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
-import { readRows } from '@/global/base/list/list-page'
 import { Loader } from '@/global/base/load/loader'
-import { isSet } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
@@ -28,7 +27,7 @@ export class InspirationCtrl extends BrowseController<ListController<Article>> {
   }
 
   get categories(): Choice[] {
-    const rows = readRows(this.known.categories) ?? []
+    const rows = readList(this.known.categories)
     const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
     return [
       { value: 0, label: t('Categories') },

@@ -1,8 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
-import { readRows } from '@/global/base/list/list-page'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
-import { isSameId, type Text } from '@/global/base/item/values'
+import { isSameId, readList, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
@@ -72,7 +71,7 @@ export class RitualCtrl extends BaseController {
   }
 
   private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
-    return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readRows(reply) ?? []) })
+    return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readList(reply)) })
   }
   private takeQuestions(rows: Pick<RitualGroup, 'id' | 'title'>[]): void {
     if (this.groups.length) return

@@ -18,8 +18,7 @@ import {
   sparklesOutline,
   trendingUpOutline,
 } from 'ionicons/icons'
-import { readRows } from '@/global/base/list/list-page'
-import { readText } from '@/global/base/item/values'
+import { readList, readText } from '@/global/base/item/values'
 import { plainText } from '@/global/text/markup'
 
 /** What a section lists, where it isn't a text. `films` are documents that always open over the map. */
@@ -69,7 +68,7 @@ export const teamMaps = {
 
 /** A map as the site sends it, section by section. */
 export function getSections(rows: Row[], reply: Record<string, any>): MapSection[] {
-  const read = (field: string) => readRows(reply[field]) ?? []
+  const read = (field: string) => readList(reply[field])
   return rows.flatMap((row): MapSection | MapSection[] => {
     if (row === 'custom')
       return read('custom').map(({ title, description }, i) => ({

@@ -1,9 +1,8 @@
 import { Pictures } from '@/global/base/form/pictures'
-import { readText, whole } from '@/global/base/item/values'
+import { readList, readText, whole } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
-import { readRows } from '@/global/base/list/list-page'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 
@@ -31,7 +30,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     load: { api: 'photo/albumview', via: () => load(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
-      photos.items = (readRows(reply.photos) ?? []).map(({ iPhotoId, sPhotoUrl }) => ({ id: iPhotoId, src: sPhotoUrl }))
+      photos.items = readList(reply.photos).map(({ iPhotoId, sPhotoUrl }) => ({ id: iPhotoId, src: sPhotoUrl }))
       return {
         iAlbumId: album.iAlbumId,
         sTitle: unescapeHTML(album.sTitle),

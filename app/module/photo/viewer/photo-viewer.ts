@@ -1,6 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { readRows } from '@/global/base/list/list-page'
-import { isSameId } from '@/global/base/item/values'
+import { isSameId, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
@@ -89,7 +88,7 @@ export class PhotoViewerCtrl extends PhotoActions {
   }
 
   private takePage(side: Side, reply: unknown): object[] {
-    const rows = readRows(reply) ?? []
+    const rows = readList(reply)
     side.page++
     side.isOver = rows.length < PAGE_SIZE
     return rows

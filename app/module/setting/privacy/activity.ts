@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/list/list-page'
+import { readRows } from '@/global/base/item/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from '../choices'
 

@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/list/list-page'
+import { readRows } from '@/global/base/item/values'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 

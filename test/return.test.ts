@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import type { Site } from '../site/site.ts'
@@ -184,4 +184,27 @@ it('stands still among hundreds of pictures, however often one leaves them', asy
     await go('#/app/photos', () => page.getByRole('button', { name: 'Back', exact: true }).tap())
     expect(await getTop()).toBe(top)
   }
+})
+
+it('leads a keyboard and a screen reader from a screen to the next, into windows and back', async () => {
+  const { page } = await openApp({ at: '#/app/goals' })
+  const press = (target: Locator) => target.press('Enter')
+  const takesFocus = (target: Locator) =>
+    expect.poll(() => target.evaluate(e => e === document.activeElement)).toBe(true)
+  const todo = page.getByRole('button', { name: 'Buy running shoes' })
+  await press(todo)
+  await press(page.getByRole('button', { name: 'Edit' }))
+  await page.getByRole('dialog', { name: 'Edit' }).waitFor()
+  await press(page.getByRole('button', { name: 'Cancel' }))
+  // The button that has opened the window is gone.
+  await takesFocus(todo)
+
+  await press(page.getByRole('button', { name: 'More' }))
+  await press(page.getByRole('dialog').getByRole('button', { name: 'Settings' }))
+  await takesFocus(page.getByRole('heading', { name: 'Settings' }))
+  const link = page.getByRole('link', { name: 'Password' })
+  await press(link)
+  await takesFocus(page.getByRole('heading', { name: 'Password' }))
+  await press(page.getByRole('button', { name: 'Back' }))
+  await takesFocus(link)
 })

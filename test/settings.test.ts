@@ -18,6 +18,12 @@ it('changes the e-mail address once the site lets it', async () => {
   await page.getByRole('link', { name: 'Email address joana@example.org' }).waitFor()
 })
 
+it('opens a long list of choices at the present one', async () => {
+  const { page } = await openApp({ at: '#/app/settings/general-locale' })
+  const getTop = () => page.locator('label:has(:checked)').evaluate(row => row.getBoundingClientRect().top)
+  await expect.poll(async () => Math.abs((await getTop()) - 422)).toBeLessThan(200)
+})
+
 it('blocks a member no more, and again', async () => {
   const { page, site } = await openApp({ at: '#/app/settings/privacy-block' })
   const row = page.getByRole('listitem').filter({ hasText: 'Pablo Ruiz' })

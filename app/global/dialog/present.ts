@@ -1,3 +1,4 @@
+import { noteFocus } from '@/global/base/keep-focus'
 import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {
@@ -28,9 +29,8 @@ export function closeOverlays(): void {
  * have moved on to what the member has added.
  */
 function keepFocus(overlay: Overlay): void {
-  const opener = document.activeElement as HTMLElement | null
-  opener?.blur()
-  const giveBack = () => document.activeElement === document.body && opener?.focus({ preventScroll: true })
+  const giveBack = noteFocus()
+  ;(document.activeElement as HTMLElement | null)?.blur()
   void overlay.onDidDismiss().then(giveBack)
 }
 

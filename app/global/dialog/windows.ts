@@ -1,4 +1,4 @@
-import { type Component, defineComponent, h, provide, shallowReactive, Teleport, watch } from 'vue'
+import { type Component, defineComponent, h, provide, shallowReactive, Teleport, watch, watchPostEffect } from 'vue'
 import { hasEntered, windowKey } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
 
@@ -24,6 +24,11 @@ const Content = defineComponent({
   props: ['window'],
   setup({ window }: { window: Window }) {
     provide(windowKey, window)
+    // A screen reader tells the title of what opens.
+    watchPostEffect(() => {
+      const frame = window.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
+      if (frame) frame.ariaLabel = window.place!.querySelector('h1, h2')?.textContent ?? null
+    })
     return () => h(window.component!, window.props)
   },
 })

@@ -2,14 +2,11 @@ import { onActivated, onMounted } from 'vue'
 import { screenCloses, whileOpen } from '@/global/base/while-open'
 
 /** When the member comes back to a screen or a tab, it's scrolled to where they left it. Browsers forget that. */
-export function keepScrollPlace(find: () => Promise<HTMLElement> | HTMLElement | undefined): void {
+export function keepScrollPlace(find: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
   const restore = () => void (area && (area.scrollTop = place))
-  onMounted(async () => {
-    area = await find()
-    restore()
-  })
+  onMounted(async () => void (area = await find()))
   // Noted when the screen closes, and not while scrolling: the other tabs of a page scroll the same area.
   whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
   onActivated(restore)

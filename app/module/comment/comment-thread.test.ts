@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { useDialogs, useSite } from '../../../site/testing.ts'
+import { threadsOf, writeComment } from '../../../site/content/comments.ts'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
@@ -19,13 +20,18 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
   expect(thread.items).toHaveLength(12)
   expect(ids(thread).at(-1)).toBe(posted)
   expect(thread.item.iTotalComment).toBe(12)
-  expect(site.asked('comment/listallcomments')[1]).toMatchObject({
-    iLastCommentIdViewed: String(lastLoaded),
-    iNote: '1',
-  })
+  const next = { iLastCommentIdViewed: String(lastLoaded), iNote: '1' }
+  expect(site.asked('comment/listallcomments')).toContainEqual(expect.objectContaining(next))
   expect(site.asked('comment/add')).toEqual([
     { aAttachment: {}, iItemId: 5, sItemType: 'goal_milestone', sText: ' ', iNote: 1 },
   ])
+
+  // Others may write at the same time.
+  const written = threadsOf(site).find({ iItemId: 5, sItemType: 'goal_milestone', iNote: 1 })
+  written.push(writeComment(site, site.members[1]!, 'Me too', 0))
+  await thread.onPostComment('And me')
+  const loadRest = () => thread.loadMore().then(() => ids(thread))
+  await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))
 })
 
 it('shows a comment once that the list brings early, and leaves what its writer has typed since', async () => {

@@ -1,7 +1,8 @@
-import { itemDeleted } from '@/global/base/item/item-events'
+import { itemActed, itemDeleted } from '@/global/base/item/item-events'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
+import { whole } from '@/global/base/item/values'
 import { byLastId } from '@/global/base/list/paging'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -43,8 +44,8 @@ export class CommentThread extends ListController<Comment> {
               .at(-1)
               ?.getId() ?? 0),
       },
-      // What was posted here stays last, where it will stand from now on.
-      order: (a, b) => Number(!!a.isPosted) - Number(!!b.isPosted),
+      // What was posted here stands behind all that others wrote before, also if that comes later.
+      order: (a, b) => (a.isPosted || b.isPosted ? whole(a.getId()) - whole(b.getId()) : 0),
     })
     this.item = item
     this.fields = fields
@@ -66,6 +67,8 @@ export class CommentThread extends ListController<Comment> {
       item.iTotalComment = item.getTotalComment() + 1
       // The member may have typed on meanwhile.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
+      // Others may have written before it.
+      itemActed.emit(Comment.from(reply))
     }
     const reply = await this.send('comment/add', data, { needs: 'iCommentId', toast: this.postedText, whenDone })
     return !!reply

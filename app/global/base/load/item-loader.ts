@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { forgetPage, leaveDeleted } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
-import { itemDeleted } from '../item/item-events'
+import { itemActed, itemDeleted } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onGone } from '../while-open'
@@ -25,9 +25,10 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.merge(reply) })
     this.item = item
     const { path } = router.currentRoute.value
+    // The item may show how many photos, members, comments and so on it has.
+    onGone(itemActed.add(() => void this.renew()))
     onGone(
       itemDeleted.add(deleted => {
-        // The item may show how many photos, members and so on it has: one of these may be gone now.
         if (deleted.cacheKey() !== item.cacheKey()) void this.renew()
         // The member has gone on, or opened it anew, before the site has answered.
         else if (this.closed) forgetPage(path)

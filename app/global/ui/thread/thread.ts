@@ -1,3 +1,4 @@
+import { itemActed } from '@/global/base/item/item-events'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import type { Query } from '@/global/base/list/paging'
@@ -116,6 +117,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const isFirst = !this.items.length
     this.addNew([{ ...reply, isPosted: true }])
     if (isFirst && this.listData) this.listData.iMaxId = this.items[0]?.getId()
+    // Nothing else brings what others have written before it.
+    if (!this.thread.news) itemActed.emit(this.items.at(-1)!)
     return true
   }
 }

@@ -25,6 +25,7 @@ function useOthers() {
   const ask = (api: string, data: object) => site.handle({ api, method: 'POST', token, data }) as Promise<any>
   return {
     site,
+    ask,
     write: (about: object) => ask('goal/discussionAdd', { ...about, sBody: 'Me, too' }),
     read: async (about: object) =>
       (await ask('goal/discussionUserFetch', { ...about, iLimit: 99 })).map((row: any) => row.id),
@@ -94,8 +95,8 @@ it('asks for news of an empty thread from the first message of one’s own, and 
   expect(alert).toHaveBeenCalledOnce()
 })
 
-it('begins a checkpoint at 0, and goes on before the oldest message', async () => {
-  const site = useSite()
+it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {
+  const { site, ask } = useOthers()
   const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))
   await thread.loadMore()
   await thread.loadMore()
@@ -106,8 +107,10 @@ it('begins a checkpoint at 0, and goes on before the oldest message', async () =
     { ...data, iMaxId },
   ])
   expect(thread.items.map(({ isMine }) => isMine)).toEqual([false, true, false, true])
+  await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
   await thread.post('<b>Yes</b>')
-  expect(site.asked('goal/postCheckpoint')).toEqual([
+  await expect.poll(() => thread.items.map(item => item.getBody()).slice(-2)).toEqual(['Me, too', '<b>Yes</b>'])
+  expect(site.asked('goal/postCheckpoint').slice(1)).toEqual([
     { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
   ])
 })

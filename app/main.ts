@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import '@/global/ui/theme.css'
-import { startTypedTexts } from '@/global/base/typed-texts'
+import { restoreEntered } from '@/global/base/restore-entered'
 import { startBackKey } from '@/global/navigation/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
@@ -24,7 +24,7 @@ async function start() {
   startDevice()
   startBackKey()
   startNextKey()
-  startTypedTexts()
+  restoreEntered()
   resumeSession()
   router.options.history.replace(path)
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')

@@ -9,7 +9,8 @@ import { visits } from './while-open'
  * When a link, the menu or a notification leads away from a form, its screen is kept as it is, with every word and
  * every choice. The member goes on there as soon as they open its address again. Only "Cancel" and going back drop what
  * was entered, and the member is asked first if that is more than a few words. What is already on its way to the site
- * is kept even then, because the site may refuse it. Texts on the open screen outlast the app itself: `typed-texts.ts`.
+ * is kept even then, because the site may refuse it. What the open screen holds outlasts the app itself:
+ * `restore-entered.ts`.
  */
 
 /** A form or a text box, with the visit of the screen that it's on. */

@@ -15,10 +15,8 @@ import { $modal } from '@/global/dialog/modal'
  */
 
 export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'needs'> {
-  /** A GET reads and a POST changes something, unless another option says otherwise. */
+  /** A GET reads and a POST changes something, unless `isLoad` says otherwise. */
   method?: 'get' | 'post'
-  /** Only for `changeByGet`. */
-  changes?: true
   /** Another way to the site than a plain request, such as an upload. */
   via?: (data?: any) => Promise<unknown>
   /** False: a load doesn't wait for changes that are on their way. For who reads again after them, as `Loader` does. */
@@ -31,7 +29,7 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
    * is `isProcessing`, and a request excludes only itself. False: no field, and every tap counts.
    */
   busy?: string | false
-  /** For a switch: a second tap is sent as well, after the first. */
+  /** A second tap is sent as well, after the first: for a switch, or a message. */
   everyTap?: boolean
 
   /** A question to the member before the request goes out; only "OK" sends it. */
@@ -62,12 +60,10 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
 export const SITE_MESSAGE = undefined
 
 /** For the changes that the site wants as a GET. */
-export const changeByGet: SendOptions = { method: 'get', cache: false, changes: true }
+export const changeByGet: SendOptions = { method: 'get', cache: false, isLoad: false }
 
-const isChange = ({ method, changes, isLoad, isPoll }: SendOptions) =>
-  !isLoad && !isPoll && (method !== 'get' || !!changes)
-
-const isLoad = (options: SendOptions) => !isChange(options) && !options.isPoll
+const isLoad = ({ method, isLoad = method === 'get', isPoll }: SendOptions) => isLoad && !isPoll
+const isChange = (options: SendOptions) => !isLoad(options) && !options.isPoll
 
 type Actions = Map<string | symbol, Promise<unknown>>
 

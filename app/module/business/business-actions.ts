@@ -103,7 +103,6 @@ export class BusinessActions extends ItemController<Business> {
 
   private get deleteClaim() {
     return {
-      itemStays: true as const,
       text: 'Delete Claim',
       api: 'vtbusinesspages/delete_claim',
       ask: 'Are you sure you want to delete this claim?',

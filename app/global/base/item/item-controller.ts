@@ -17,8 +17,8 @@ export interface ItemRequest extends SendOptions {
   api: string
   /** Sent along with the item's id. */
   data?: object
-  /** Requests named "…delete…" delete the item. This one deletes something else. */
-  itemStays?: true
+  /** The item is gone afterwards. `deletion` says so. */
+  deletes?: true
   /** Runs after a good reply, as long as the screen is open. */
   next?: (reply: Reply) => unknown
 }
@@ -70,7 +70,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
 
   /** The row that deletes the item. */
   protected deletion(row: Omit<Action, 'run'> & ItemRequest) {
-    return { toast: false as const, next: this.leave, destructive: true, ...row }
+    return { deletes: true as const, toast: false as const, next: this.leave, destructive: true, ...row }
   }
 
   /**
@@ -78,10 +78,9 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async change({ api, data, itemStays, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async change({ api, data, deletes, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     let isDone = false
-    const isDeletion = api.includes('delete') && !itemStays
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
@@ -94,7 +93,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) await next?.(reply)
-    if (isDone) (isDeletion ? itemDeleted : itemActed).emit(item)
+    if (isDone) (deletes ? itemDeleted : itemActed).emit(item)
     return reply
   }
 

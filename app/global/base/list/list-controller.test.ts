@@ -254,7 +254,7 @@ describe('a site whose rows come and go', () => {
     const row = scope.run(() => new ItemController(list.items[2]!))!
     let answer = (_reply: object) => {}
     vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
-    const change = row.change({ api: 'a/delete', next: () => list.remove(3) })
+    const change = row.change({ api: 'a/delete', deletes: true, next: () => list.remove(3) })
     await list[reload]()
     scope.stop()
     await expect.poll(() => ids(list)).toContain(3)

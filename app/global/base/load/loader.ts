@@ -61,7 +61,7 @@ export class Loader<T = Reply> extends BaseController {
     const lost = () => (this.isLost = true)
     // What has come may have lacked something: then the same must not come again out of the cache.
     const cache = this.isLost ? false : this.settings.cache
-    return this.ask({ lost, cache, waitsForChanges: this.isReady || !!this.settings.once })
+    return this.ask({ lost, cache, waitsForChanges: !!this.settings.once })
   }
 
   /** Asks the site again at the member's wish. If that fails, what is shown stays. */

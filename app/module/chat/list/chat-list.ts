@@ -53,7 +53,7 @@ export class ChatListCtrl extends ListController<ChatPartner> {
   }
 
   private sort(): void {
-    this.items = [...this.items].sort(sortRule(this.client))
+    this.items = this.arrange([...this.items])
   }
 
   /** A pattern that isn't complete yet, such as "(", leaves the list as it is. */
@@ -82,6 +82,6 @@ export class ChatListCtrl extends ListController<ChatPartner> {
     if (!rows || !this.isPatternValid || this.closed) return
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
-    this.items = this.prepareItems(rows, items).sort(sortRule(this.client))
+    this.items = this.arrange(this.prepareItems(rows, items))
   }
 }

@@ -18,7 +18,7 @@ interface Entry {
   now: string
 }
 
-const KEY = 'typedTexts'
+const KEY = 'entered'
 const TICKS = '[type=checkbox], [type=radio]'
 const TEXTS = ':not([type]), [type=text], [type=email], [type=url], [type=tel], [type=number]'
 const BOXES = `textarea, select, input:is(${TEXTS}, ${TICKS})`
@@ -72,7 +72,7 @@ function noteStart({ target }: Event) {
   if (box.matches(BOXES) && !starts.has(box)) starts.set(box, read(box as Box))
 }
 
-export function startTypedTexts(): void {
+export function restoreEntered(): void {
   left = storage.getRecord<Entry[]>(KEY) ?? []
   storage.remove(KEY)
   if (left.length) new MutationObserver(putBack).observe(document.body, { childList: true, subtree: true })

@@ -27,7 +27,8 @@ async function start() {
   restoreEntered()
   resumeSession()
   router.options.history.replace(path)
-  createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true }).use(router).mount('#app')
+  const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
+  createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true, animated }).use(router).mount('#app')
   hideSplash()
 }
 

@@ -1,3 +1,4 @@
+import { itemActed } from '@/global/base/item/item-events'
 import { ItemController } from '@/global/base/item/item-controller'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
@@ -31,10 +32,10 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
 
   private async tell(api: string, busy: string): Promise<boolean> {
     const isDone = await this.submit(api, { iUserId: this.item.getId() }, { busy })
-    if (isDone) {
-      this.onAnswered()
-      void $counters.getStat()
-    }
+    // After a refusal the member may have taken the request back.
+    if (isDone) this.onAnswered()
+    else itemActed.emit(this.item)
+    void $counters.getStat()
     return isDone
   }
 }

@@ -30,7 +30,7 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('has every open list with the item show what the site did in the end', async () => {
+it.each([{}, { error_code: 1 }])('has open lists with the item show what the site did in the end: %o', async reply => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
@@ -43,12 +43,12 @@ it('has every open list with the item show what the site did in the end', async 
   const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
   const meanwhile = await open()
   meanwhile.mockRejectedValue(new Error('lost'))
-  answer({})
+  answer(reply)
   await change
   await new Promise(done => setTimeout(done, 10))
   expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
   // Nobody has asked for that.
-  expect(alert).not.toHaveBeenCalled()
+  expect(alert).toHaveBeenCalledTimes('error_code' in reply ? 1 : 0)
   vi.restoreAllMocks()
 })
 

@@ -93,7 +93,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) await next?.(reply)
-    if (isDone) (deletes ? itemDeleted : itemActed).emit(item)
+    const event = isDone && deletes ? itemDeleted : itemActed
+    event.emit(item)
     return reply
   }
 

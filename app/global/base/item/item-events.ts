@@ -4,7 +4,10 @@ import { Model } from './model'
 /** The site has deleted this item. It leaves every list by itself, whatever screen is open by then. */
 export const itemDeleted = createEvent<Model>()
 
-/** The site has done something else with it, such as letting the member join. Open lists that have it are read again. */
+/**
+ * The site has done something else with it, such as letting the member join, or has refused, because others have changed
+ * it meanwhile. What is open and shows it is read again.
+ */
 export const itemActed = createEvent<Model>()
 
 /** The member has changed these fields of an item. Lists that have it as well take them over. */

@@ -16,7 +16,7 @@ import { onGone, onReturn, whileOpen } from '../while-open'
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
  * After the member has changed something, the pages in sight are read again in place, as `changes.ts` tells.
  *
- *     const friends = new ListController({ itemModel: Friend, api: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
+ *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true

@@ -1,7 +1,7 @@
-import { readRows } from '@/global/base/item/values'
 import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { whileOpen } from '@/global/base/while-open'
+import { readRows } from '@/global/base/item/values'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'

@@ -64,9 +64,7 @@ export class RitualCtrl extends BaseController {
    * box.
    */
   private keepWritten(): void {
-    const name = this.ritual.requests.save
-    this.written = $globalData.get(name) ?? this.written
-    $globalData.set(name, this.written)
+    this.written = $globalData.share(this.ritual.requests.save, this.written)
     for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
   }
 

@@ -83,16 +83,13 @@ export class PlannerCtrl extends ListController<PlannerItem> {
 
   /** Puts it behind the nearest row that stood before it and is still there. */
   private putBack(item: PlannerItem, items: PlannerItem[]): void {
-    // Compares keys, since a refresh replaces all records.
-    const find = (row: PlannerItem) => this.items.findIndex(other => other.cacheKey() === row.cacheKey())
-    const isHere = (row: PlannerItem) => find(row) >= 0
-    if (isHere(item)) return
+    if (this.find(item)) return
     this.removed.delete(item.cacheKey())
+    const isHere = (row: PlannerItem) => this.items.includes(row)
     const place = items.indexOf(item)
     const before = items.slice(0, place).findLast(isHere)
     const after = items.slice(place).find(isHere)
-    const index = before ? find(before) + 1 : after ? find(after) : 0
-    this.items.splice(index, 0, item)
+    this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
     this.noItems = false
   }
 

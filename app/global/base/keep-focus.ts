@@ -11,10 +11,12 @@ const isFree = () => !document.activeElement?.closest('.screen, [id^=ion-overlay
 export function noteFocus(): () => void {
   const around: Element[] = []
   for (let at = document.activeElement; at && at !== document.body; at = at.parentElement) around.push(at)
+  // Whoever has tapped it needs no frame around it, although they have typed something since.
+  const focusVisible = !!around[0]?.matches(':focus-visible')
   return () => {
     const place = around.find(({ isConnected }) => isConnected)
     const next = place === around[0] ? place : place?.querySelector('a, button')
-    if (isFree()) (next as HTMLElement | undefined)?.focus({ preventScroll: true })
+    if (isFree()) (next as HTMLElement | undefined)?.focus({ preventScroll: true, focusVisible })
   }
 }
 

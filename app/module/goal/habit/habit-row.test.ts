@@ -1,4 +1,3 @@
-import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { Habit } from './habit'
@@ -57,21 +56,14 @@ it('keeps a note that the site refuses, and puts the newest first', async () => 
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
 })
 
-it('keeps an open month, and saves a note that was begun, after a refresh has drawn the rows anew', async () => {
+it('saves a note that was begun before the habits were read again', async () => {
   const site = useSite()
   const list = new HabitsCtrl()
   await list.loadMore()
-  const draw = () => {
-    const scope = effectScope()
-    return { scope, vm: scope.run(() => list.getRow(list.items[0]!))! }
-  }
-  const { scope, vm } = draw()
-  vm.toggle()
+  const vm = new HabitRowCtrl(list.items[0]!, list)
   vm.choose(day)
   list.note.title = 'Half'
   await list.refresh()
-  scope.stop()
-  expect(draw().vm).toMatchObject({ isOpen: true, habit: list.items[0] })
   expect(await vm.addNote()).toBe(true)
   expect(list.items[0]!.getNotes(day)).toEqual(['Half'])
   expect(site.asked('goal/noteSave')).toHaveLength(1)

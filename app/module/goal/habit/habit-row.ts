@@ -4,7 +4,7 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { changeByGet, type SendOptions } from '@/global/request/send'
+import { changeByGet } from '@/global/request/send'
 import { sendDraft } from '../quick-add/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
@@ -23,18 +23,12 @@ export class HabitRowCtrl extends BaseController {
   isMenuOpen = false
   /** Marks that the site has yet to confirm. */
   private marks: Record<string, { status: HabitStatus } | undefined> = {}
-  habit: Habit
-  readonly list: HabitsCtrl
 
-  constructor(habit: Habit, list: HabitsCtrl) {
+  constructor(
+    readonly habit: Habit,
+    readonly list: HabitsCtrl,
+  ) {
     super()
-    this.habit = habit
-    this.list = list
-  }
-
-  /** Replies count for as long as the list is open, however often its rows are drawn anew. */
-  override send<T = any>(api: string, data?: object, options?: SendOptions): Promise<T | undefined> {
-    return super.send<T>(api, data, { isClosed: () => this.list.closed, ...options })
   }
 
   toggle(): void {

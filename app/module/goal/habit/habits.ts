@@ -2,7 +2,6 @@ import { ListController } from '@/global/base/list/list-controller'
 import { changeByGet } from '@/global/request/send'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { Habit } from './habit'
-import { HabitRowCtrl } from './habit-row'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
@@ -11,7 +10,6 @@ export class HabitsCtrl extends ListController<Habit> {
   form = shareDraft('new habit', { title: '' })
   /** A note to a day. */
   note = shareDraft('new note', { title: '' })
-  private readonly rows = new Map<string, HabitRowCtrl>()
 
   constructor() {
     super({
@@ -20,18 +18,6 @@ export class HabitsCtrl extends ListController<Habit> {
       itemModel: Habit,
       getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '' }),
     })
-  }
-
-  /**
-   * A refresh draws all rows anew, but their controllers stay: an open month stays open, and a note that is being
-   * written can still be saved.
-   */
-  getRow(habit: Habit): HabitRowCtrl {
-    const key = habit.cacheKey()
-    const row = this.rows.get(key) ?? new HabitRowCtrl(habit, this)
-    this.rows.set(key, row)
-    row.habit = habit
-    return row
   }
 
   /** Answers whether the site has saved it. */

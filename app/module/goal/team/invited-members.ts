@@ -1,6 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
 import { toggle } from '@/global/base/item/toggle'
-import { type Flag, type Id, readRows, readText, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, keepRecords, readRows, readText, type Text } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
@@ -31,7 +31,10 @@ export class InvitedMembersCtrl extends Loader<unknown> {
       {
         method: 'post',
         isPart: true,
-        take: reply => (this.members = readRows(reply)!.map(member => InvitedMember.from(member))),
+        take: reply => {
+          const members = readRows(reply)!.map(member => InvitedMember.from(member))
+          this.members = keepRecords(this.members, members, member => member.getId())
+        },
       },
     )
   }

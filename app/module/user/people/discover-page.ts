@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { Channel, Member } from '../user'
 
@@ -18,7 +18,8 @@ export class UserDiscoverAllCtrl extends Loader {
         take: reply => {
           for (const name of sections) {
             const kind = name === 'channels' ? Channel : Member
-            this.people[name] = readList(reply[name]).map(row => kind.from(row))
+            const people = readList(reply[name]).map(row => kind.from(row))
+            this.people[name] = keepRecords(this.people[name], people, person => person.getId())
           }
         },
       },

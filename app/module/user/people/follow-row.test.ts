@@ -1,22 +1,25 @@
 import { expect, it } from 'vitest'
-import { createApp, h, nextTick, shallowRef } from 'vue'
+import { createApp } from 'vue'
 import { useSite } from '../../../../site/testing'
 import { $viewer } from '@/global/session/viewer'
 import { Member } from '../user'
+import { UserDiscoverAllCtrl } from './discover-page'
 import FollowRow from './follow-row.vue'
 
-it('shows the answer on the record that a refresh has brought meanwhile', async () => {
+it('shows the answer also where the page was read again meanwhile', async () => {
   const site = useSite()
-  const member = shallowRef(Member.from({ iUserId: 3, bIsFollowing: false }))
+  const vm = new UserDiscoverAllCtrl()
+  await expect.poll(() => vm.isReady).toBe(true)
+  const member = vm.people.mentors.find(({ bIsFollowing }) => !bIsFollowing)!
   const place = document.createElement('div')
-  createApp(() => h(FollowRow, { member: member.value })).mount(place)
+  createApp(FollowRow, { member }).mount(place)
   const button = place.querySelector('button')!
 
   // Vue passes over a click in the same millisecond in which the button was drawn.
   await new Promise(done => setTimeout(done, 5))
   button.click()
-  member.value = Member.from({ iUserId: 3, bIsFollowing: false })
-  await nextTick()
+  await vm.refresh()
+  expect(vm.people.mentors).toContain(member)
   await expect.poll(() => button.getAttribute('aria-label')).toBe('Unfollow')
   expect(site.asked('user/follow')).toHaveLength(1)
 })

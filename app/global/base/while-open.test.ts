@@ -1,5 +1,6 @@
 import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { device } from '@/global/device/state'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { ListController } from './list/list-controller'
@@ -65,4 +66,25 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   await leave(false)
   await expect.poll(() => list.items.slice(0, 2)).toEqual([rows[1], rows[2]])
   vi.restoreAllMocks()
+})
+
+it('reads again what the member left for another app more than ten minutes ago', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const load = vi.fn(async () => [])
+  const leave = openScreens(() => void new ListController({ load, itemModel: Model }).loadMore())
+  const switchApps = async (minutes: number) => {
+    for (device.isInBackground of [true, false]) {
+      vi.advanceTimersByTime(minutes * 30_000)
+      await nextTick()
+    }
+    await new Promise(done => setTimeout(done))
+    return load.mock.calls.length
+  }
+  expect([await switchApps(1), await switchApps(10)]).toEqual([1, 2])
+  // A screen that isn't open waits until it is.
+  await leave(true)
+  expect(await switchApps(20)).toBe(2)
+  await leave(false)
+  await expect.poll(() => load.mock.calls.length).toBe(3)
+  vi.useRealTimers()
 })

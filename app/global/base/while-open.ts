@@ -1,4 +1,5 @@
 import { getCurrentInstance, getCurrentScope, onActivated, onDeactivated, onScopeDispose, shallowRef, watch } from 'vue'
+import { device } from '@/global/device/state'
 import { createEvent } from '@/global/events'
 
 /*
@@ -69,4 +70,15 @@ export function onReturn(run: () => unknown): void {
     isReturn = true
     return () => {}
   })
+}
+
+/** The same, also when they come back from another app: what is on the screen may be hours old by then. */
+export function onSeenAgain(run: () => unknown): void {
+  onReturn(run)
+  whileOpen(() =>
+    watch(
+      () => device.isInBackground,
+      isAway => void (isAway || run()),
+    ),
+  )
 }

@@ -10,7 +10,7 @@ import { itemActed } from '../item/item-events'
 import { Model } from '../item/model'
 import { once, type Query } from './paging'
 import { Skipped } from './skipped'
-import { onGone, onReturn, whileOpen } from '../while-open'
+import { onGone, onSeenAgain, whileOpen } from '../while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
@@ -35,7 +35,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     super(settings)
     whileOpen(() => () => this.load?.abort())
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
-    onReturn(() => this.reading.reopen(settings.cache === false))
+    onSeenAgain(() => this.reading.reopen(settings.cache === false))
     onGone(itemActed.add(item => void (this.find(item) && !this.hasUnlisted && this.reading.renew())))
   }
 

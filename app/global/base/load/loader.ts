@@ -4,7 +4,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onGone, onReturn } from '../while-open'
+import { onGone, onSeenAgain } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<
   SendOptions,
@@ -52,7 +52,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturn(() => (this.isReady ? this.reading.reopen(this.settings.cache === false) : this.load()))
+    onSeenAgain(() => (this.isReady ? this.reading.reopen(this.settings.cache === false) : this.load()))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

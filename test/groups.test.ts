@@ -36,8 +36,8 @@ it('joins a group from its card, and searches others', async () => {
   const query = { sView: 'all', iPage: '1', sSearch: '', iCategoryId: '', iLimit: '20', sOrderBy: 'creation_date' }
   await expect
     .poll(() => site.asked('group/fetch').filter(({ iPage }) => iPage === '1'))
-    // Joining has changed what the list shows.
-    .toEqual([query, query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
+    // It's read again after the refusal, and after joining has changed what it shows.
+    .toEqual([query, query, query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
 
   await go('#/app/group/41')
   await page.getByRole('link', { name: '7 Members' }).waitFor()

@@ -33,6 +33,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         // The member has gone on, or opened it anew, before the site has answered.
         else if (this.closed) forgetPage(path)
         else if (toRaw(deleted) !== toRaw(item)) leaveDeleted()
+        else this.isDeleted = true
       }),
     )
   }

@@ -128,3 +128,20 @@ it('reads an item again once something of it is deleted, but not when it is gone
   itemDeleted.emit(Model.from({ id: 1 }))
   expect(await countAsked()).toBe(2)
 })
+
+it.each([
+  ['tells once that a thing is gone', 'refuse', 1],
+  ['does not tell that a thing could not be read again', 'lose', 0],
+] as const)('%s, and keeps showing it', async (_what, fault, times) => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
+  await expect.poll(() => loader.isReady).toBe(true)
+  for (let n = 0; n < 2; n++) {
+    site.next('vtbusinesspages/detail', fault)
+    await loader.send('user/follow', { iUserId: 3 })
+    await loader.renew()
+  }
+  expect(alert).toHaveBeenCalledTimes(times)
+  expect(loader.isReady).toBe(true)
+})

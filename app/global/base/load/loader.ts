@@ -40,9 +40,11 @@ export class Loader<T = Reply> extends BaseController {
   isLost = false
   isAsking = false
   reply?: T
+  /** The site no longer has it, and the member knows. */
+  protected isDeleted = false
   private readonly reading = new Reading(
-    () => this.ask({ quiet: true }),
-    () => this.isReady && !this.closed && !this.isFinal(),
+    () => this.readAgain(),
+    () => this.isReady && !this.closed && !this.isDeleted && !this.isFinal(),
   )
 
   constructor(
@@ -72,6 +74,15 @@ export class Loader<T = Reply> extends BaseController {
   /** Asks the site again if it didn't come, or if the member has changed something since. */
   renew(): Promise<void> {
     return this.isReady ? this.reading.renew() : this.load()
+  }
+
+  /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
+  private async readAgain(): Promise<void> {
+    if (this.isAsking) return
+    const { needs, isPart } = this.settings
+    this.isDeleted = !!needs && !isPart
+    const stays = () => void (this.isDeleted = false)
+    await this.ask({ quiet: !this.isDeleted, whenDone: stays, lost: stays })
   }
 
   private isFinal(): boolean {

@@ -108,17 +108,18 @@ it('shows what was changed elsewhere to who comes back, unless something was ent
   read('Run')
   const form = makeJob('7')
   await expect.poll(() => form.isReady).toBe(true)
-  const comeBack = async (sTitle: string) => {
+  const comeBack = (sTitle: string) => {
     visits.value = [2, 1]
     outdate()
     read(sTitle)
     visits.value = [1]
-    await new Promise(done => setTimeout(done, 50))
-    return form.data.sTitle
   }
-  expect(await comeBack('Walk')).toBe('Walk')
+  comeBack('Walk')
+  await expect.poll(() => form.data.sTitle).toBe('Walk')
   form.data.sLevelId = 1
-  expect(await comeBack('Swim')).toBe('Walk')
+  comeBack('Swim')
+  await new Promise(done => setTimeout(done, 20))
+  expect(form.data.sTitle).toBe('Walk')
 })
 
 it('sends a photo that was just picked, though it takes a moment to be ready', async () => {

@@ -45,8 +45,7 @@ it.each([{}, { error_code: 1 }])('has open lists with the item show what the sit
   meanwhile.mockRejectedValue(new Error('lost'))
   answer(reply)
   await change
-  await new Promise(done => setTimeout(done, 10))
-  expect([before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
+  await expect.poll(() => [before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
   // Nobody has asked for that.
   expect(alert).toHaveBeenCalledTimes('error_code' in reply ? 1 : 0)
   vi.restoreAllMocks()

@@ -119,14 +119,12 @@ it('reads an item again once something of it is deleted, but not when it is gone
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
   await loader.send('photo/delete', { iPhotoId: 1 })
-  const countAsked = async () => {
-    await new Promise(done => setTimeout(done, 20))
-    return site.asked('vtbusinesspages/detail').length
-  }
+  const countAsked = () => site.asked('vtbusinesspages/detail').length
   itemDeleted.emit(Model.from({ id: 71 }))
-  expect(await countAsked()).toBe(1)
+  await new Promise(done => setTimeout(done, 20))
+  expect(countAsked()).toBe(1)
   itemDeleted.emit(Model.from({ id: 1 }))
-  expect(await countAsked()).toBe(2)
+  await expect.poll(countAsked).toBe(2)
 })
 
 it.each([

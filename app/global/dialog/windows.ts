@@ -27,7 +27,7 @@ const Content = defineComponent({
     // A screen reader tells the title of what opens.
     watchPostEffect(() => {
       const frame = window.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
-      if (frame) frame.ariaLabel = window.place!.querySelector('h1, h2')?.textContent ?? null
+      if (frame) frame.ariaLabel = window.place!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
     })
     return () => h(window.component!, window.props)
   },

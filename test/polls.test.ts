@@ -31,6 +31,7 @@ it('votes at the second try, and shows how the poll stands and who took part', a
   expect(await answer('On Monday morning').isDisabled()).toBe(true)
   // A refusal tells as well what has become of the poll.
   const aOptions = ['Never', 'Day by day'].map((sOptionTitle, i) => ({ iOptionId: 8011 + i, sOptionTitle }))
+  site.next('poll/detail', { change: poll => ({ ...(poll as object), aOptions }) })
   refuse({ error_code: 1, error_message: 'The answers have changed.', result: { aOptions } })
   await page.getByText('The answers have changed.').waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()

@@ -18,6 +18,9 @@ it('offers another try after a lost reply, and keeps what is shown when a refres
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
   await expect.poll(() => loader.isLost).toBe(true)
+  site.next(api, 'lose')
+  await loader.refresh()
+  expect(loader.isLost).toBe(true)
 
   await loader.load()
   expect(loader).toMatchObject({ isReady: true, isLost: false })

@@ -43,7 +43,7 @@ export class Loader<T = Reply> extends BaseController {
   /** The site no longer has it, and the member knows. */
   protected isDeleted = false
   private readonly reading = new Reading(
-    () => this.readAgain(),
+    this.readAgain,
     () => this.isReady && !this.closed && !this.isDeleted && !this.isFinal(),
   )
 
@@ -63,12 +63,13 @@ export class Loader<T = Reply> extends BaseController {
     const lost = () => (this.isLost = true)
     // What has come may have lacked something: then the same must not come again out of the cache.
     const cache = this.isLost ? false : this.settings.cache
-    return this.ask({ lost, cache, waitsForChanges: !!this.settings.once })
+    const { once, refused = this.giveUp } = this.settings
+    return this.ask({ lost, cache, waitsForChanges: !!once }, () => this.isLost || refused())
   }
 
   /** Asks the site again at the member's wish. If that fails, what is shown stays. */
   refresh(): Promise<void> {
-    return this.ask({ cache: false })
+    return this.isReady ? this.ask({ cache: false }) : this.load()
   }
 
   /** Asks the site again if it didn't come, or if the member has changed something since. */
@@ -78,11 +79,11 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
   private async readAgain(): Promise<void> {
-    if (this.isAsking) return
     const { needs, isPart } = this.settings
-    this.isDeleted = !!needs && !isPart
-    const stays = () => void (this.isDeleted = false)
-    await this.ask({ quiet: !this.isDeleted, whenDone: stays, lost: stays })
+    const isThing = !!needs && !isPart
+    let isLost = false
+    const lost = () => (isLost = true)
+    await this.ask({ quiet: !isThing, lost }, () => (this.isDeleted = isThing && !isLost))
   }
 
   private isFinal(): boolean {
@@ -90,9 +91,9 @@ export class Loader<T = Reply> extends BaseController {
     return typeof once === 'function' ? once() : !!once
   }
 
-  private async ask(options: SendOptions): Promise<void> {
+  /** `failed` runs if nothing has come, and the member is still here. */
+  private async ask(options: SendOptions, failed: () => unknown = () => {}): Promise<void> {
     if (this.isAsking) return
-    const { refused = this.giveUp } = this.settings
     const asked = getVersion()
     this.isLost = false
     const reply = await this.send<T>(this.api, this.data, {
@@ -105,7 +106,7 @@ export class Loader<T = Reply> extends BaseController {
     })
     if (this.closed) return
     if (reply) this.show(reply, options.waitsForChanges === false ? asked : getVersion())
-    else if (!this.isReady && !this.isLost) refused()
+    else failed()
   }
 
   private show(reply: T, version: number): void {
@@ -113,6 +114,7 @@ export class Loader<T = Reply> extends BaseController {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
+      this.isDeleted = false
       this.reading.shows(version)
     } catch (error) {
       // The reply lacks something that the screen can't do without.

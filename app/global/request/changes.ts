@@ -1,4 +1,5 @@
 import { isRecent } from '@/global/device/clock'
+import { createEvent } from '@/global/events'
 import { emptyReplyCache } from './reply-cache'
 
 /*
@@ -23,6 +24,9 @@ const MOST_TRIES = 3
 
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
 const OLD_AFTER = 600_000
+
+/** The site has refused a change of this record, or didn't answer: others may have changed or deleted it meanwhile. */
+export const changeFailed = createEvent<object>()
 
 export const getVersion = (): number => version
 

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { t } from '@/global/language/language'
-import { outdate, readFresh } from './changes'
+import { changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
@@ -116,6 +116,7 @@ async function run<T>(
   const isSameSession = () => token === headers.token
   const fail = (text: string, tell = $modal.alert) => {
     undo?.()
+    if (isChange(options) && options.on) changeFailed.emit(options.on)
     if (quiet) console.warn(api, text)
     else if (!isClosed()) void tell(text)
     else if (isChange(options) && isSameSession()) $modal.toast(`${t('Not done:')} ${text}`)

@@ -93,8 +93,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) await next?.(reply)
-    const event = isDone && deletes ? itemDeleted : itemActed
-    event.emit(item)
+    if (isDone) (deletes ? itemDeleted : itemActed).emit(item)
     return reply
   }
 

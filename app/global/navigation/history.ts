@@ -38,14 +38,18 @@ export class BackStack {
     this.visit = visit
   }
 
-  /** The member comes back to a screen: its visit goes on, and those that have begun since are over. */
-  returnTo(path: string): void {
+  /**
+   * The member comes back to a screen: its visit goes on, and those that have begun since are over. Answers whether it
+   * was recorded.
+   */
+  returnTo(path: string): boolean {
     const last = this.entries.findLastIndex(entry => entry.path === path)
     const isRoot = last < 0 && path === this.getRoot().path
     const entry = isRoot ? this.root : this.entries[last]
     if (entry) this.visit = entry.visit
     else this.startVisit()
     if (entry || isRoot) this.entries = this.entries.slice(0, last + 1)
+    return !!entry
   }
 
   /** The open one first, then those to which a way back leads. */

@@ -132,10 +132,10 @@ const isResult = (from: Place) => from.meta.history === false && !$menu.opened &
 function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
-  if (isReturn) $history.returnTo(to.path)
-  else if (last !== next) $history.startVisit(findInterrupted(next))
+  const isRecorded = isReturn && $history.returnTo(to.path)
+  if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
-  if (history !== false) $history.push(history?.title, history?.isRoot && !isResult(from))
+  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !isResult(from))
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

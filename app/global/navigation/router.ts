@@ -124,10 +124,10 @@ router.afterEach((to, from, failure) => {
 })
 
 /**
- * A form that was sent may lead to a list that is a first screen otherwise, as a message does to those sent. From there
- * the way back leads to where the form was opened.
+ * A form may lead on to a list that is a first screen otherwise, as a message does to those sent. From there the way back
+ * leads to where the form was opened. Only what is chosen in the menu begins anew.
  */
-const isResult = (from: Place) => from.meta.history === false && !$menu.opened && $history.hasPrev()
+const leadsOn = (from: Place) => from.meta.history === false && !$menu.opened && $history.hasPrev()
 
 function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
@@ -135,7 +135,7 @@ function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean
   const isRecorded = isReturn && $history.returnTo(to.path)
   if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
-  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !isResult(from))
+  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !leadsOn(from))
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

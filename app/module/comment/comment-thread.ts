@@ -44,6 +44,8 @@ export class CommentThread extends ListController<Comment> {
               .at(-1)
               ?.getId() ?? 0),
       },
+      // Otherwise the number on a post could be ahead of what stands under it.
+      cache: false,
       // What was posted here stands behind all that others wrote before, also if that comes later.
       order: (a, b) => (a.isPosted || b.isPosted ? whole(a.getId()) - whole(b.getId()) : 0),
     })

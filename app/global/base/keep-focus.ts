@@ -1,33 +1,35 @@
 import { onActivated } from 'vue'
 import { screenCloses, whileOpen } from './while-open'
 
-/** Nothing on the screen or in a window over it has the focus: a menu that closes doesn't count. */
-const isFree = () => !document.activeElement?.closest('.screen, [id^=ion-overlay]')
+/** Gives the focus to an element, or else to the screen's title, unless something on the screen or over it has it. */
+function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
+  // A menu that closes doesn't count.
+  if (document.activeElement?.closest('.screen, [id^=ion-overlay]')) return
+  const title = document.querySelector<HTMLElement>('.screen :is(h1, h2):not(:empty)')
+  if (title) title.tabIndex = -1
+  const taker = target ?? title
+  taker?.focus({ preventScroll: true, focusVisible })
+}
 
 /**
- * Notes where a keyboard or a screen reader is. The function that it answers leads back there, unless something else
- * has the focus by then. If what had it is gone, such as a button in a bar that has closed, what stands around takes it.
+ * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
+ * gone, such as a button in a bar that has closed, what stands around takes it.
  */
 export function noteFocus(): () => void {
-  const around: Element[] = []
-  for (let at = document.activeElement; at && at !== document.body; at = at.parentElement) around.push(at)
+  const around: HTMLElement[] = []
+  for (let at = document.activeElement; at && !at.matches('body, ion-app, .screen'); at = at.parentElement)
+    around.push(at as HTMLElement)
   // Whoever has tapped it needs no frame around it, although they have typed something since.
   const focusVisible = !!around[0]?.matches(':focus-visible')
   return () => {
     const place = around.find(({ isConnected }) => isConnected)
-    const next = place === around[0] ? place : place?.querySelector('a, button')
-    if (isFree()) (next as HTMLElement | undefined)?.focus({ preventScroll: true, focusVisible })
+    giveFocus(place === around[0] ? place : place?.querySelector<HTMLElement>('a, button'), focusVisible)
   }
 }
 
 /** A new screen is read out from its title on. When the member comes back to one, the focus is where it was. */
 export function keepFocusPlace(): void {
-  const begin = () => {
-    const title = document.querySelector<HTMLElement>('.screen h1:not(:empty)')
-    if (!title || !isFree()) return
-    title.tabIndex = -1
-    title.focus({ preventScroll: true })
-  }
+  const begin = () => giveFocus()
   let goOn = begin
   // A text box with the focus would bring up the phone's keyboard.
   const note = () => (goOn = document.activeElement?.matches('.screen :is(a, button)') ? noteFocus() : begin)

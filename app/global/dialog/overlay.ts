@@ -48,6 +48,7 @@ export async function openSheet(actions: Action[], header?: string): Promise<voi
   const chosen = await present<Action>(answer =>
     actionSheetController.create({
       header: header && t(header),
+      htmlAttributes: { 'aria-label': t('Actions') },
       buttons: [
         ...rows.map(row => ({
           text: t(row.text),

@@ -40,7 +40,7 @@ export default formScreen(({ iJobId }) => ({
   data: iJobId ? { iJobId } : {},
   fill: reply => (iJobId ? readJob(reply) : undefined),
   fields: ({ iNegotiable }, { aItem, ...choices }) => {
-    const locked = isSet(iNegotiable)
+    const disabled = isSet(iNegotiable)
     const hasCompany = iJobId || readList(choices.company_options).length
     const missing = hasCompany ? '' : 'You need a company of your own to post a job.'
     return [
@@ -81,15 +81,15 @@ export default formScreen(({ iJobId }) => ({
       { name: 'sTypeId', label: 'Job Type', options: choices.type_options, show: true, half: true },
       { name: 'sLanguage', label: 'Preferred Language', placeholder: 'Preferred Language' },
       { name: 'sEducationId', label: 'Preferred Education', options: choices.education_options, show: true },
-      { name: 'sSalaryFrom', label: 'Salary From', input: { inputmode: 'decimal' }, locked, half: true },
-      { name: 'sSalaryTo', label: 'Salary To', input: { inputmode: 'decimal' }, locked, half: true },
+      { name: 'sSalaryFrom', label: 'Salary From', input: { inputmode: 'decimal', disabled }, half: true },
+      { name: 'sSalaryTo', label: 'Salary To', input: { inputmode: 'decimal', disabled }, half: true },
       {
         name: 'sCurrencyId',
         label: 'Currency',
         options: choices.currency_options,
         start: getDefaultCurrency(choices.currency_options),
         show: true,
-        locked,
+        input: { disabled },
       },
       {
         name: 'iNegotiable',

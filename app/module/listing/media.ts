@@ -58,14 +58,14 @@ export function editVideos(id: string) {
     failText: t('Can not upload video'),
   })
   const add = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
-  const form: Form<'videos'> = new Form({
+  const form = new Form({
     title: 'Add Videos',
     load: load(id),
     fill({ aVideo }) {
       videos.items = readItems(aVideo, 'iVideoId')
       return { videos }
     },
-    fields: () => [{ name: 'videos', label: 'Videos', kind: VideosField, locked: form.isProcessing }],
+    fields: () => [{ name: 'videos', label: 'Videos', kind: VideosField }],
     api: 'video/create',
     sending: { via: videos.save },
   })

@@ -66,8 +66,6 @@ export interface Field<N extends string = string> {
   heading?: string
   /** Without it, the field isn't drawn. Its value goes to the site all the same. */
   show?: unknown
-  /** The member sees the field but can't change it. */
-  locked?: boolean
   /** The message for an empty field. Blanks count as something. */
   required?: string
   /** Answers the message for a wrong value, or true where the member sees by themselves what is missing. */
@@ -80,7 +78,7 @@ export interface Field<N extends string = string> {
   bare?: boolean
   /** An asterisk stands before the label. */
   marked?: boolean
-  /** Whatever else the field's component or the input itself knows: `autocomplete`, `rows`, `min` … */
+  /** Whatever else the field's component or the input itself knows: `autocomplete`, `rows`, `disabled` … */
   input?: Record<string, unknown>
 }
 

@@ -18,7 +18,7 @@ const levels = [
   { id: 2, title: 'Senior &amp; lead' },
 ]
 
-/** A job, new or changed: names that differ, a field that another one locks, and one without choices. */
+/** A job, new or changed: names that differ, a field that another one hides, and one without choices. */
 const makeJob = (iJobId?: string) =>
   new Form({
     load: { api: iJobId ? 'job/form_edit' : 'job/form_add' },
@@ -28,7 +28,7 @@ const makeJob = (iJobId?: string) =>
       { name: 'sTitle', label: 'Title', required: 'Title is required', check: title => title.length > 5 && 'Too long' },
       { name: 'sLevelId', label: 'Level', options: levels },
       { name: 'sCurrency', label: 'Currency', options: currencies },
-      { name: 'sSalary', label: 'Salary', locked: bNegotiable },
+      { name: 'sSalary', label: 'Salary', show: !bNegotiable },
       { name: 'bNegotiable', label: 'Negotiable', kind: 'tick' },
     ],
     api: iJobId ? 'job/edit' : 'job/add',
@@ -75,7 +75,7 @@ it('checks in order, sends once and leads back', async () => {
 it('sends back whatever came', async () => {
   const { site, form, answer } = await open('7')
   form.data.bNegotiable = 1
-  expect(form.fields.find(field => field.name === 'sSalary')!.locked).toBe(1)
+  expect(form.fields.map(field => field.name)).not.toContain('sSalary')
   answer({})
   await form.save()
   const { sSalary, ...rest } = item

@@ -32,7 +32,7 @@ export default formScreen(({ sParentType, iParentId }) => {
         ...field,
         placeholder: placeholders[field.name],
         // Once the album is there, only photos are still missing.
-        locked: field.name !== 'photos' && photos.isTaken,
+        input: { disabled: field.name !== 'photos' && photos.isTaken },
       })),
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,

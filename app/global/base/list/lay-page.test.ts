@@ -11,6 +11,8 @@ it.each([
   ['all gone', 'abc|', '', ''],
   ['a row that has come to the top', 'abc|def', 'eab', 'eabcdf'],
   ['a later page', 'def|gh|abc', 'dxf', 'abcdxfgh'],
+  ['rows that an earlier page has brought as well', '|ef|abcd', 'd', 'abcdef'],
+  ['one more behind those', '||abcd', 'de', 'abcde'],
 ])('takes in %s', (_what, known, fresh, expected) => {
   const [before = '', after = '', first = ''] = known.split('|')
   expect(layPage([...first, ...before, ...after], [...before], [...fresh]).join('')).toBe(expected)

@@ -13,7 +13,8 @@ export function layPage<T>(items: T[], before: T[], fresh: T[]): T[] {
   const gone = before.slice(0, last + 1).filter(item => !isFresh(item)).length
   const isPushed = has(before.slice(last + 1).slice(0, Math.max(come - gone, 0)))
   const stays = (item: T) => !isFresh(item) && (!wasHere(item) || isPushed(item))
-  const start = Math.max(items.findIndex(wasHere), 0)
+  // Pages may overlap after others have written: then the last one has laid these rows already.
+  const start = Math.max(items.findIndex(before.length ? wasHere : isFresh), 0)
   return [...items.slice(0, start).filter(stays), ...fresh, ...items.slice(start).filter(stays)]
 }
 

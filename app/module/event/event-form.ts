@@ -113,9 +113,11 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
       ...data,
       category_id: data.photoPath && data.category_id === null ? 0 : data.category_id,
     }),
-    // A new event may come without its id.
-    sending: { needs: id && 'iEventId' },
-    toast: reply => reply.message || t(done),
+    sending: {
+      // A new event may come without its id.
+      needs: id && 'iEventId',
+      toast: reply => reply.message || t(done),
+    },
     next: ({ iEventId }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }
 })

@@ -52,7 +52,9 @@ export default formScreen(({ iGroupId }) => ({
     ...data,
     iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
   }),
-  toast: reply => reply.message || t('Group has been updated successfully'),
-  sending: { needs: 'iGroupId' },
+  sending: {
+    needs: 'iGroupId',
+    toast: reply => reply.message || t('Group has been updated successfully'),
+  },
   next: ({ iGroupId }) => toAddress('group', iGroupId),
 }))

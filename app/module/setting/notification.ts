@@ -1,5 +1,6 @@
 import { isSet, readList } from '@/global/base/item/values'
 import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
+import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from './choices'
@@ -32,5 +33,5 @@ export default formScreen(() => ({
   body: ({ checkedValues }) => ({ checkedValues }),
   // The phone's own setting holds even if the site refuses the others.
   beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
-  toast: 'Your settings have been updated!',
+  sending: { toast: t('Your settings have been updated!') },
 }))

@@ -122,12 +122,10 @@ export interface FormSettings<N extends string = string> {
   body?: (data: Values<NoInfer<N>>) => object
   /** The field whose picture or video goes along as a file, once there is one. */
   file?: NoInfer<N>
-  /** For the request: `ask`, `failText` … */
-  sending?: UploadOptions
+  /** For the request: `ask`, `toast`, `failText` … */
+  sending?: Omit<UploadOptions, 'whenDone'>
   /** As for any request: runs once the site has saved it, also after the member has left the form. */
   whenDone?: (reply: Reply, data: Values<NoInfer<N>>) => void
-  /** In place of the reply's own message. */
-  toast?: string | ((reply: Reply) => string)
   /**
    * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be
    * sent again.

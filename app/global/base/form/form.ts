@@ -136,13 +136,12 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private sendAll(): Promise<Reply | undefined> {
-    const { api, beforeSending, body, file, sending, whenDone, toast } = this.settings
+    const { api, beforeSending, body, file, sending, whenDone } = this.settings
     beforeSending?.(this.data)
     const sent = { ...(body?.(this.data) ?? this.data) }
     const data = { ...this.data }
     const options = {
       ...sending,
-      ...(toast && { toast: typeof toast === 'string' ? t(toast) : toast }),
       whenDone: (reply: Reply) => {
         this.entered.markSaved()
         whenDone?.(reply, data)

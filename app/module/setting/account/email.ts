@@ -1,4 +1,5 @@
 import { isEmail } from '@/global/text/validator'
+import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 export default settingForm(({ email }) => ({
@@ -16,5 +17,5 @@ export default settingForm(({ email }) => ({
     },
   ],
   api: 'setting/general_email',
-  toast: 'Your email has been updated',
+  sending: { toast: t('Your email has been updated') },
 }))

@@ -1,4 +1,5 @@
 import { isUnchosen } from '../choices'
+import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 import { locales } from './locales'
 
@@ -9,5 +10,5 @@ export default settingForm(({ sLocale, locale }) => ({
   data: { sLocale, locale },
   fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales, check: isUnchosen }],
   api: 'setting/general_locale',
-  toast: 'Your locale has been updated',
+  sending: { toast: t('Your locale has been updated') },
 }))

@@ -1,3 +1,4 @@
+import { t } from '@/global/language/language'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 export default formScreen(() => ({
@@ -28,5 +29,5 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/change_password',
-  toast: 'Your password has been updated',
+  sending: { toast: t('Your password has been updated') },
 }))

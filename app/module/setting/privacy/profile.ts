@@ -1,5 +1,6 @@
 import { readRows } from '@/global/base/item/values'
 import { isUnchosen } from '../choices'
+import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 const kinds = {
@@ -33,6 +34,6 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
       { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]), check: isUnchosen },
     ],
     api,
-    toast: 'Settings were successfully saved.',
+    sending: { toast: t('Settings were successfully saved.') },
   }
 })

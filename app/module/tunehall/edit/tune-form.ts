@@ -97,8 +97,8 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         await typing.finish()
         return save(api, data, idField)
       },
+      toast: reply => reply.message || t(`${title} has been updated successfully`),
     },
-    toast: reply => reply.message || t(`${title} has been updated successfully`),
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField]),
   }
 })

@@ -2,7 +2,7 @@ import { createEvent } from '@/global/events'
 import { $http2, headers } from '@/global/request/http2'
 import { emptyReplyCache } from '@/global/request/reply-cache'
 import { storage } from '@/global/device/storage'
-import { $viewer, type Member } from './viewer'
+import { $viewer, type Viewer } from './viewer'
 
 /**
  * Whatever keeps data of the member listens to both: it loads the data when a session begins, and deletes it when the
@@ -23,7 +23,7 @@ export function resumeSession(): void {
 }
 
 /** Begins a session with the site's reply to a sign-in. */
-export function startSession(reply: Member): void {
+export function startSession(reply: Viewer): void {
   if ($session.isOpen()) forgetSession()
   const token = String(reply.token || '')
   headers.token = token

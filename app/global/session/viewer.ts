@@ -4,7 +4,7 @@ import { storage } from '@/global/device/storage'
 import { plainText } from '@/global/text/markup'
 
 /** The signed-in member, as the site sends them in its reply to the sign-in. */
-export interface Member {
+export interface Viewer {
   iUserId?: number | string
   sTitle?: string
   sFullName?: string
@@ -15,19 +15,19 @@ export interface Member {
 }
 
 const KEY = 'viewer'
-const state = reactive({ record: {} as Member, read: false })
+const state = reactive({ record: {} as Viewer, read: false })
 
-function write(record: Member) {
+function write(record: Viewer) {
   state.record = record
   state.read = true
   storage.setRecord(KEY, record)
 }
 
-function get(): Member
+function get(): Viewer
 function get(field: string): any
 function get(field?: string) {
   if (!state.read) {
-    state.record = storage.getRecord<Member>(KEY) ?? {}
+    state.record = storage.getRecord<Viewer>(KEY) ?? {}
     state.read = true
   }
   return field ? state.record[field] : state.record
@@ -39,7 +39,7 @@ export const $viewer = {
   /** For texts that speak to the member. */
   firstName: (): string => plainText(firstText(get('profile')?.first_name, get('sTitle'))),
   isKnown: (): boolean => !!get('iUserId'),
-  set: (record?: Member): void => write({ ...record }),
+  set: (record?: Viewer): void => write({ ...record }),
   reset: (): void => write({}),
-  update: (fields: Member): void => write({ ...get(), ...fields }),
+  update: (fields: Viewer): void => write({ ...get(), ...fields }),
 }

@@ -13,13 +13,12 @@ export class EditPictureCtrl extends BaseController {
   iWidth = 0
   iHeight = 0
   sCoordinates = ''
-  private readonly iUserId: string
-  private readonly isCover: boolean
 
-  constructor(iUserId: string, isCover: boolean) {
+  constructor(
+    private readonly iUserId: string,
+    private readonly isCover: boolean,
+  ) {
     super()
-    this.iUserId = iUserId
-    this.isCover = isCover
     void this.getPicture()
   }
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createApp } from 'vue'
 import { useSite } from '../../../../site/testing'
 import { $viewer } from '@/global/session/viewer'
-import { Member } from '../user'
+import { Channel, Member } from '../user'
 import { UserDiscoverAllCtrl } from './discover-page'
 import FollowRow from './follow-row.vue'
 
@@ -26,7 +26,7 @@ it('shows the answer also where the page was read again meanwhile', async () => 
 
 it.each([
   [{ member: Member.from({ iUserId: 1 }) }, 0],
-  [{ member: Member.from({ id: 1 }), isChannel: true }, 1],
+  [{ member: Channel.from({ id: 1 }) }, 1],
 ])('offers nobody to follow themselves: %j', (props, count) => {
   $viewer.set({ iUserId: 1 })
   const place = document.createElement('div')

@@ -29,29 +29,25 @@ export const peopleLists = {
 export type PeopleKind = keyof typeof peopleLists
 
 export class PeopleListCtrl extends ListController<Member> {
-  readonly kind: PeopleSettings
+  readonly emptyText: string
   /** False for the member's own followers. */
   readonly canFollow: boolean
 
   /** `iUserId`: whose list it is; the suggestions are the signed-in member's own. */
   constructor(name: PeopleKind, iUserId?: string | number) {
-    const kind: PeopleSettings = peopleLists[name]
+    const { api, isChannel, sType, empty }: PeopleSettings = peopleLists[name]
     super({
-      apiService: kind.api,
-      itemModel: kind.isChannel ? Channel : Member,
+      apiService: api,
+      itemModel: isChannel ? Channel : Member,
       getQueryData: () => ({
         iPage: 1,
         iLimit: 10,
         fields: 'id,title,imgIcon,followers',
         ...(iUserId !== undefined && { iUserId }),
-        ...(kind.sType && { sType: kind.sType }),
+        ...(sType && { sType }),
       }),
     })
-    this.kind = kind
+    this.emptyText = empty ?? (isChannel ? 'No channels found' : 'No users found')
     this.canFollow = name !== 'followers' || whole(iUserId) !== whole($viewer.get('iUserId'))
-  }
-
-  get emptyText(): string {
-    return this.kind.empty ?? (this.kind.isChannel ? 'No channels found' : 'No users found')
   }
 }

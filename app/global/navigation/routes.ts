@@ -3,17 +3,12 @@ import { allPackages, packages, type Package, type Screen } from '@/global/scree
 import { $session } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
-import type { HistorySetting } from './history'
 import { router } from './router'
 
 declare module 'vue-router' {
-  interface RouteMeta {
+  interface RouteMeta extends Omit<Screen, 'name' | 'path' | 'component' | 'props'> {
+    /** The name of the screen's package. */
     module?: string
-    history?: HistorySetting
-    page?: string
-    permission?: string
-    signedOut?: boolean
-    endsSession?: boolean
   }
 }
 

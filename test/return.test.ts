@@ -63,7 +63,8 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await expect.poll(() => getReading(page)).toEqual(reading)
   expect(pages()).toBeGreaterThan(before)
   const followed = page.getByRole('listitem').filter({ has: page.getByText('Member 3', { exact: true }) })
-  expect(await followed.getByRole('button').getAttribute('aria-label')).toBe('Unfollow')
+  await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
+  await expect.poll(() => followed.getByRole('button').getAttribute('aria-label')).toBe('Unfollow')
 
   // Whoever opens the list afresh begins at its top.
   await go('#/app/privacy')

@@ -184,6 +184,17 @@ describe('a site whose rows come and go', () => {
     expect(await countAsked(list.readSeen)).toEqual([])
   })
 
+  it('lets go of what others have deleted, also when they have added as much', async () => {
+    const { list, site, drop } = openSite()
+    for (let page = 1; page <= 3; page++) await list.loadMore()
+    list.setInSight(() => list.items)
+    drop(10)
+    site.rows.unshift(100, 101)
+    await trackChange(Promise.resolve())
+    await list['reading'].renew()
+    await expect.poll(() => ids(list)).toEqual(site.rows.slice(0, 31))
+  })
+
   it('finds what the member has added behind the last row, also where the last page was full', async () => {
     const { list, site, readAll } = openSite()
     expect(await readAll()).toHaveLength(50)

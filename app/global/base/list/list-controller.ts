@@ -106,6 +106,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.unread = new Set(this.items.flatMap(item => this.origins.getQuery(item) ?? []))
     if (!(await this.readPages([this.firstQuery!, ...inSight], version))) return
     this.reading.shows(version)
+    void this.readSeen()
     // A new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || this.paging.isLast) return
     this.canLoadMore = true
@@ -131,8 +132,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // If the list has started over meanwhile, this page no longer belongs to it.
       if (round !== this.round) return false
       const hasCome = !!page && !this.closed && !isOutdated(version)
-      if (hasCome) this.lay(query, page.rows)
-      else this.unread.add(query)
+      const outdated = hasCome ? this.lay(query, page.rows) : query
+      if (outdated) this.unread.add(outdated)
       return hasCome
     }
     return (await Promise.all([...new Set(pages)].map(read))).includes(true)

@@ -69,8 +69,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     })
   }
 
-  /** Replaces the rows that have come with this query by those that it brings now. */
-  protected lay(query: Query, rows: object[]): void {
+  /**
+   * Replaces the rows that have come with this query by those that it brings now. New ones may push others on to the next
+   * page: this answers that page, which tells whether they're still there.
+   */
+  protected lay(query: Query, rows: object[]): Query | undefined {
     const items = this.getLoaded()
     const before = items.filter(item => this.origins.getQuery(item) === query)
     const fresh = this.readRows(rows, items).filter(item => !this.isRemoved(item))
@@ -78,9 +81,13 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.origins.note(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
+    const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
+    const next = pushed.length ? this.origins.getQuery(laid[laid.indexOf(pushed.at(-1)!) + 1]) : undefined
+    if (next) this.origins.note(pushed, next)
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
     this.noItems = !this.items.length && !this.canLoadMore
     this.growth++
+    return next
   }
 
   /** Adds rows that are newer than all others, such as a comment that the member has just written. */

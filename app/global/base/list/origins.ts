@@ -23,7 +23,7 @@ export class Origins<T extends Model> {
     for (const item of items) this.known.get(toRaw(item))!.query = query
   }
 
-  getQuery(item: T): Query | undefined {
-    return this.known.get(toRaw(item))?.query
+  getQuery(item?: T): Query | undefined {
+    return item && this.known.get(toRaw(item))?.query
   }
 }

@@ -113,13 +113,14 @@ it('skips no row after removals', async () => {
 
 describe('a site whose rows come and go', () => {
   /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
-  function openSite(length = 50) {
-    const { list, asked } = makeList([])
+  function openSite(length = 50, paging = byPage) {
+    const { list, asked } = makeList([], { paging })
     const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
     vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
       asked.push(data)
       await site.onWay
-      return rows(...site.rows.slice((data.iPage - 1) * 10, data.iPage * 10))
+      const start = data.iPage ? (data.iPage - 1) * 10 : site.rows.indexOf(data.iMaxId) + 1
+      return rows(...site.rows.slice(start, start + 10))
     })
     const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
     const readAll = async () => {
@@ -184,15 +185,19 @@ describe('a site whose rows come and go', () => {
     expect(await countAsked(list.readSeen)).toEqual([])
   })
 
-  it('lets go of what others have deleted, also when they have added as much', async () => {
-    const { list, site, drop } = openSite()
+  it.each([
+    ['lets go of what others have deleted among', byPage, 10, 31],
+    ['loses no row between pages that begin behind a certain one, after', byRange, 0, 32],
+  ])('%s what they have added', async (_what, paging, gone, length) => {
+    const { list, site, drop } = openSite(50, paging)
     for (let page = 1; page <= 3; page++) await list.loadMore()
     list.setInSight(() => list.items)
-    drop(10)
+    drop(gone)
     site.rows.unshift(100, 101)
     await trackChange(Promise.resolve())
     await list['reading'].renew()
-    await expect.poll(() => ids(list)).toEqual(site.rows.slice(0, 31))
+    await new Promise(done => setTimeout(done, 10))
+    expect(ids(list)).toEqual(site.rows.slice(0, length))
   })
 
   it('finds what the member has added behind the last row, also where the last page was full', async () => {

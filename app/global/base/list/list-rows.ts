@@ -70,8 +70,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Replaces the rows that have come with this query by those that it brings now. New ones may push others on to the next
-   * page: this answers that page, which tells whether they're still there.
+   * Replaces the rows that have come with this query by those that it brings now. Where pages are counted, new rows push
+   * others on to the next page: this answers that page, which tells whether they're still there.
    */
   protected lay(query: Query, rows: object[]): Query | undefined {
     const items = this.getLoaded()
@@ -81,7 +81,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.origins.note(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
-    const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
+    const isCounted = toRaw(this.paging) === byPage
+    const pushed = isCounted ? before.filter(item => !fresh.includes(item) && laid.includes(item)) : []
     const next = pushed.length ? this.origins.getQuery(laid[laid.indexOf(pushed.at(-1)!) + 1]) : undefined
     if (next) this.origins.note(pushed, next)
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)

@@ -121,7 +121,7 @@ export class Composer extends BaseController {
     this.entered.markSaved()
   }
 
-  /** Feeds that are opened later show it. */
+  /** The feed to which the member comes back shows it at its top. */
   protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
     const whenDone = () => {
       this.whenSaved()

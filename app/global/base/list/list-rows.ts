@@ -70,8 +70,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Replaces the rows that have come with this query by those that it brings now. Where pages are counted, new rows push
-   * others on to the next page: this answers that page, which tells whether they're still there.
+   * Replaces the rows that have come with this query by those that it brings now. Answers the query for another page that
+   * must be read again after that.
    */
   protected lay(query: Query, rows: object[]): Query | undefined {
     const items = this.getLoaded()
@@ -81,13 +81,18 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.origins.note(fresh, query)
     const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
-    const isCounted = toRaw(this.paging) === byPage
-    const pushed = isCounted ? before.filter(item => !fresh.includes(item) && laid.includes(item)) : []
-    const next = pushed.length ? this.origins.getQuery(laid[laid.indexOf(pushed.at(-1)!) + 1]) : undefined
-    if (next) this.origins.note(pushed, next)
+    const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
+    const next = this.paging.isCounted ? this.passOn(pushed, laid) : undefined
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
     this.noItems = !this.items.length && !this.canLoadMore
     this.growth++
+    return next
+  }
+
+  /** New rows have pushed these on to the next page. It's answered, because it tells whether they're still there. */
+  private passOn(pushed: T[], laid: T[]): Query | undefined {
+    const next = pushed.length ? this.origins.getQuery(laid[laid.indexOf(pushed.at(-1)!) + 1]) : undefined
+    if (next) this.origins.note(pushed, next)
     return next
   }
 

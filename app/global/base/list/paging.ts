@@ -21,12 +21,15 @@ export interface Paging {
   afterRemoval?: (query: Query, items: Model[], pages: number) => void
   /** The query can ask for only those rows that are newer than the first one. */
   hasNew?: boolean
+  /** The query has the page's number: new rows push others on to the next page. */
+  isCounted?: boolean
 }
 
 export const byPage: Paging = {
   start: query => (query.iPage = 1),
   next: query => query.iPage++,
   afterRemoval: (query, _items, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
+  isCounted: true,
 }
 
 /** The site calls the first row's id `iMinId`, even if it's the highest. */

@@ -54,7 +54,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await page.getByRole('button', { name: 'Follow', exact: true }).first().click()
   await expect.poll(() => site.asked('user/follow').length).toBe(1)
   // Of a row that is out of sight, too.
-  await go('#/app/user/103')
+  await go('#/app/user/104')
   await page.getByRole('button', { name: 'Follow', exact: true }).tap()
   await expect.poll(() => site.asked('user/follow').length).toBe(2)
   await go('#/app/user_discover/mentors', () => page.getByRole('button', { name: 'Back' }).tap())
@@ -62,7 +62,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await heading.waitFor()
   await expect.poll(() => getReading(page)).toEqual(reading)
   expect(pages()).toBeGreaterThan(before)
-  const followed = page.getByRole('listitem').filter({ has: page.getByText('Member 3', { exact: true }) })
+  const followed = page.getByRole('listitem').filter({ has: page.getByText('Member 4', { exact: true }) })
   await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
   await expect.poll(() => followed.getByRole('button').getAttribute('aria-label')).toBe('Unfollow')
 

@@ -1,6 +1,6 @@
-import { onScopeDispose } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
+import { onGone } from '@/global/base/while-open'
 import { Photo, photoDeleted, type PhotoParent } from '../photo'
 
 /**
@@ -22,7 +22,6 @@ export function listPhotos(
     noMoreText: 'No more photos',
     ...settings,
   })
-  const stopListening = photoDeleted.add(id => void list.remove(id))
-  onScopeDispose(stopListening, true)
+  onGone(photoDeleted.add(id => void list.remove(id)))
   return list
 }

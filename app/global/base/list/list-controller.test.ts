@@ -41,6 +41,15 @@ it('reads nothing of the last search again once another one has begun', async ()
   expect(asked.slice(1).every(({ sSearch }) => sSearch === 'x')).toBe(true)
 })
 
+it('shows rows without ids once, also when they were read again', async () => {
+  const questions = () => [{ sTitle: 'Where?' }, { sTitle: 'When?' }]
+  const { list } = makeList([questions(), questions()], { paging: once })
+  await list.loadMore()
+  await trackChange(Promise.resolve())
+  await list['reading'].renew()
+  expect(list.items.map(item => item.getTitle())).toEqual(['Where?', 'When?'])
+})
+
 describe('the ways of paging', () => {
   it.each([
     {

@@ -79,7 +79,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const fresh = this.readRows(rows, items).filter(item => !this.isRemoved(item))
     if (this.hasUnlisted) return
     this.origins.note(fresh, query)
-    const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh)
+    // What has no id can't be told from what comes now.
+    const stays = (item: T) => item.getId() !== undefined || !before.includes(item) || fresh.includes(item)
+    const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh).filter(stays)
     this.skipped.gone += Math.max(items.length - laid.length, 0)
     const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
     const next = this.paging.isCounted ? this.passOn(pushed, laid) : undefined

@@ -85,3 +85,6 @@ export function prepareUrl(address: unknown): string {
   const url = readText(address)
   return url.includes('://') ? url : 'http://' + url
 }
+
+/** The same for one that the member has typed, before it's sent: the site knows no longer beginnings than "https". */
+export const completeUrl = (typed: string): string => (/^[a-z]{1,5}:\/\//i.test(typed) ? typed : 'http://' + typed)

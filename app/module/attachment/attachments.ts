@@ -6,6 +6,7 @@ import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
+import { completeUrl } from '@/global/text/markup'
 
 /** Something added to a text; the site's fields for what it has looked up. */
 export interface Attachment {
@@ -30,7 +31,7 @@ const lookUps = {
     message: 'http://www.example.com',
     api: 'link/preview',
     needs: 'sLink',
-    ask: (sLink: string) => ({ sLink: /^[a-z]{1,5}:\/\//i.test(sLink) ? sLink : 'http://' + sLink }),
+    ask: (sLink: string) => ({ sLink: completeUrl(sLink) }),
     read: (reply: Reply): Attachment => ({
       ...reply,
       sTitle: firstText(reply.sTitle, reply.sLink),

@@ -65,7 +65,7 @@ export function editVideos(id: string) {
       videos.items = readItems(aVideo, 'iVideoId')
       return { videos }
     },
-    fields: () => [{ name: 'videos', label: 'Videos', kind: VideosField }],
+    fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],
     api: 'video/create',
     sending: { via: videos.save },
   })

@@ -1,12 +1,9 @@
 import { isSet, readText, whole } from '@/global/base/item/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
-import { readWritten, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
 import { readTexts } from '../business'
-
-/** Adds what the address of a page must begin with. */
-const completeUrl = (address: string) => (/^[a-z]{1,5}:\/\//i.test(address) ? address : 'http://' + address)
 
 function readBusiness(item: Record<string, any>): Values {
   const [place] = Array.isArray(item.aLocations) ? item.aLocations : []

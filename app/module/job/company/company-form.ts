@@ -1,6 +1,6 @@
 import { readText } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
-import { readWritten, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
@@ -22,8 +22,6 @@ function readCompany(company: Record<string, any>): object {
     sAuthView: company.sAuthView || '',
   }
 }
-
-const isAddress = (website: string) => /^[a-z]{1,5}:\/\//i.test(website)
 
 /** A new company, or a change of an old one. */
 export default formScreen(({ iCompanyId }) => ({
@@ -87,7 +85,7 @@ export default formScreen(({ iCompanyId }) => ({
   ],
   api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
   beforeSending: company => {
-    if (company.sWebsite && !isAddress(company.sWebsite)) company.sWebsite = 'http://' + company.sWebsite
+    if (company.sWebsite) company.sWebsite = completeUrl(company.sWebsite)
   },
   body: ({ place, ...company }) => ({ ...company, ...sendPlace(place) }),
   next: reply => {

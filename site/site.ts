@@ -144,8 +144,8 @@ export function drop<T>(list: T[], item: T): void {
 }
 
 /** One page of a list, counted from 1. */
-export function page<T>(rows: T[], number: unknown, size: unknown, usual = 10): T[] {
-  const length = Number(size) || usual
+export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
+  const length = Number(size) || 10
   const first = ((Number(number) || 1) - 1) * length
   return rows.slice(first, first + length)
 }

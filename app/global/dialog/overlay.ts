@@ -41,13 +41,12 @@ export function getSheetRows(actions: Action[]): Action[] {
  *       { text: 'Delete', run: vm.remove, destructive: true },
  *     ])
  */
-export async function openSheet(actions: Action[], header?: string): Promise<void> {
+export async function openSheet(actions: Action[]): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
   $modal.clearToast()
   const chosen = await present<Action>(answer =>
     actionSheetController.create({
-      header: header && t(header),
       htmlAttributes: { 'aria-label': t('Actions') },
       buttons: [
         ...rows.map(row => ({

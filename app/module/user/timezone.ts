@@ -43,7 +43,8 @@ const rows: [key: string, val: string, offset: number][] = [
 export const timeZones: TimeZone[] = rows.map(([key, val, offset]) => ({ key, val, offset }))
 
 /** The device's own zone, as the site names it. */
-export function findTimeZone(year = new Date().getFullYear()): string {
+export function findTimeZone(): string {
+  const year = new Date().getFullYear()
   // Summer time makes the offset smaller, in January on the southern half of the earth.
   const offset = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
   return (timeZones.find(zone => zone.offset === offset) ?? timeZones[0]!).key

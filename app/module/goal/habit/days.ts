@@ -10,7 +10,8 @@ export interface Day {
 /** "5_3_2027", as the site writes it. */
 export const toKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
 
-export function getToday(now = getNow()): Day {
+export function getToday(): Day {
+  const now = getNow()
   return { day: now.getDate(), month: now.getMonth() + 1, year: now.getFullYear() }
 }
 

@@ -20,7 +20,7 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promis
   return photo?.webPath && toJpeg(photo.webPath)
 }
 
-async function getPictures(several = true): Promise<string[]> {
+async function getPictures(several: boolean): Promise<string[]> {
   const picked = await ask(() => Camera.chooseFromGallery({ ...size(), allowMultipleSelection: several }))
   const pictures = []
   for (const { webPath } of picked?.results ?? []) pictures.push(webPath && (await toJpeg(webPath)))

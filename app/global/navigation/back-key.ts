@@ -12,7 +12,7 @@ function listen(priority: number, isOn: () => unknown, run: () => void) {
 }
 
 /** Runs this at the back key as long as `isOn` is true. The kit's own overlays have a priority of 100. */
-export const onBackKey = (priority: number, isOn: () => unknown, run = () => {}): void =>
+export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
   whileOpen(() => listen(priority, isOn, run))
 
 /** The phone's back key closes what lies on top, and goes back when nothing does. */

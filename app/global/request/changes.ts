@@ -91,7 +91,7 @@ export class Reading {
   }
 
   /** For when the member comes back to it. `isOld`: it's read again in any case. */
-  reopen(isOld = false): Promise<void> {
+  reopen(isOld: boolean): Promise<void> {
     if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
     return this.renew()
   }

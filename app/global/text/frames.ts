@@ -12,7 +12,7 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
  * Keeps a frame if it shows a known player, or with `hasViewers` a known viewer of documents. All other frames become
  * links, because their page could pretend to be the app and ask for a password.
  */
-export function prepareFrame(frame: Element, hasViewers = false): void {
+export function prepareFrame(frame: Element, hasViewers: boolean): void {
   const url = readPage(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = hasViewers && isOneOf($site.fileViewers, url)

@@ -12,7 +12,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
 
   constructor(
     item: FriendRequest,
-    private readonly onAnswered = () => {},
+    private readonly onAnswered: () => void,
   ) {
     super(item)
   }

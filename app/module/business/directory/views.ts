@@ -23,7 +23,7 @@ export const starts: Record<View, object> = {
   my_following: {},
 }
 
-export const getFields = (view: View, categories: any[] = []): Field[] => [
+export const getFields = (view: View, categories: any[]): Field[] => [
   ...(ownFields[view]?.(categories) ?? []),
   {
     name: 'sOrder',

@@ -17,7 +17,7 @@ export class GoalFooterCtrl extends BaseController {
   /** They were read under this version. */
   private version = 0
 
-  constructor(readonly isInMenu = false) {
+  constructor(readonly isInMenu: boolean) {
     super()
     if (isInMenu) return
     onBackKey(50, () => this.isOpen && !$menu.opened, this.toggle)

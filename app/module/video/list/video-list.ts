@@ -15,7 +15,7 @@ interface VideoQuery {
  *
  *     const videos = listVideos({ iParentId: business.getId(), sParentType: business.getType() })
  */
-export const listVideos = ({ sView = 'all', ...parent }: VideoQuery = {}): ListController<Video> =>
+export const listVideos = ({ sView = 'all', ...parent }: VideoQuery): ListController<Video> =>
   new ListController({
     itemModel: Video,
     apiService: 'video/fetch',

@@ -4,6 +4,7 @@ import { $menu } from '@/global/navigation/menu'
 import { findScreen } from '@/global/navigation/navigation'
 import { sayNoScreen } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
+import { $counters } from '@/global/session/counters'
 import { allPackages } from '@/global/screens'
 import type { Notification } from './notification'
 
@@ -25,8 +26,10 @@ export class NotificationActions extends ItemController<Notification> {
       if (!this.closed) $menu.close()
       return reply
     }
+    // The numbers were read when the list closed, which may have been too early.
+    const whenDone = () => void (this.closed && $counters.getStat())
     // One at a time: the list closes with the first that opens, and what is read isn't listed again.
-    if (!(await this.send('notification/makeread', data, { quiet: true, via, on: this.list }))) return
+    if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await allPackages()
     const address = findScreen(this.item.getUrl())
     if (!address) return sayNoScreen()

@@ -18,7 +18,6 @@ import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { BackStack } from './history'
-import { $menu } from './menu'
 
 const addresses = createWebHashHistory()
 export const router = createRouter({ history: addresses, routes: [] })
@@ -116,18 +115,19 @@ router.beforeEach(async (to, from) => {
 
 router.afterEach((to, from, failure) => {
   const isReturn = returns.has(to)
-  if (failure) return
+  if (failure) return void (isResult = false)
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
   recordStep(to, from, isReturn)
 })
 
+let isResult = false
 /**
- * A form may lead on to a list that is a first screen otherwise, as a message does to those sent. From there the way back
- * leads to where the form was opened. Only what is chosen in the menu begins anew.
+ * To be called before a finished form leads on. That may be a list that is a first screen otherwise, as a message leads
+ * to those sent: from there the way back leads to where the form was opened.
  */
-const leadsOn = (from: Place) => from.meta.history === false && !$menu.opened && $history.hasPrev()
+export const leadOn = (): void => void (isResult = true)
 
 function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
@@ -135,7 +135,9 @@ function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean
   const isRecorded = isReturn && $history.returnTo(to.path)
   if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
-  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !leadsOn(from))
+  const isRoot = history !== false && history?.isRoot && !(isResult && $history.hasPrev())
+  if (history !== false && !isRecorded) $history.push(history?.title, isRoot)
+  isResult = false
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

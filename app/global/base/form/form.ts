@@ -3,6 +3,8 @@ import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
+import { goToPage } from '@/global/navigation/navigation'
+import { leadOn } from '@/global/navigation/router'
 import { isPicking, takePicks } from './picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '../entered'
@@ -157,7 +159,10 @@ export class Form<const N extends string = string> extends BaseController {
     // The next screen may take a moment to come: until then another tap must not save once more.
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address) this.goToPage(address)
+    if (address && !this.closed) {
+      leadOn()
+      goToPage(address)
+    }
     if (address !== false) return
     this.entered.markSaved()
     this.isLeaving = false

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { $http2 } from '@/global/request/http2'
 import { useSite } from '../../../../site/testing.ts'
-import { GoalFooterCtrl } from './goal-footer'
+import { FooterMenuCtrl } from './goal-footer'
 
 it('lists a team that was made since the panel was last open, and asks for nothing otherwise', async () => {
   const site = useSite()
-  const footer = new GoalFooterCtrl(true)
+  const footer = new FooterMenuCtrl(true)
   const getNames = () => footer.teams.map(team => team.getTitle())
   footer.toggle()
   await expect.poll(() => getNames().length).toBeGreaterThan(0)

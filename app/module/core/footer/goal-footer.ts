@@ -8,10 +8,10 @@ import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/team/team'
 
 /** The footer of the screen. The menu that may cover the screen has another one. */
-const screenFooter = shallowRef<GoalFooterCtrl>()
+const screenFooter = shallowRef<FooterMenuCtrl>()
 
 /** The panel of quick links and the member's teams in it. */
-export class GoalFooterCtrl extends BaseController {
+export class FooterMenuCtrl extends BaseController {
   isOpen = false
   teams: Team[] = []
   /** They were read under this version. */
@@ -28,11 +28,11 @@ export class GoalFooterCtrl extends BaseController {
   }
 
   /** The menu's plus button opens the panel of the screen below, where there is one. */
-  get panel(): GoalFooterCtrl {
+  get panel(): FooterMenuCtrl {
     return (this.isInMenu && screenFooter.value) || this
   }
 
-  togglePanel(): void {
+  showPopup(): void {
     if (this.panel !== this) $menu.close()
     this.panel.toggle()
   }
@@ -40,10 +40,10 @@ export class GoalFooterCtrl extends BaseController {
   toggle(): void {
     this.isOpen = !this.isOpen
     // The member may have made a team since, or left one.
-    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadTeams()
+    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadMoreTeam()
   }
 
-  async loadTeams(): Promise<void> {
+  async loadMoreTeam(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
     const options = { isLoad: true, busy: 'isProcessing', quiet: this.teams.length > 0 }
     const reply = await this.send<object>('goal/teamGoalFetch', query, options)
@@ -53,7 +53,7 @@ export class GoalFooterCtrl extends BaseController {
     this.version = getVersion()
   }
 
-  open(path: string): void {
+  goToPageCus(path: string): void {
     $menu.close()
     this.panel.isOpen = false
     this.goToPage(path)

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { $http2 } from '@/global/request/http2'
-import { GoalPageCtrl } from './goal-page'
+import { GoalDetailCtrl } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
 
 it('moves the due days that a completed task moves, also when the list has changed since', async () => {
   const site = useSite()
-  const vm = new GoalPageCtrl('7')
+  const vm = new GoalDetailCtrl('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [, , , task, second, third] = vm.milestones
   const { iCompletionDegree } = vm.item
@@ -18,7 +18,7 @@ it('moves the due days that a completed task moves, also when the list has chang
     miles: [{ index: 5, deadline_txt: 'May 1, 2040' }],
   }
   site.next(done, { reply })
-  const completing = vm.completeTask(task!)
+  const completing = vm.doCompleteMilestone(task!)
   vm.showTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
   await completing
 
@@ -30,31 +30,31 @@ it('moves the due days that a completed task moves, also when the list has chang
 
 it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
   const site = useSite()
-  const vm = new GoalPageCtrl('7')
+  const vm = new GoalDetailCtrl('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { iCompletionShow: shown } = vm.item
   for (const iCompletionShow of ['71%', '57%'])
     site.next(done, { reply: { is_completed: 1, iCompletionShow, miles: false } })
-  await Promise.all(vm.milestones.slice(3, 5).map(vm.completeTask))
+  await Promise.all(vm.milestones.slice(3, 5).map(vm.doCompleteMilestone))
   await expect.poll(() => vm.item.iCompletionShow).toBe(shown)
 })
 
 it('shows that a task is done although the answer got lost', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalPageCtrl('7')
+  const vm = new GoalDetailCtrl('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(done, { change: () => undefined })
-  await vm.completeTask(vm.milestones[3]!)
+  await vm.doCompleteMilestone(vm.milestones[3]!)
   await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
 })
 
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {
-    const vm = new GoalPageCtrl(id)
+    const vm = new GoalDetailCtrl(id)
     await expect.poll(() => vm.loader.isReady).toBe(true)
-    for (const task of vm.milestones.slice(0, 2)) await vm.completeTask(task)
+    for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
   }
   expect(site.asked(done)).toEqual([])
 })
@@ -63,6 +63,6 @@ it('shows what was done to a task just before the goal was opened', async () => 
   const site = useSite()
   site.next(done, 'slow')
   void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
-  const vm = new GoalPageCtrl('7')
+  const vm = new GoalDetailCtrl('7')
   await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
 })

@@ -15,24 +15,24 @@ import { $viewer } from '@/global/session/viewer'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
 import { shareGoal } from '../partner/share-goal'
-import { AddMilestoneCtrl } from '../milestone/add-milestone'
+import { GoalMilestoneAddCtrl } from '../milestone/add-milestone'
 
 const LOAD_FAILED = 'Cannot load data from server.'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
-export class GoalPageCtrl extends ItemController<Goal> {
+export class GoalDetailCtrl extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
   /** The task that was added last. */
   added?: Milestone
   /** Kept here, so that the sheet still holds what was typed when it's opened again. */
-  readonly newTask: AddMilestoneCtrl
+  readonly newTask: GoalMilestoneAddCtrl
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new AddMilestoneCtrl(iGoalId, this.showTask, dateFormat)
+    this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: 'id', take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
@@ -52,14 +52,14 @@ export class GoalPageCtrl extends ItemController<Goal> {
 
   override getActions(): ItemAction[] {
     const to = (path: string) => `#/app/${path}/${this.iGoalId}`
-    if (!this.item.canEdit()) return [{ text: 'Leave this goal', run: this.leaveGoal }]
+    if (!this.item.canEdit()) return [{ text: 'Leave this goal', run: this.goLeave }]
     return [
       { text: 'Add task', address: to('goal/milestone/add') },
       { text: 'Goal Summary', address: to('goal/edit/summary') },
       { text: 'Change Goal Photo', address: to('goal/edit/photo') },
       { text: 'Edit Completion Date', address: to('goal/edit/date') },
       { text: 'Invite Success Partner', address: to('goal/invite-partner') },
-      { text: 'Delete this goal', run: this.deleteGoal, destructive: true },
+      { text: 'Delete this goal', run: this.goDelete, destructive: true },
       {
         text: 'Goal Visibility',
         address: to('goal_visibility'),
@@ -69,11 +69,11 @@ export class GoalPageCtrl extends ItemController<Goal> {
     ]
   }
 
-  deleteGoal(): Promise<void> {
+  goDelete(): Promise<void> {
     const question = t('Are you sure that you want to delete this goal? This action cannot be undone.')
     return this.endGoal('goal/goalDelete', question, t('Cannot delete goal'))
   }
-  leaveGoal(): Promise<void> {
+  goLeave(): Promise<void> {
     const question = t('Are you sure that you want to leave this goal?')
     return this.endGoal('goal/memberLeave', question, t('Cannot leave goal'))
   }
@@ -100,7 +100,7 @@ export class GoalPageCtrl extends ItemController<Goal> {
   }
 
   /** Goes back to the list with this goal: the member's own goals or a team's. */
-  goToGoals(): void {
+  goBackMyGoal(): void {
     const { iTeamId } = this.item
     this.leaveTrail()
     $history.backTo(isSet(iTeamId) ? `/app/team_goal/${iTeamId}` : '/app/goal/my-goals')
@@ -115,11 +115,11 @@ export class GoalPageCtrl extends ItemController<Goal> {
     void this.loader.renew()
   }
 
-  openTask(task: Milestone, screen: string, ...thread: number[]): void {
+  goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
     this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
-  async deleteTask(task: Milestone): Promise<void> {
+  async goMilestoneDelete(task: Milestone): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = t('Are you sure that you want to delete this task?')
     if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask, failText: t(LOAD_FAILED) }))) return
@@ -138,7 +138,7 @@ export class GoalPageCtrl extends ItemController<Goal> {
   }
 
   /** Completes an open task and reopens a done one. */
-  async completeTask(task: Milestone): Promise<void> {
+  async doCompleteMilestone(task: Milestone): Promise<void> {
     const swipe = task.getSwipe()
     if (!this.canDrag(task) || swipe === 'held') return
     const data = {
@@ -168,7 +168,7 @@ export class GoalPageCtrl extends ItemController<Goal> {
   }
 
   /** Whether a partner sees the goal. */
-  async toggleSharing(partner: GoalPartner): Promise<void> {
+  async onCheckToggle(partner: GoalPartner): Promise<void> {
     const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
     await shareGoal(partner, between, { isClosed: () => this.closed })
   }

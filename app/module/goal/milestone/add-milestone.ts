@@ -8,7 +8,7 @@ import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** A new task, written in the quick sheet on a goal or on a screen of its own. */
-export class AddMilestoneCtrl extends BaseController {
+export class GoalMilestoneAddCtrl extends BaseController {
   formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
   constructor(
@@ -27,7 +27,7 @@ export class AddMilestoneCtrl extends BaseController {
   }
 
   /** Answers whether the site has saved the task. Asks for the due day if there is none. */
-  async save(): Promise<boolean> {
+  async checkTask(): Promise<boolean> {
     const { formData } = this
     if (formData.isSending) return false
     if (!formData.sTitle.trim()) return this.refuse(t('Please input Task Title.'))

@@ -7,7 +7,7 @@ import type { User } from '@/module/user/user'
 import { MemberSearchCtrl } from '../invite/member-search'
 
 /** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */
-export class InvitePartnerCtrl extends MemberSearchCtrl {
+export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
   /** In the order in which they were chosen, out of all searches. */
   selectedMembers: User[] = []
   /** The text of the e-mail, as the site wrote it for this goal. */
@@ -19,14 +19,14 @@ export class InvitePartnerCtrl extends MemberSearchCtrl {
   constructor(iGoalId: string) {
     super()
     this.iGoalId = iGoalId
-    void this.loadMessage()
+    void this.initData()
     keepEntered(
       () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
       () => this.isInvite,
     )
   }
 
-  async loadMessage(): Promise<void> {
+  async initData(): Promise<void> {
     const message = await this.send<unknown>(
       'goal/getInviteMessage',
       { iGoalId: this.iGoalId },
@@ -41,8 +41,8 @@ export class InvitePartnerCtrl extends MemberSearchCtrl {
   }
 
   /** Without the site's text the member writes their own. */
-  async writeMail(): Promise<void> {
-    if (!this.dataMessage) await this.loadMessage()
+  async mailTo(): Promise<void> {
+    if (!this.dataMessage) await this.initData()
     const [subject, body] = [t('Join me on Aimwell'), this.dataMessage].map(encodeURIComponent)
     if (!this.closed) openOutside(`mailto:?subject=${subject}&body=${body}`)
   }

@@ -6,7 +6,7 @@ import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'
 
 /** The goals that the member and one partner show each other. */
-export class UserPartnerCtrl extends Loader {
+export class GoalUserPartnerCtrl extends Loader {
   user = User.from({})
   goalViewerShared: Goal[] = []
   goalSharedWithViewer: Goal[] = []
@@ -21,7 +21,7 @@ export class UserPartnerCtrl extends Loader {
     super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: t('Cannot load data from server'), take })
   }
 
-  async toggleSharing(goal: Goal): Promise<void> {
+  async onCheckToggle(goal: Goal): Promise<void> {
     const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
     await shareGoal(goal, between, { isClosed: () => this.closed })
   }

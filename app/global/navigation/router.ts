@@ -30,6 +30,13 @@ export const isTabChange = ref(false)
 /** Set if the step that is about to begin leads back, to who has asked for it. */
 let backBy: 'app' | 'browser' | undefined
 addresses.listen((_to, _from, { delta }) => void (backBy = delta < 0 ? 'browser' : undefined))
+/** The step that is about to begin leads on from a finished form. */
+let leadsOn = false
+/**
+ * To be called before that. It may lead to a list that is a first screen otherwise, as a message leads to those sent:
+ * from there the way back leads to where the form was opened.
+ */
+export const leadOn = (): void => void (leadsOn = true)
 /** The steps that lead back. Several may be under way: the next one can begin before the last has arrived. */
 const returns = new WeakSet<Place>()
 
@@ -115,29 +122,23 @@ router.beforeEach(async (to, from) => {
 
 router.afterEach((to, from, failure) => {
   const isReturn = returns.has(to)
-  if (failure) return void (isResult = false)
+  const isLedOn = leadsOn
+  leadsOn = false
+  if (failure) return
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  recordStep(to, from, isReturn)
+  recordStep(to, from, isReturn, isLedOn)
 })
 
-let isResult = false
-/**
- * To be called before a finished form leads on. That may be a list that is a first screen otherwise, as a message leads
- * to those sent: from there the way back leads to where the form was opened.
- */
-export const leadOn = (): void => void (isResult = true)
-
-function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean) {
+function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean, isLedOn: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
   const isRecorded = isReturn && $history.returnTo(to.path)
   if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
   const { history } = to.meta
-  const isRoot = history !== false && history?.isRoot && !(isResult && $history.hasPrev())
-  if (history !== false && !isRecorded) $history.push(history?.title, isRoot)
-  isResult = false
+  const isLater = isLedOn && $history.hasPrev()
+  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !isLater)
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

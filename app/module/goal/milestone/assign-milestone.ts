@@ -20,7 +20,7 @@ export class GoalMilestoneAssignCtrl extends BaseController {
     super()
     const task = { iGoalId, iMilestoneId }
     this.loader = new Loader('goal/milestoneTaskGet', task, {
-      needs: 'aMembers',
+      needs: true,
       take: reply =>
         (this.aMembers = keepRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
     })

@@ -10,7 +10,7 @@ interface Props {
 
 export default formScreen(({ board, iPostId }: Props) => ({
   title: 'Edit Post',
-  load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId }, needs: 'sBody' },
+  load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId }, needs: ['iPostId', 'sBody'] },
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: TopicPost.from(reply).getBody() }),
   fields: ({ iDeletePhoto }, { sPhotoUrl }) => [

@@ -23,7 +23,8 @@ export default ts.config(
     rules: {
       // Markup from outside is drawn by the rich text component, which cleans it; it alone switches this rule off.
       'vue/no-v-html': 'error',
-      // Whoever names a text translates it, also for the component that draws it; only tables of data are translated late.
+      // A template translates the texts that it names. In tables of data they're in English: whoever draws one translates
+      // them, and the type `English` refuses what was translated before.
       'vue/no-bare-strings-in-template': [
         'error',
         {
@@ -45,4 +46,14 @@ export default ts.config(
     },
   },
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
+  {
+    files: ['app/**'],
+    ignores: ['app/global/{request,device}/**', '**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        ...['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' })),
+      ],
+    },
+  },
 )

@@ -5,8 +5,19 @@ vi.resetModules()
 localStorage.clear()
 document.body.replaceChildren()
 
-// Nothing is drawn here.
+// Nothing is drawn here, so nothing ever comes in sight.
 document.elementFromPoint = () => null
+globalThis.IntersectionObserver = class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+} as never
 
-// What this app is still loading must not become a part of the next one.
-afterAll(() => vi.dynamicImportSettled())
+afterAll(async () => {
+  // What this app is still loading must not become a part of the next one, and neither must what its tests put in the
+  // place of the browser's own.
+  await vi.dynamicImportSettled()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})

@@ -20,7 +20,7 @@ it('finds what the site has, and opens it', async () => {
   const rows = page.getByRole('listitem')
   await expect.poll(() => rows.count()).toBe(found.length)
   expect(Object.entries(site.asked('search/fetch')[0]!).join('&')).toBe(
-    'sSearch,50% run/walk&iPage,1&iLimit,20&hasSearch,true&sFilterBy,&isNoInput,false',
+    'sSearch,50% run/walk&iLimit,20&hasSearch,true&sFilterBy,&isNoInput,false&iPage,1',
   )
   await rows.filter({ hasText: 'shoes' }).tap()
   await page.getByText('This can not be opened in the app.').waitFor()

@@ -1,4 +1,5 @@
 import { type Component, shallowReactive, shallowRef } from 'vue'
+import type { English } from '@/global/language/language'
 import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
@@ -33,7 +34,7 @@ export interface Screen {
 
 /** An entry in the left menu. A package's first one is marked on all screens of the package. */
 export interface MenuEntry {
-  label: string
+  label: English
   icon: string
   address: string
   permission?: string
@@ -46,14 +47,14 @@ export interface MenuEntry {
 /** An icon in the title bar, with the number of new messages, for example. A tap opens their list. */
 export interface Counter {
   count: keyof Stat
-  label: string
+  label: English
   icon: string
   list: () => Promise<{ default: Closable }>
 }
 
 /** An icon beside those, with a number that the package counts by itself. Without a number there is no icon. */
 interface Badge {
-  label: string
+  label: English
   icon: string
   count: () => number | undefined
   run: () => void

@@ -66,7 +66,8 @@ export function whileOpen(start: () => () => void): void {
 export function onReturn(run: () => unknown): void {
   let isReturn = false
   whileOpen(() => {
-    if (isReturn) run()
+    // Vue opens what lies in a kept screen in the reverse order: only then is all of it open.
+    if (isReturn) queueMicrotask(run)
     isReturn = true
     return () => {}
   })
@@ -77,7 +78,7 @@ export function onSeenAgain(run: () => unknown): void {
   onReturn(run)
   whileOpen(() =>
     watch(
-      () => device.isInBackground,
+      () => device.isInBackground || !device.isOnline,
       isAway => void (isAway || run()),
     ),
   )

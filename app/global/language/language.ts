@@ -29,12 +29,21 @@ export async function startLanguage(): Promise<void> {
   if (locale) dayjs.locale(locale.default)
 }
 
+/** A text in the member's language. `t` alone makes one. */
+export type Translated = string & { readonly translated: true }
+
+/**
+ * A text of the app's own in a table of data: it's in English there, and whoever draws the table translates it. So one
+ * that was translated already is an error.
+ */
+export type English = string & { readonly translated?: never }
+
 /** Translates `t('%s of %s', 1, 3)`. A translation can change the order with "%1$s" and "%2$s". */
-export function t(text: string, ...values: (string | number)[]): string {
+export function t(text: English, ...values: (string | number)[]): Translated {
   let next = 0
   return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
     isolate(String(values[position ? position - 1 : next++] ?? place)),
-  )
+  ) as Translated
 }
 
 /**
@@ -45,7 +54,7 @@ const isolate = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
 /** Like `t`, for values that aren't texts, such as links: answers a list of them and of the texts between them. */
-export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {
+export function fillPlaces<T>(text: English, values: T[]): (string | T)[] {
   const marks = values.map((_, i) => `\0${i}\0`)
   return t(text, ...marks)
     .split('\0')
@@ -54,7 +63,7 @@ export function fillPlaces<T>(text: string, values: T[]): (string | T)[] {
 }
 
 /** `plural(2, 'comment', 'comments')`. A translation may have more forms than two. */
-export function plural(count: number, ...forms: string[]): string {
+export function plural(count: number, ...forms: English[]): Translated {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
 }
 

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, type Reply } from './reply'
@@ -33,7 +33,7 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
   everyTap?: boolean
 
   /** A question to the member before the request goes out; only "OK" sends it. */
-  ask?: string
+  ask?: English
   /** In place of the reply's own message. False: nothing is said. */
   toast?: string | false | ((reply: Reply) => string)
   /** For when the site refuses without saying why, and when it can't be reached. */
@@ -124,7 +124,7 @@ async function run<T>(
 
   try {
     // The question ends with its screen. What was answered before goes out.
-    if (options.ask && !(await $modal.ask(options.ask))) return
+    if (options.ask && !(await $modal.ask(t(options.ask)))) return
     if (isChange(options)) coverTap()
     else if (isClosed()) return
     if (last) await last

@@ -46,7 +46,7 @@ export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
   isOver: () => boolean,
-  failText = getFailText(),
+  failText: string = getFailText(),
 ): Promise<Reply | undefined> {
   for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
   const failed = items.find(item => item.state === 'failed')

@@ -18,7 +18,9 @@ const KEY = 'viewer'
 const state = reactive({ record: {} as Viewer, read: false })
 
 function write(record: Viewer) {
-  state.record = record
+  // The same object stays: whoever holds it shows the change.
+  for (const field in state.record) if (!(field in record)) delete state.record[field]
+  Object.assign(state.record, record)
   state.read = true
   storage.setRecord(KEY, record)
 }

@@ -7,14 +7,14 @@ import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
 import { type ChatName, getClient, startChat } from './client/clients'
-import { ChatsCtrl } from './list/chats'
+import { Chats } from './list/chats'
 import { sortRule } from './list/chat-list'
 import { ChatPartner } from './list/partner'
-import { ChatMessageListCtrl } from './thread/message-list'
+import { MessageList } from './thread/message-list'
 import { ChatMessage, getStart } from './thread/message'
-import { VtchatDetailCtrl } from './vtchat/conversation-page'
-import { VtchatHistoryCtrl } from './vtchat/history'
-import { VtchatMessageListCtrl } from './vtchat/message-list'
+import { ConversationPage } from './vtchat/conversation-page'
+import { History } from './vtchat/history'
+import { VtchatMessageList } from './vtchat/message-list'
 
 vi.mock(import('@/global/device/camera'), async load => ({
   ...(await load()),
@@ -88,7 +88,7 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   const vibrate = vi.spyOn($modal, 'vibrate').mockReturnValue()
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
-  const thread = open(() => new ChatMessageListCtrl(client, 2))
+  const thread = open(() => new MessageList(client, 2))
   await thread.loadMore()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(site.asked('chat/ping')).toEqual([])
@@ -120,7 +120,7 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   const { alert } = useDialogs()
   const screen = effectScope()
   const client = getClient('chat')
-  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  const thread = screen.run(() => new MessageList(client, 2))!
   await thread.loadMore()
   site.next('chat/sendmessage', 'slow')
   const sending = thread.onSendMessage('<3 & more')
@@ -144,7 +144,7 @@ it('finds the message that an answer is about, whatever has come meanwhile', asy
   site.next('chat/sendmessage', 'lose')
   const last = thread.onSendMessage('Are you there?')
   screen.stop()
-  const next = open(() => new ChatMessageListCtrl(client, 2))
+  const next = open(() => new MessageList(client, 2))
   await next.loadMore()
   await vi.advanceTimersByTimeAsync(1500)
   await late
@@ -158,7 +158,7 @@ it('takes back a text that has arrived, though its answer got lost', async () =>
   useDialogs()
   const client = getClient('chat')
   const screen = effectScope()
-  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  const thread = screen.run(() => new MessageList(client, 2))!
   await thread.loadMore()
   for (const text of ['OK', 'Never mind']) await thread.onSendMessage(text)
   // The site has only the first of them.
@@ -171,7 +171,7 @@ it('takes back a text that has arrived, though its answer got lost', async () =>
   expect(client.drafts[2]).toBe('At <b>8</b>\nOK')
   client.setDraft(2, client.drafts[2] + '\nBye')
   site.next('chat/getmessages', { reply: [{ ...arrived, sMessage: 'At &lt;b&gt;8&lt;/b&gt;' }] })
-  await open(() => new ChatMessageListCtrl(client, 2)).loadMore()
+  await open(() => new MessageList(client, 2)).loadMore()
   expect(client.drafts[2]).toBe('OK\nBye')
 })
 
@@ -180,7 +180,7 @@ it('puts what is written before the first page has come behind it, and takes wha
   const client = startChat('chat')!
   client.setMuteNotification(false)
   const screen = effectScope()
-  const thread = screen.run(() => new ChatMessageListCtrl(client, 2))!
+  const thread = screen.run(() => new MessageList(client, 2))!
   const read = { iMessageId: 9001, iSenderId: 2, sMessage: 'Are you up?', iTimestamp: 9 }
   site.next('chat/getmessages', { reply: [read] })
   const loading = thread.loadMore()
@@ -198,7 +198,7 @@ it('puts what is written before the first page has come behind it, and takes wha
 it('counts nobody who has written and is no partner any more', async () => {
   const client = getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)
-  const vm = open(() => new ChatsCtrl(client, '999'))
+  const vm = open(() => new Chats(client, '999'))
   await vm.list.loadMore()
   await nextTick()
   expect(client.unreadIds).toEqual([3])
@@ -217,7 +217,7 @@ it('keeps the status that the member has chosen while an older answer is on its 
 
 it('puts what is said meanwhile behind the old messages', async () => {
   const client = getClient('vtchat')
-  const history = open(() => new VtchatHistoryCtrl(client, '2'))
+  const history = open(() => new History(client, '2'))
   const loading = history.loadMore()
   client.arrived.emit([{ iMessageId: 9001, iSenderId: 2, iReceiverId: 1, sText: 'Just now' }])
   await loading
@@ -226,7 +226,7 @@ it('puts what is said meanwhile behind the old messages', async () => {
 })
 
 it('names everybody whose conversation is opened, however quickly', async () => {
-  const opened = ['2', '3'].map(id => open(() => new VtchatDetailCtrl(id)))
+  const opened = ['2', '3'].map(id => open(() => new ConversationPage(id)))
   await expect.poll(() => opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini'])
 })
 
@@ -270,7 +270,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   site.next('vtchat/getConfig', 'refuse')
   startChat('vtchat')
   await vi.advanceTimersByTimeAsync(5000)
-  const thread = open(() => new VtchatMessageListCtrl(client, '2'))
+  const thread = open(() => new VtchatMessageList(client, '2'))
   await thread.loadMore()
   const count = thread.items.length
   const write = (text: string) => {

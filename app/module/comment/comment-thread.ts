@@ -27,7 +27,7 @@ export class CommentThread extends ListController<Comment> {
     super({
       itemModel: Comment,
       apiService: 'comment/listallcomments',
-      getQueryData: () => ({
+      query: () => ({
         iItemId: item.getId(),
         sItemType: item.getType(),
         iLastCommentIdViewed: 0,
@@ -85,7 +85,7 @@ export class CommentThread extends ListController<Comment> {
     }
     await this.send('comment/remove', comment.getReference(), {
       on: comment,
-      ask: t('Are you sure you want to delete this comment?'),
+      ask: 'Are you sure you want to delete this comment?',
       whenDone,
     })
   }

@@ -1,5 +1,5 @@
 import { BrowseController } from '@/global/base/list/browse-controller'
-import type { Fields, Option } from '@/global/base/form/form-settings'
+import type { Field, Option } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { isSet, readList } from '@/global/base/item/values'
@@ -16,69 +16,51 @@ const EVERYWHERE = 20_033
 /** Members who don't share their position are told only once, not with every tab. */
 let isTold = false
 
-const getStart = (sView: string): Query => ({
-  sView,
-  iPage: 1,
-  sSearch: '',
-  iCategoryId: 0,
-  iLimit: 5,
-  sOrder: 'starttime',
-  ...(sView !== 'my' && nowhere),
-})
-
 /** The events to come, those that are over, or the member's own. */
-export class EventsCtrl extends BrowseController<ListController<EventItem>> {
-  private categories: Option[] = []
-  private hasForm = false
+export class Events extends BrowseController<ListController<EventItem>> {
   private hasPlace = false
-  private readonly first: Query
 
   constructor(sView: string) {
-    const start = getStart(sView)
-    super(
-      listEvents(() => ({ ...start })),
-      start,
-    )
-    this.first = start
-    void this.loadForm()
+    const isMine = sView === 'my'
+    const query: Query = { sView, sSearch: '', iCategoryId: 0, iLimit: 5, sOrder: 'starttime', ...(!isMine && nowhere) }
+    super({
+      title: 'Events',
+      tabs: [
+        { label: 'Upcoming', address: '#/app/events' },
+        { label: 'Past Events', address: '#/app/events/past' },
+        { label: 'My Events', address: '#/app/events/my' },
+      ],
+      add: { to: '#/app/events/add', label: 'Create Event', permission: 'event.create' },
+      list: listEvents(query),
+      search: {
+        placeholder: 'Search events',
+        load: {
+          api: 'event/form_search',
+          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.findPlace(query)),
+        },
+        fields: isMine ? undefined : (_query, { categories }) => this.getFields(categories),
+      },
+    })
   }
 
-  get fields(): Fields {
+  private getFields(categories: unknown): Field[] {
+    const orders: Option[] = [
+      ['starttime', 'Start Time'],
+      ['creation_date', 'Recently Created'],
+      ['member_count', 'Most Popular'],
+    ]
+    if (this.hasPlace) orders.push(['distance', 'Distance'])
     return [
-      { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...this.categories], half: true },
-      {
-        name: 'sOrder',
-        label: 'List By',
-        options: [
-          ['starttime', 'Start Time'],
-          ['creation_date', 'Recently Created'],
-          ['member_count', 'Most Popular'],
-          ...(this.hasPlace ? [['distance', 'Distance'] satisfies Option] : []),
-        ],
-        half: true,
-      },
+      { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...readList(categories)], half: true },
+      { name: 'sOrder', label: 'List By', options: orders, half: true },
     ]
   }
 
-  /** Choices that didn't come are asked for again each time that the panel opens. */
-  override toggleSearch(): void {
-    super.toggleSearch()
-    if (this.showAdvSearch && !this.hasForm) void this.loadForm()
-  }
-
-  private async loadForm(): Promise<void> {
-    const reply = await this.send('event/form_search', {}, { method: 'get', quiet: true })
-    if (!reply) return
-    this.hasForm = true
-    this.categories = readList(reply.categories)
-    if (isSet(reply.isAdvEvents)) await this.findPlace()
-  }
-
   /** Adds the position to all requests from here on. */
-  private async findPlace(): Promise<void> {
+  private async findPlace(first: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
-      const queries = [this.first, this.start, this.draft, this.list.listData]
+      const queries = [first, this.start, this.query, this.draft, this.list.listData]
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
       this.hasPlace = true
     } catch (error) {

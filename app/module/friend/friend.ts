@@ -1,3 +1,4 @@
+import { peopleOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { User } from '@/module/user/user'
@@ -10,7 +11,6 @@ export class Friend extends User {
 
 const query = {
   sSearch: '',
-  iPage: 1,
   iAmountOfFriend: 20,
   sAction: 'all',
   fields: 'id,title,imgIcon,friend,totalMutualFriend',
@@ -21,5 +21,7 @@ export const listFriends = (more?: Query): ListController<Friend> =>
   new ListController({
     apiService: 'friend/fetch',
     itemModel: Friend,
-    getQueryData: () => ({ ...query, ...more }),
+    query: { ...query, ...more },
+    empty: 'No friends found',
+    icon: peopleOutline,
   })

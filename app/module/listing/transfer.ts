@@ -10,7 +10,7 @@ const findMembers = () =>
   new ListController({
     apiService: 'member/fetch',
     itemModel: User,
-    getQueryData: () => ({ iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' }),
+    query: { iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' },
   })
 
 /** The owner of a listing hands it to another member. */

@@ -7,7 +7,7 @@ import { Location } from './location'
 import { findPlaces, type Point } from './map-service'
 
 /** The places around the phone, all or those that fit a `keyword`. */
-export class PlaceListCtrl extends ListController<Location> {
+export class PlaceList extends ListController<Location> {
   /** Where the phone is, once that's known. */
   coords?: Point
 

@@ -5,7 +5,7 @@ import { router } from '@/global/navigation/router'
 import { businessBoard, forumBoard, groupBoard, listingBoard } from './boards'
 import { listTopics } from './list/topic-list'
 import { TopicPostActions } from './post/topic-post-actions'
-import { TopicCtrl } from './topic-page'
+import { TopicPage } from './topic-page'
 import editPost from './write/edit-post'
 import newTopic from './write/new-topic'
 import reply from './write/reply'
@@ -55,7 +55,7 @@ it.each([
   const { alert } = useDialogs()
   const topics = listTopics(board, 42)
   await topics.loadMore()
-  const { posts } = new TopicCtrl(board, '42003')
+  const { posts } = new TopicPage(board, '42003')
   await posts.loadMore()
   expect(topics.items[0]!.getUrl()).toBe(`#/app/${type}_topic/42001`)
   expect(posts.items[0]!.getType()).toBe(`${type}_post`)

@@ -2,13 +2,13 @@ import { expect, it, vi } from 'vitest'
 import { boardOf } from '../../../site/content/discussions'
 import { useDialogs, useSite } from '../../../site/testing'
 import { groupBoard } from './boards'
-import { TopicCtrl } from './topic-page'
+import { TopicPage } from './topic-page'
 
 it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   boardOf(site, 'group').findTopic(42004)!.posts.splice(11)
-  const vm = new TopicCtrl(groupBoard, '42004')
+  const vm = new TopicPage(groupBoard, '42004')
   const leave = vi.spyOn(vm, 'goBack').mockReturnValue()
   const { posts } = vm
   const remove = async () => {

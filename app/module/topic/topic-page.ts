@@ -9,7 +9,7 @@ import { TopicPostActions } from './post/topic-post-actions'
 import { Topic } from './topic'
 
 /** A topic on its own screen, with its posts. */
-export class TopicCtrl extends ItemController<Topic> {
+export class TopicPage extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
   private readonly board: TopicBoard
@@ -25,7 +25,7 @@ export class TopicCtrl extends ItemController<Topic> {
       apiService: `${apiPrefix}/view_topic`,
       itemModel: TopicPost,
       getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
-      getQueryData: () => ({ iTopicId, iAmountOfPost: 10 }),
+      query: { iTopicId, iAmountOfPost: 10 },
     })
     watch(
       () => this.hasDeleted && this.posts.noItems && !this.posts.isWaiting,

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { AddToPlaylistCtrl } from './add-to-playlist'
+import { AddToPlaylist } from './add-to-playlist'
 
 it.each([
   ['sends a tick that is taken back at once, also from a screen that is left', 2, undefined, [true, false], false],
@@ -12,7 +12,7 @@ it.each([
   const site = useSite()
   useDialogs()
   const screen = effectScope()
-  const vm = screen.run(() => new AddToPlaylistCtrl('5', 'vtmusic_song'))!
+  const vm = screen.run(() => new AddToPlaylist('5', 'vtmusic_song'))!
   await expect.poll(() => vm.playlists.length).toBe(2)
   const playlist = vm.playlists[0]!
   if (fault) site.next('vtmusic/addtoplaylist', fault)

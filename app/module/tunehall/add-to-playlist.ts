@@ -21,7 +21,7 @@ const checkName = (name: string) => {
 }
 
 /** The member's playlists, and which of them have an album or a song. */
-export class AddToPlaylistCtrl extends BaseController {
+export class AddToPlaylist extends BaseController {
   playlists: TunePlaylist[] = []
   readonly loader: Loader<unknown>
   /** Sent with every request. `iPlaylistId` is the playlist that was made here last. */

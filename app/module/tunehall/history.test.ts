@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { HistoryCtrl } from './history'
+import { History } from './history'
 
 it.each([
   ['counts down', undefined, 11],
@@ -9,7 +9,7 @@ it.each([
   const site = useSite()
   useDialogs()
   if (fault) site.next('vtmusic/totalhistory', fault)
-  const history = new HistoryCtrl(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
+  const history = new History(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
   await history.loadMore()
   await expect.poll(() => history['counter'].isProcessing).toBe(false)
   history.remove(history.items[0]!.getId())

@@ -1,9 +1,9 @@
+import { timeOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, whole } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { TuneActions } from './tune-actions'
 import { kinds, type Tune } from './tune'
 
@@ -15,16 +15,18 @@ class HeardTune extends Model {
   declare tune: Tune
 }
 
-export class HistoryCtrl extends ListController<HeardTune> {
+export class History extends ListController<HeardTune> {
   total?: number
   private readonly counter: Loader
 
-  constructor(getQueryData: () => Query) {
+  constructor(query: Query) {
     super({
       apiService: 'vtmusic/fetch_history',
       itemModel: HeardTune,
-      getQueryData,
+      query,
       noMoreText: 'No more music',
+      empty: 'No music found',
+      icon: timeOutline,
       // A kept reply would lack what has just been played.
       cache: false,
     })
@@ -60,7 +62,7 @@ export class HistoryCtrl extends ListController<HeardTune> {
 
   private async removeEntry(entry: HeardTune): Promise<void> {
     const iHistoryId = entry.getId()
-    const ask = t('Are you sure you want to remove this history?')
+    const ask = 'Are you sure you want to remove this history?'
     const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })
     if (reply) this.remove(iHistoryId)
   }

@@ -3,10 +3,12 @@ import type { Query } from '@/global/base/list/paging'
 import { type Kind, kinds, type Tune } from './tune'
 
 /** Albums, songs or playlists for a `TuneList`. */
-export const listTunes = (kind: Kind, getQueryData: () => Query): ListController<Tune> =>
+export const listTunes = (kind: Kind, query: Query): ListController<Tune> =>
   new ListController<Tune>({
     apiService: kinds[kind].fetch,
     itemModel: kinds[kind].model,
-    getQueryData,
+    query,
     noMoreText: `No more ${kind}s`,
+    empty: `No ${kind}s found.`,
+    icon: kinds[kind].icon,
   })

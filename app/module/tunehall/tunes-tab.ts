@@ -38,7 +38,7 @@ export function getTunehallTabs(
   getAddress: (kind: 'song' | 'album') => string,
   show: unknown,
 ): ItemTab[] {
-  const query = { iPage: 1, iParentId: item.getId(), sParentType, sView: '', iLimit: 10 }
+  const query = { iParentId: item.getId(), sParentType, sView: '', iLimit: 10 }
   return [
     { kind: 'song', label: 'Tunehall Songs', count: 'iTotalVMSong' } as const,
     { kind: 'album', label: 'Tunehall Albums', count: 'iTotalVMAlbum' } as const,

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import type { UploadOptions } from '@/global/request/upload'
 import { plainText } from '@/global/text/markup'
@@ -11,7 +11,7 @@ import { isSet, readList } from '../item/values'
 export type Values<N extends string = string> = { [name in N]?: any }
 
 /** One choice of a field: as the site sends it, such as `{ id, title }`, or `[value, text]` where the app names it. */
-export type Option = [value: unknown, text: string, icon?: string] | Record<string, any>
+export type Option = [value: unknown, text: English, icon?: string] | Record<string, any>
 
 export type FieldKind =
   /** One line. A field without a kind and without `options` is of this one. */
@@ -52,24 +52,24 @@ export type FieldKind =
 
 export interface Field<N extends string = string> {
   name: N
-  label: string
+  label: English
   /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
   kind?: FieldKind | Component
   /** With an empty list there is no field, unless `show` is true. */
   options?: Option[]
   /** The value in a new form. A field with `options` begins with the first of them. */
   start?: unknown
-  placeholder?: string
+  placeholder?: English
   /** Stands below the field. */
-  note?: string
+  note?: English
   /** Stands above the field, where a group of fields begins. */
-  heading?: string
+  heading?: English
   /** Without it, the field isn't drawn. Its value goes to the site all the same. */
   show?: unknown
   /** The message for an empty field. Blanks count as something. */
-  required?: string
+  required?: English
   /** Answers the message for a wrong value, or true where the member sees by themselves what is missing. */
-  check?: (value: any, data: Values) => string | boolean | undefined
+  check?: (value: any, data: Values) => English | boolean | undefined
   /** Changes other fields along with this one, after the member has changed it. */
   change?: (data: Values) => void
   /** The field shares its line with the next one. */
@@ -88,12 +88,12 @@ type Next = string | false | void
 
 /** How one form differs from another; `Form` shows an example. Texts are translated when they're drawn. */
 export interface FormSettings<N extends string = string> {
-  title?: string
+  title?: English
   /** Both stand above the fields. */
-  heading?: string
-  text?: string
+  heading?: English
+  text?: English
   /** The label of the button that saves, if not "Save". */
-  button?: string
+  button?: English
   /** A cross and a check mark in place of "Cancel" and "Save"; or the button that saves, below the fields. */
   buttons?: 'icons' | 'below'
   /** An arrow in place of "Cancel". It leads back, or to this address. */

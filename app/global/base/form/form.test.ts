@@ -147,7 +147,7 @@ it('has the list behind it show what was saved after it was left', async () => {
   const list = new ListController({
     apiService: 'poll/fetch',
     itemModel: Model,
-    getQueryData: () => ({ iAmountOfPoll: 2 }),
+    query: { iAmountOfPoll: 2 },
   })
   await list.loadMore()
   expect(list.items[0]!.getTitle()).not.toBe('Tea?')

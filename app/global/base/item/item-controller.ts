@@ -1,6 +1,5 @@
 import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
-import { t } from '@/global/language/language'
 import { showKeyboard } from '@/global/device/state'
 import { type Action, getShown } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
@@ -84,7 +83,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
-      ask: ask && t(ask),
+      ask,
       whenDone: reply => {
         isDone = true
         if (whenDone) whenDone(reply)

@@ -4,12 +4,19 @@ import { ListController } from './list-controller'
 import { Model } from '../item/model'
 
 it('searches for what stands in the panel by then, also near a place, until that is taken away', () => {
-  const list = new ListController({ itemModel: Model, load: async () => [] })
-  const vm = new BrowseController(list, { sType: 'all' }, 'sLocation')
+  const list = new ListController({ itemModel: Model, load: async () => [], query: { sType: 'all' } })
+  const vm = new BrowseController({ title: '', list })
   Object.assign(vm.draft, { sSearch: 'cook', aLocation: { address: 'Porto', lat: 41, long: -8 } })
   vm.onSearch()
   vm.draft.sSearch = 'baker'
-  expect(list.listData).toEqual({ iPage: 1, sType: 'all', sSearch: 'cook', sLocation: 'Porto', sLat: 41, sLong: -8 })
+  expect(list.listData).toEqual({
+    iPage: 1,
+    sType: 'all',
+    sSearch: 'cook',
+    sLocationAddress: 'Porto',
+    sLat: 41,
+    sLong: -8,
+  })
   expect(vm.isSearching).toBe(true)
   vm.draft.aLocation = undefined
   vm.onSearch()

@@ -1,15 +1,49 @@
+import { markRaw } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
+import type { English } from '@/global/language/language'
+import type { AddTarget } from '@/global/ui/page/add-button.vue'
+import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
+import type { Fields } from '../form/form-settings'
 import { sendPlace } from '../form/place'
 import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
 import { isSameId, isSet } from '../item/values'
 
+/** What the member can search a list by. Texts are translated when they're drawn. */
+export interface SearchSettings {
+  /** Stands in the empty text box. Without it there's no box, and the search begins with the first choice. */
+  placeholder?: English
+  /** The request's name for the text, if not `sSearch`. */
+  text?: string
+  fields?: Fields
+  /** The request for the fields' choices. */
+  load?: { api: string; data?: object; take?: (reply: any) => void }
+  /** What the panel holds at first, if not everything that the list asks for then. */
+  start?: Query
+  /** Answers what is sent, where that isn't simply what the panel holds. */
+  body?: (held: Query) => Query
+}
+
+/** How one directory differs from another; `BrowsePage` shows an example. Texts are translated when they're drawn. */
+export interface BrowseSettings<L> {
+  title: English
+  list: L
+  /** The package's other lists. */
+  tabs?: PageTab[]
+  /** The plus in the title bar, for members whom the site allows this. An empty list shows it again, with the label. */
+  add?: { to: AddTarget; label?: English; permission?: string }
+  /** An empty list offers this in place of the plus. */
+  next?: { to: string; label: English }
+  search?: SearchSettings
+}
+
 /**
- * A screen with a list and a search panel. The panel changes only the `draft`, until the member taps "Search": then the
- * list asks for that. A place in the field `aLocation` is sent as the site takes places.
+ * A list with everything that stands around it. The search panel changes only the `draft`, until the member taps
+ * "Search": then the list asks for that. A place in the field `aLocation` is sent as the site takes places.
  */
 export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
+  readonly settings: BrowseSettings<L>
   list: L
   draft: Query
   showAdvSearch = false
@@ -17,17 +51,13 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   /** What the panel holds before the member searches. */
   readonly start: Query
 
-  /** `address` is the request's name for the address of the place. */
-  constructor(
-    list: L,
-    query: Query = {},
-    private readonly address?: string,
-  ) {
+  constructor(settings: BrowseSettings<L>) {
     super()
-    this.list = list
-    this.start = { ...query }
-    this.query = query
-    this.draft = { ...query }
+    this.settings = markRaw(settings)
+    this.list = settings.list
+    this.start = { ...(settings.search?.start ?? settings.list.getStart()) }
+    this.query = { ...this.start }
+    this.draft = { ...this.start }
   }
 
   get isSearching(): boolean {
@@ -39,9 +69,10 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 
   onSearch(): void {
+    const { body = sendFields } = this.settings.search ?? {}
     this.query = { ...this.draft }
     this.showAdvSearch = false
-    this.list.onSearch(this.toQuery(this.query))
+    this.list.onSearch(body(this.query))
     void closeKeyboard()
   }
 
@@ -49,12 +80,9 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.draft = { ...this.start }
     this.onSearch()
   }
-
-  /** Turns what the panel holds into what is sent. */
-  protected toQuery({ aLocation, ...fields }: Query): Query {
-    return { ...fields, ...sendPlace(aLocation, this.address) }
-  }
 }
+
+const sendFields = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...sendPlace(aLocation) })
 
 const isAll = (value: unknown) => !isSet(value) || value === 'all'
 const isSame = (a: unknown, b: unknown) => (isAll(a) && isAll(b)) || isSameId(a, b)

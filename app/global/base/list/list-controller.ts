@@ -16,7 +16,7 @@ import { onGone, onSeenAgain, whileOpen } from '../while-open'
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
  * After the member has changed something, the pages in sight are read again in place, as `changes.ts` tells.
  *
- *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', getQueryData: () => ({ iLimit: 20 }) })
+ *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true
@@ -35,7 +35,12 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     super(settings)
     whileOpen(() => () => this.load?.abort())
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
-    onSeenAgain(() => this.reading.reopen(settings.cache === false))
+    onSeenAgain(() => {
+      // What was answered before goes now.
+      const { hasUnlisted } = this
+      this.hasUnlisted = false
+      return this.reading.reopen(hasUnlisted || settings.cache === false)
+    })
     onGone(itemActed.add(item => void (this.find(item) && !this.hasUnlisted && this.reading.renew())))
   }
 
@@ -154,8 +159,14 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.doResetQuery()
   }
 
+  /** What it asks for before the member searches. */
+  getStart(): Query {
+    const { query } = this.settings
+    return { ...(typeof query === 'function' ? query() : query) }
+  }
+
   private makeQuery(): Query {
-    const query = { ...this.settings.getQueryData?.(), ...this.searched }
+    const query = { ...this.getStart(), ...this.searched }
     this.paging.start(query)
     return query
   }

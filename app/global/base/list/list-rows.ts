@@ -24,10 +24,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight.
    */
   growth = 0
-  readonly noMoreText: string
   readonly goesUp: boolean
 
-  protected readonly settings: ListSettings<T>
+  readonly settings: ListSettings<T>
   protected readonly paging: Paging
   protected readonly origins = markRaw(new Origins<T>())
   protected hasUnlisted = false
@@ -42,7 +41,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
   constructor(settings: ListSettings<T>) {
     super()
     this.settings = settings
-    this.noMoreText = settings.noMoreText ?? ''
     this.paging = settings.paging ?? byPage
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))

@@ -1,3 +1,4 @@
+import type { English } from '@/global/language/language'
 import type { HttpSettings } from '@/global/request/http2'
 import type { Model } from '../item/model'
 import type { Paging, Query } from './paging'
@@ -9,8 +10,8 @@ interface Settings<T extends Model> {
   method?: 'get' | 'post'
   /** In place of that request, for rows from another server or from the app itself: answers what the site would. */
   load?: (query: Query, settings: HttpSettings) => Promise<unknown>
-  /** What is sent along: page size, owner, order … Read again each time that the list starts over. */
-  getQueryData?: () => Query
+  /** What is sent along: page size, owner, order … A function answers it anew each time that the list starts over. */
+  query?: Query | (() => Query)
   paging?: Paging
   /** Finds the rows in a reply that is more than their list. */
   getRows?: (reply: any) => unknown
@@ -23,7 +24,10 @@ interface Settings<T extends Model> {
   /** For rows that may come in another order than they stand in. */
   order?: (a: T, b: T) => number
   /** Stands below the last row, such as "No more events". */
-  noMoreText?: string
+  noMoreText?: English
+  /** Said when there are no rows, below the icon. */
+  empty?: English
+  icon?: string
   /** False: the site is asked again each time that the list opens, and when the member comes back to it. */
   cache?: false
   /** Runs after each page that has come. */

@@ -5,6 +5,8 @@ import type { AddTarget } from './add-button.vue'
 interface FirstItem {
   label: string
   to: AddTarget
+  /** It leads to something that exists already. */
+  isLink?: boolean
 }
 
 const key: InjectionKey<ComputedRef<FirstItem | undefined>> = Symbol()

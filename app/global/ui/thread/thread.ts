@@ -55,10 +55,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       apiService: api,
       method: 'post',
-      getQueryData: () => data,
+      query: data,
       paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
+      // Others may have written meanwhile.
+      cache: false,
       ...thread.list,
     })
     this.thread = thread

@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
 import { getVersion } from '@/global/request/changes'
 import { useSite } from '../../../../site/testing.ts'
-import { FeedCtrl } from './feed-list'
+import { FeedController } from './feed-list'
 
-const ids = (feed: FeedCtrl) => feed.items.map(post => post.getId())
+const ids = (feed: FeedController) => feed.items.map(post => post.getId())
 
 it('asks for older and newer posts by the ids that it holds, and sends what it was told to', async () => {
   const site = useSite()
-  const feed = new FeedCtrl({ sItemType: 'home', iLimit: 5, iMinId: 0, iMaxId: 0 })
+  const feed = new FeedController({ sItemType: 'home', iLimit: 5, iMinId: 0, iMaxId: 0 })
   await feed.loadMore()
   await feed.loadMore()
   site.next('feed/fetch', { reply: [{ iActionId: 302 }, { iActionId: 301 }] })
@@ -27,7 +27,7 @@ it('asks for older and newer posts by the ids that it holds, and sends what it w
   ])
   expect(ids(feed).slice(0, 2)).toEqual([301, 300])
 
-  await new FeedCtrl({ sItemType: 'group', iItemId: 3 }).loadMore()
+  await new FeedController({ sItemType: 'group', iItemId: 3 }).loadMore()
   expect(site.asked('feed/fetch').at(-1)).toEqual({ sItemType: 'group', iItemId: '3', sAction: 'more' })
 })
 
@@ -35,7 +35,7 @@ it('takes over what has changed elsewhere, but nothing older than what the membe
   const site = useSite()
   const rows = [1, 2, 3].map(iActionId => ({ iActionId, etag: 'a', sContent: 'old', bCanLike: 1, iTotalLike: 4 }))
   site.next('feed/fetch', { reply: rows })
-  const feed = new FeedCtrl({})
+  const feed = new FeedController({})
   await feed.loadMore()
   const states = {
     1: 'deleted',

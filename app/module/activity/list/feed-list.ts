@@ -10,9 +10,9 @@ import { type Fields, Post } from '../post/post'
  * The posts that a query finds, drawn by `FeedList`. Pulling the screen down brings newer ones where its page has
  * `:refresh="feed.refresh"`.
  *
- *     const feed = new FeedCtrl({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
+ *     const feed = new FeedController({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
  */
-export class FeedCtrl extends ListController<Post> {
+export class FeedController extends ListController<Post> {
   /** The site sorts this feed by hashtags, among others. */
   isAdvFeed = false
 
@@ -20,7 +20,7 @@ export class FeedCtrl extends ListController<Post> {
     super({
       apiService: 'feed/fetch',
       itemModel: Post,
-      getQueryData: () => query,
+      query,
       // Not the ids of 0 with which other lists begin: the feed's query says itself whether it has them.
       paging: { ...byRange, start: first => (first.sAction = 'more') },
       noMoreText: 'No more activities',

@@ -1,7 +1,7 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { Id } from '@/global/base/item/values'
 import { getVersion } from '@/global/request/changes'
-import type { FeedCtrl } from './feed-list'
+import type { FeedController } from './feed-list'
 
 const SCROLL_ENDS_AFTER = 250
 /** Posts that come into sight within this time share one request. */
@@ -11,7 +11,7 @@ const GATHER_FOR = 1000
  * Asks the site about the posts in sight, each time that the member stops scrolling. A reply that comes while they
  * scroll waits until they stop, so that nothing moves under their finger.
  */
-export function keepFresh(feed: FeedCtrl, getList: () => HTMLElement): void {
+export function keepFresh(feed: FeedController, getList: () => HTMLElement): void {
   const seen = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
   let scrollTimer: ReturnType<typeof setTimeout> | undefined

@@ -2,14 +2,14 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Source } from '../source'
 
 /** Whose posts the member has hidden. Posts of those taken off this list are shown again after "Save", not before. */
-export class HiddenSourcesCtrl extends ListController<Source> {
+export class HiddenSources extends ListController<Source> {
   readonly shownAgain: Source[] = []
 
   constructor() {
     super({
       apiService: 'feed/get_unhide_from_list',
       itemModel: Source,
-      getQueryData: () => ({ sSearch: '', iPage: 1, iLimit: 40 }),
+      query: { sSearch: '', iLimit: 40 },
       cache: false,
     })
   }

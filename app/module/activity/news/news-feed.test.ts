@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
 import { Post } from '../post/post'
-import { NewsFeedCtrl } from './news-feed'
+import { NewsFeed } from './news-feed'
 
 it('leads back from a hashtag also where the site’s filters didn’t come', async () => {
   const site = useSite()
   site.next('feed/filter_list', 'lose')
-  const feed = new NewsFeedCtrl()
+  const feed = new NewsFeed()
   feed.filterHashTag('running', Post.from({ isAdvFeed: 1 }))
   const last = () => site.asked('feed/fetch').at(-1)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })

@@ -1,7 +1,7 @@
 import { readList, type Text } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { FeedCtrl } from '../list/feed-list'
+import { FeedController } from '../list/feed-list'
 
 /** One way to sort the feed. Several may have one type: friend lists, say. */
 interface Filter {
@@ -23,7 +23,7 @@ const all: Filter = {
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
 
 /** The news feed, or the one of a hashtag. */
-export class NewsFeedCtrl extends FeedCtrl {
+export class NewsFeed extends FeedController {
   filter?: Filter
   private filters: Filter[] = []
   private readonly hashtag: string

@@ -7,7 +7,7 @@ import { Post } from './post'
 import { PostActions } from './post-actions'
 
 /** A post on its own screen. */
-export class PostPageCtrl extends PostActions {
+export class PostPage extends PostActions {
   readonly loader: ItemLoader
   readonly thread: CommentThread
 

@@ -9,7 +9,7 @@ import { Composer } from './composer'
 import { type Emoticon, readPost } from './read-post'
 
 /** Changes the text of a post, who is tagged in it and who sees it. All else goes back to the site as it came. */
-export class EditPostCtrl extends Composer {
+export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}

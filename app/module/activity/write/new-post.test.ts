@@ -3,7 +3,7 @@ import { useDialogs, useSite } from '../../../../site/testing.ts'
 import * as camera from '@/global/device/camera'
 import { startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
-import { NewPostCtrl } from './new-post'
+import { NewPost } from './new-post'
 import { write } from './written'
 
 const cafe = Location.from({ name: 'Café', geometry: { location: { lat: 37, lng: -8 } } })
@@ -40,7 +40,7 @@ it.each([
   const { alert } = useDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   site.next('feed/form_add', { reply: { isAdvFeed } })
-  const vm = new NewPostCtrl('default', 'group', '7')
+  const vm = new NewPost('default', 'group', '7')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(write('Hello'))
   vm.attachments.attachmentItem = item
@@ -70,7 +70,7 @@ it.each([
   const site = useSite()
   useDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
-  const vm = new NewPostCtrl('default')
+  const vm = new NewPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(write('Hello'))
   for (const path of [undefined, 'file:///run.jpg']) {

@@ -12,7 +12,7 @@ import { Composer } from './composer'
 import type { Emoticon } from './read-post'
 
 /** A new post, on the news feed or on somebody's wall. */
-export class NewPostCtrl extends Composer {
+export class NewPost extends Composer {
   override readonly attachments = new Attachments()
   private form?: Promise<void>
 

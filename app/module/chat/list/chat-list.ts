@@ -20,7 +20,7 @@ export const sortRule = ({ kind, isUnread }: ChatClient) => {
 }
 
 /** The members who can be talked to. The site sends all of them at once; they're read again every half minute. */
-export class ChatListCtrl extends ListController<ChatPartner> {
+export class ChatList extends ListController<ChatPartner> {
   /** What the member searches for. It's sent with the request, and also looked for in the names that are here. */
   readonly search: Query
   private pattern = /(?:)/
@@ -34,7 +34,7 @@ export class ChatListCtrl extends ListController<ChatPartner> {
       itemModel: ChatPartner,
       apiService: api,
       load: (query, settings) => load({ ...query, ...search }, settings),
-      getQueryData: data,
+      query: data,
       paging: once,
       order: sortRule(client),
     })

@@ -8,11 +8,11 @@ import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
 import type { ChatClient } from '../client/chat-client'
-import { ChatListCtrl } from './chat-list'
+import { ChatList } from './chat-list'
 import type { ChatPartner } from './partner'
 
 /** The way into a chat: whom the member can talk to, and how they appear to others. */
-export class ChatsCtrl extends BrowseController<ChatListCtrl> {
+export class Chats extends BrowseController<ChatList> {
   /** The row that is marked: that of the address, and then whichever was opened last. */
   currentId: Id
 
@@ -20,7 +20,7 @@ export class ChatsCtrl extends BrowseController<ChatListCtrl> {
     readonly client: ChatClient,
     chatId?: string,
   ) {
-    super(new ChatListCtrl(client))
+    super({ title: 'Chat', list: new ChatList(client), search: { placeholder: 'Search friends' } })
     // The list is searched while the member types.
     this.query = this.draft = Object.assign(this.list.search, this.draft)
     this.showAdvSearch = !!this.draft.sSearch

@@ -11,7 +11,7 @@ import { ChatMessage } from './message'
 /**
  * What two members have said to one another. The member's own texts show at once, and then whether they have arrived.
  */
-export class ChatMessageListCtrl extends Thread<ChatMessage> {
+export class MessageList extends Thread<ChatMessage> {
   constructor(
     private readonly client: ChatClient,
     private readonly partnerId: Id,

@@ -5,13 +5,13 @@ import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
 import { ChatPartner } from '../list/partner'
-import { VtchatMessageListCtrl } from './message-list'
+import { VtchatMessageList } from './message-list'
 
 /** A conversation over the chat's own server, with emoticons, stickers and photos. */
-export class VtchatDetailCtrl extends BaseController {
+export class ConversationPage extends BaseController {
   readonly client = getClient('vtchat')
   readonly partner: ChatPartner
-  readonly thread: VtchatMessageListCtrl
+  readonly thread: VtchatMessageList
   /** The panel with emoticons and stickers. */
   isOpen = false
   tab = 'emoticons'
@@ -20,7 +20,7 @@ export class VtchatDetailCtrl extends BaseController {
   constructor(private readonly id: string) {
     super()
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
-    this.thread = new VtchatMessageListCtrl(this.client, id)
+    this.thread = new VtchatMessageList(this.client, id)
     void this.getObjData()
     // Without a connection there may have been no answer.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || this.getObjData()))

@@ -6,7 +6,7 @@ import type { VtchatClient } from '../client/vtchat-client'
 import { isWith, readMessages, VtchatMessage } from './message'
 
 /** What was said in a certain time, day by day. */
-export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
+export class History extends ListController<VtchatMessage> {
   sType = 'yesterday'
 
   constructor(client: VtchatClient, iUserId: string) {
@@ -14,7 +14,7 @@ export class VtchatHistoryCtrl extends ListController<VtchatMessage> {
     super({
       itemModel: VtchatMessage,
       load: client.load('vtchat/getOldConversation'),
-      getQueryData: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
+      query: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
       getRows: readDays,
       getItemExtraData: () => ({ isOld: true }),
       paging: once,

@@ -7,7 +7,7 @@ import { isWith, readMessages, VtchatMessage } from './message'
 const API = 'vtchat/threadInfo'
 
 /** The last messages with a partner, and what comes while they're read. */
-export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
+export class VtchatMessageList extends Thread<VtchatMessage> {
   constructor(
     private readonly client: VtchatClient,
     private readonly partnerId: string,
@@ -17,7 +17,7 @@ export class VtchatMessageListCtrl extends Thread<VtchatMessage> {
       page: { api: API, data: {} },
       list: {
         load: client.load(API),
-        getQueryData: () => this.getQuery(),
+        query: () => this.getQuery(),
         getRows: reply => this.place(readMessages(reply)),
         paging: once,
       },

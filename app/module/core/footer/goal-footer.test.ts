@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { $http2 } from '@/global/request/http2'
 import { useSite } from '../../../../site/testing.ts'
-import { FooterMenuCtrl } from './goal-footer'
+import { FooterMenu } from './goal-footer'
 
 it('lists a team that was made since the panel was last open, and asks for nothing otherwise', async () => {
   const site = useSite()
-  const footer = new FooterMenuCtrl(true)
+  const footer = new FooterMenu(true)
   const getNames = () => footer.teams.map(team => team.getTitle())
   footer.toggle()
   await expect.poll(() => getNames().length).toBeGreaterThan(0)

@@ -8,10 +8,10 @@ import { $menu } from '@/global/navigation/menu'
 import { Team } from '@/module/goal/team/team'
 
 /** The footer of the screen. The menu that may cover the screen has another one. */
-const screenFooter = shallowRef<FooterMenuCtrl>()
+const screenFooter = shallowRef<FooterMenu>()
 
 /** The panel of quick links and the member's teams in it. */
-export class FooterMenuCtrl extends BaseController {
+export class FooterMenu extends BaseController {
   isOpen = false
   teams: Team[] = []
   /** They were read under this version. */
@@ -28,7 +28,7 @@ export class FooterMenuCtrl extends BaseController {
   }
 
   /** The menu's plus button opens the panel of the screen below, where there is one. */
-  get panel(): FooterMenuCtrl {
+  get panel(): FooterMenu {
     return (this.isInMenu && screenFooter.value) || this
   }
 

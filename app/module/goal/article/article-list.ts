@@ -11,6 +11,6 @@ export const listArticles = (
   new ListController({
     apiService: api,
     itemModel: Article,
-    getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', ...query }),
+    query: { iLimit: 20, sSearch: '', ...query },
     onLoadMoreEnd,
   })

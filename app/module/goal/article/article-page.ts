@@ -8,7 +8,7 @@ import { savePost } from '../posts/save-post'
 import { Article } from './article'
 
 /** One article, to be read and talked about. */
-export class ArticlePageCtrl extends ItemController<Article> {
+export class ArticlePage extends ItemController<Article> {
   readonly loader: ItemLoader
   readonly thread: CommentThread
   isCommentBoxOpen = false

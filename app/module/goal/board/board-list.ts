@@ -3,12 +3,12 @@ import type { Query } from '@/global/base/list/paging'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-export const boardQuery = { iPage: 1, iLimit: 20, sSearch: '', iChannelId: 0 }
+export const boardQuery = { iLimit: 20, sSearch: '', iChannelId: 0 }
 
 export const listPosts = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
   new ListController({
     apiService: requests.list,
     itemModel: BoardPost,
-    getQueryData: () => ({ ...query }),
+    query,
     onLoadMoreEnd,
   })

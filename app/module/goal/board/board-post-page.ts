@@ -10,7 +10,7 @@ const count = (number: Count, one: string, many: string) =>
   whole(number) ? `${whole(number)} ${whole(number) === 1 ? one : many}` : ''
 
 /** One picture with its texts. */
-export class BoardPostCtrl extends BaseController {
+export class BoardPostPage extends BaseController {
   readonly post: BoardPost
   readonly loader: ItemLoader
   private readonly board: Board

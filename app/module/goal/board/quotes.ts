@@ -10,16 +10,22 @@ import { quotes } from './boards'
 
 const query = { ...boardQuery, sType: 'new' }
 
-export class QuotesCtrl extends BrowseController<ListController<BoardPost>> {
+export class Quotes extends BrowseController<ListController<BoardPost>> {
   private readonly loader: Loader<unknown>
 
   constructor() {
     const loader = new Loader<unknown>('goal/clipboardCate')
     // Without a connection neither came: once the rows are there, this is asked for again.
-    super(
-      listPosts(quotes, query, () => loader.isLost && loader.load()),
-      query,
-    )
+    super({
+      title: 'Quotes',
+      list: listPosts(quotes, query, () => loader.isLost && loader.load()),
+      search: {
+        placeholder: 'Search Clipboard',
+        fields: () => [
+          { name: 'iChannelId', label: 'List By', options: this.categories, show: this.categories.length > 1 },
+        ],
+      },
+    })
     this.loader = loader
   }
 

@@ -2,13 +2,13 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { CheckpointsCtrl } from './checkpoints'
-import { RitualCtrl } from '../rituals/ritual-frame'
+import { Checkpoints } from './checkpoints'
+import { RitualController } from '../rituals/ritual-frame'
 import { roadMap } from '../rituals/road-map'
 
 async function visit() {
   const scope = effectScope()
-  const vm = scope.run(() => new CheckpointsCtrl())!
+  const vm = scope.run(() => new Checkpoints())!
   await expect.poll(() => vm.groups.length && vm.loader.isReady).toBeTruthy()
   const question = vm.groups[2]!
   return {
@@ -52,7 +52,7 @@ it('saves to the journal what was on its way when the screen closed', async () =
 
 it('shows a new text also where the entries were read again while it was written', async () => {
   useSite()
-  const vm = new RitualCtrl(roadMap)
+  const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [entry] = vm.entries
   await vm.loader.refresh()
@@ -66,7 +66,7 @@ it.each<Fault>(['refuse', { reply: {} }])(
     const site = useSite()
     useDialogs()
     const scope = effectScope()
-    const vm = scope.run(() => new RitualCtrl(roadMap))!
+    const vm = scope.run(() => new RitualController(roadMap))!
     const [group] = vm.groups
     vm.boxes[group!.box] = 'A quiet flat'
     site.next('goal/saveRoadmap', answer)
@@ -74,7 +74,7 @@ it.each<Fault>(['refuse', { reply: {} }])(
     const { sending } = vm.written
     scope.stop()
     await expect.poll(() => sending.size).toBe(0)
-    expect(new RitualCtrl(roadMap)).toMatchObject({
+    expect(new RitualController(roadMap)).toMatchObject({
       boxes: { meditation: 'A quiet flat' },
       opened: { meditation: true },
     })

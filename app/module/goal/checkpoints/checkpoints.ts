@@ -2,7 +2,7 @@ import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
-import { type RitualEntry, RitualCtrl } from '../rituals/ritual-frame'
+import { type RitualEntry, RitualController } from '../rituals/ritual-frame'
 import type { Ritual } from '../rituals/ritual'
 
 const SAVE_JOURNAL = 'goal/saveToJournal'
@@ -30,7 +30,7 @@ const checkPoint: Ritual = {
 
 const getName = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
 
-export class CheckpointsCtrl extends RitualCtrl {
+export class Checkpoints extends RitualController {
   isSavingJournal = false
 
   constructor() {

@@ -1,18 +1,18 @@
 import type { Reply } from '@/global/request/reply'
-import type { FeedCtrl } from '@/module/activity/list/feed-list'
+import type { FeedController } from '@/module/activity/list/feed-list'
 import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
 import { write } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
 
 /** A short post, written above the feed in which it appears. */
-export class CommunityPostCtrl extends Composer {
+export class CommunityPost extends Composer {
   override readonly attachments = new Attachments(true)
   /** The buttons below the text box show: from the first tap on the box until the post is sent. */
   isOpen = false
 
   constructor(
-    private readonly feed: FeedCtrl,
+    private readonly feed: FeedController,
     iUserId?: string,
   ) {
     super('user', iUserId)

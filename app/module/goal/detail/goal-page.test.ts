@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { $http2 } from '@/global/request/http2'
-import { GoalDetailCtrl } from './goal-page'
+import { GoalPage } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
 
 it('moves the due days that a completed task moves, also when the list has changed since', async () => {
   const site = useSite()
-  const vm = new GoalDetailCtrl('7')
+  const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [, , , task, second, third] = vm.milestones
   const { iCompletionDegree } = vm.item
@@ -30,7 +30,7 @@ it('moves the due days that a completed task moves, also when the list has chang
 
 it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
   const site = useSite()
-  const vm = new GoalDetailCtrl('7')
+  const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { iCompletionShow: shown } = vm.item
   for (const iCompletionShow of ['71%', '57%'])
@@ -42,7 +42,7 @@ it('reads afresh how far the goal has come when the answers about two tasks cros
 it('shows that a task is done although the answer got lost', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalDetailCtrl('7')
+  const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(done, { change: () => undefined })
   await vm.doCompleteMilestone(vm.milestones[3]!)
@@ -52,7 +52,7 @@ it('shows that a task is done although the answer got lost', async () => {
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {
-    const vm = new GoalDetailCtrl(id)
+    const vm = new GoalPage(id)
     await expect.poll(() => vm.loader.isReady).toBe(true)
     for (const task of vm.milestones.slice(0, 2)) await vm.doCompleteMilestone(task)
   }
@@ -63,6 +63,6 @@ it('shows what was done to a task just before the goal was opened', async () => 
   const site = useSite()
   site.next(done, 'slow')
   void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
-  const vm = new GoalDetailCtrl('7')
+  const vm = new GoalPage('7')
   await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
 })

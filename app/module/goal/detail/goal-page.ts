@@ -5,7 +5,7 @@ import { changeByGet, type SendOptions } from '@/global/request/send'
 import { isSameId, isSet, keepRecords, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
 import { isRefused, type Reply } from '@/global/request/reply'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { findScreen } from '@/global/navigation/navigation'
@@ -15,24 +15,24 @@ import { $viewer } from '@/global/session/viewer'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
 import { shareGoal } from '../partner/share-goal'
-import { GoalMilestoneAddCtrl } from '../milestone/add-milestone'
+import { AddMilestone } from '../milestone/add-milestone'
 
 const LOAD_FAILED = 'Cannot load data from server.'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
-export class GoalDetailCtrl extends ItemController<Goal> {
+export class GoalPage extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
   /** The task that was added last. */
   added?: Milestone
   /** Kept here, so that the sheet still holds what was typed when it's opened again. */
-  readonly newTask: GoalMilestoneAddCtrl
+  readonly newTask: AddMilestone
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new GoalMilestoneAddCtrl(iGoalId, this.showTask, dateFormat)
+    this.newTask = new AddMilestone(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: 'id', take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
@@ -70,16 +70,16 @@ export class GoalDetailCtrl extends ItemController<Goal> {
   }
 
   goDelete(): Promise<void> {
-    const question = t('Are you sure that you want to delete this goal? This action cannot be undone.')
+    const question = 'Are you sure that you want to delete this goal? This action cannot be undone.'
     return this.endGoal('goal/goalDelete', question, t('Cannot delete goal'))
   }
   goLeave(): Promise<void> {
-    const question = t('Are you sure that you want to leave this goal?')
+    const question = 'Are you sure that you want to leave this goal?'
     return this.endGoal('goal/memberLeave', question, t('Cannot leave goal'))
   }
 
   /** Also goes back if the site refuses: the goal is no longer what this screen shows. */
-  private async endGoal(api: string, ask: string, refusal: string): Promise<void> {
+  private async endGoal(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const via = async () => {
       const reply = await $http2.post(api, data)
@@ -121,7 +121,7 @@ export class GoalDetailCtrl extends ItemController<Goal> {
 
   async goMilestoneDelete(task: Milestone): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
-    const ask = t('Are you sure that you want to delete this task?')
+    const ask = 'Are you sure that you want to delete this task?'
     if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask, failText: t(LOAD_FAILED) }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }

@@ -36,7 +36,7 @@ export const listDiscussions = (type: string) =>
   new ListController({
     itemModel: Discussion,
     apiService: 'goal/discussionRecent',
-    getQueryData: () => ({ type }),
+    query: { type },
     paging: once,
     // Reading a thread changes its row, which a kept reply wouldn't show.
     cache: false,

@@ -18,7 +18,8 @@ export default goalForm(({ iGoalId }) => ({
       label: plainText(title),
       placeholder: plainText(title),
       kind: 'markup',
-      check: value => whole(req) !== 0 && isEmpty(value) && t('Please input Required field (%s)', plainText(title)),
+      check: value =>
+        whole(req) !== 0 && isEmpty(value) && String(t('Please input Required field (%s)', plainText(title))),
     })),
   api: 'goal/goalSaveSummary',
   body: ({ aFields, ...values }) => ({

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalSelfExaminationCtrl } from './self-examination'
+import { SelfExamination } from './self-examination'
 
 it('wants an answer or a skip for each question, and an answer for the last one', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const questions = [1, 2, 3].map(number => ({ number, title: `Question ${number}`, value: '', sUnknown: 'kept' }))
   site.next('goal/goalSelf', { reply: { count: 3, fields: questions } })
-  const vm = new GoalSelfExaminationCtrl('7')
+  const vm = new SelfExamination('7')
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const answer = async (text: string) => {

@@ -13,7 +13,7 @@ interface Question {
 }
 
 /** Questions about a goal, one after another, with one save at the end. */
-export class GoalSelfExaminationCtrl extends BaseController {
+export class SelfExamination extends BaseController {
   /** Whatever else came with a question goes back with it. */
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */

@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { Habit } from './habit'
-import { HabitRowCtrl } from './habit-row'
-import { HabitsCtrl } from './habits'
+import { HabitRow } from './habit-row'
+import { Habits } from './habits'
 
 const day = { day: 5, month: 3, year: 2024 }
 
 function openRow(weekMaps: object = []) {
   const site = useSite()
   const { alert } = useDialogs()
-  const vm = new HabitRowCtrl(Habit.from({ id: 404, weekMaps, notes: [] }), new HabitsCtrl())
+  const vm = new HabitRow(Habit.from({ id: 404, weekMaps, notes: [] }), new Habits())
   vm.choose(day)
   return { site, vm, alert }
 }
@@ -58,9 +58,9 @@ it('keeps a note that the site refuses, and puts the newest first', async () => 
 
 it('saves a note that was begun before the habits were read again', async () => {
   const site = useSite()
-  const list = new HabitsCtrl()
+  const list = new Habits()
   await list.loadMore()
-  const vm = new HabitRowCtrl(list.items[0]!, list)
+  const vm = new HabitRow(list.items[0]!, list)
   vm.choose(day)
   list.note.title = 'Half'
   await list.refresh()

@@ -2,16 +2,15 @@ import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
-import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { sendDraft } from '../quick-add/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
-import type { HabitsCtrl } from './habits'
+import type { Habits } from './habits'
 
 /** A habit with its months of days. */
-export class HabitRowCtrl extends BaseController {
+export class HabitRow extends BaseController {
   isOpen = false
   /** As `toMonth` counts them. */
   month = toMonth(getToday())
@@ -26,7 +25,7 @@ export class HabitRowCtrl extends BaseController {
 
   constructor(
     readonly habit: Habit,
-    readonly list: HabitsCtrl,
+    readonly list: Habits,
   ) {
     super()
   }
@@ -102,7 +101,7 @@ export class HabitRowCtrl extends BaseController {
 
   async remove(): Promise<void> {
     const { habit } = this
-    const ask = t('Are you sure you want to remove this habit?')
+    const ask = 'Are you sure you want to remove this habit?'
     await this.send('goal/removeHabit', { iEntryId: habit.getId() }, { ask, whenDone: () => itemDeleted.emit(habit) })
   }
 

@@ -6,7 +6,6 @@ import HabitsPreview from './habits-preview.vue'
 async function open(id: number, answer?: string) {
   const site = useSite()
   const { alert } = useDialogs()
-  vi.stubGlobal('IntersectionObserver', vi.fn())
   if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
   const has = ref<boolean>()
   const place = document.createElement('div')

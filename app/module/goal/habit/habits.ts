@@ -5,7 +5,7 @@ import { Habit } from './habit'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
-export class HabitsCtrl extends ListController<Habit> {
+export class Habits extends ListController<Habit> {
   /** The habit that is being written. */
   form = shareDraft('new habit', { title: '' })
   /** A note to a day. */
@@ -16,7 +16,7 @@ export class HabitsCtrl extends ListController<Habit> {
       apiService: 'goal/habitFetch',
       load: loadHabits,
       itemModel: Habit,
-      getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '' }),
+      query: { iLimit: 20, sSearch: '' },
     })
   }
 

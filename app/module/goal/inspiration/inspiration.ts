@@ -14,15 +14,16 @@ export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
 const QUOTES = 1000
 const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
+const search = { placeholder: 'Search Articles' }
 
 /** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
-export class InspirationCtrl extends BrowseController<ListController<Article>> {
+export class Inspiration extends BrowseController<ListController<Article>> {
   readonly loader: Loader
   /** The categories, and which topics the member follows: an empty list means that they follow some. */
   private known: Reply = {}
 
   constructor() {
-    super(listArticles('goal/insightSearch', query), query)
+    super({ title: 'Inspiration', list: listArticles('goal/insightSearch', query), search })
     this.loader = new Loader('goal/postCategoriesGet', undefined, { take: reply => (this.known = reply) })
   }
 

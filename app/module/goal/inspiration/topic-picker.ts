@@ -12,7 +12,7 @@ interface Topic {
 const MIN_TOPICS = 3
 
 /** What a member would like to read about. */
-export class TopicPickerCtrl extends BaseController {
+export class TopicPicker extends BaseController {
   readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
   /** In the order in which they were picked. */
   picked: Id[] = []

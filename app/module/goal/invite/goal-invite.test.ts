@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { $history } from '@/global/navigation/router'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalInviteCtrl } from './goal-invite'
+import { GoalInvite } from './goal-invite'
 
 it('forgets nobody who was typed and not looked for', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalInviteCtrl('7')
+  const vm = new GoalInvite('7')
   vi.spyOn($history, 'backTo').mockReturnValue()
   const send = async (typed: string) => {
     vm.searchData.sSearch = typed

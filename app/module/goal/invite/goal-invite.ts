@@ -1,8 +1,8 @@
 import { keepEntered } from '@/global/base/entered'
-import { InvitationCtrl } from './invitation'
+import { Invitation } from './invitation'
 
 /** Invites people to a goal that is there already. */
-export class GoalInviteCtrl extends InvitationCtrl {
+export class GoalInvite extends Invitation {
   constructor(protected override readonly iGoalId: string) {
     super(iGoalId)
     keepEntered(

@@ -3,13 +3,13 @@ import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { User } from '@/module/user/user'
-import { MemberSearchCtrl } from './member-search'
+import { MemberSearch } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 const join = (values: unknown[]) => values.map(value => `${value},`).join('')
 
 /** Collects whom to invite: members, and e-mail addresses of others. */
-export class InvitationCtrl extends MemberSearchCtrl {
+export class Invitation extends MemberSearch {
   /** In the order in which they were chosen. An address has no id. */
   chosen: User[] = []
   private lastSearch = ''

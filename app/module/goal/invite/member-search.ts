@@ -13,7 +13,7 @@ export class Candidate extends User {
 }
 
 /** Finds members to be asked to a goal, and asks them. */
-export abstract class MemberSearchCtrl extends BaseController {
+export abstract class MemberSearch extends BaseController {
   searchData = { sSearch: '' }
   items: Candidate[] = []
   /** The last search found nobody. */

@@ -8,7 +8,7 @@ import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** A new task, written in the quick sheet on a goal or on a screen of its own. */
-export class GoalMilestoneAddCtrl extends BaseController {
+export class AddMilestone extends BaseController {
   formData: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
   constructor(

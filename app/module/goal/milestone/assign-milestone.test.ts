@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { ListController } from '@/global/base/list/list-controller'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalMilestoneAssignCtrl } from './assign-milestone'
+import { AssignMilestone } from './assign-milestone'
 
 it('shows what the site knows after quick taps that never reached it', async () => {
   const site = useSite()
@@ -11,7 +11,7 @@ it('shows what the site knows after quick taps that never reached it', async () 
   const error = vi.spyOn(console, 'error')
   // Another screen's list hears of the changes.
   void new ListController({ itemModel: User, apiService: 'goal/membersGoalDetailFetch' })
-  const vm = new GoalMilestoneAssignCtrl('9', '1')
+  const vm = new AssignMilestone('9', '1')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [marco] = vm.aMembers
 

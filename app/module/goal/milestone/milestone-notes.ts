@@ -4,7 +4,7 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import { Milestone } from './milestone'
 
 /** The notes or the comments of a task: two threads of the same kind, told apart by `iNote`. */
-export class GoalMilestoneNoteCtrl extends ItemController<Milestone> {
+export class MilestoneNotes extends ItemController<Milestone> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread
   readonly loader: ItemLoader

@@ -2,12 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { $history } from '@/global/navigation/router'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalInvitePartnerCtrl } from './invite-partner'
+import { InvitePartner } from './invite-partner'
 
 it('asks nobody twice while the goal is opening', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalInvitePartnerCtrl('7')
+  const vm = new InvitePartner('7')
   vi.spyOn($history, 'backTo').mockReturnValue()
   for (const iUserId of [12, 7]) vm.chooseMember(User.from({ iUserId }))
   site.next('goal/memberInvitePartner', 'refuse')

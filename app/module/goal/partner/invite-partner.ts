@@ -4,10 +4,10 @@ import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { User } from '@/module/user/user'
-import { MemberSearchCtrl } from '../invite/member-search'
+import { MemberSearch } from '../invite/member-search'
 
 /** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */
-export class GoalInvitePartnerCtrl extends MemberSearchCtrl {
+export class InvitePartner extends MemberSearch {
   /** In the order in which they were chosen, out of all searches. */
   selectedMembers: User[] = []
   /** The text of the e-mail, as the site wrote it for this goal. */

@@ -6,7 +6,7 @@ import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'
 
 /** The goals that the member and one partner show each other. */
-export class GoalUserPartnerCtrl extends Loader {
+export class UserPartner extends Loader {
   user = User.from({})
   goalViewerShared: Goal[] = []
   goalSharedWithViewer: Goal[] = []

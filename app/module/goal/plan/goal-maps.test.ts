@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing'
 import { visits } from '@/global/base/while-open'
 import { outdate } from '@/global/request/changes'
-import { GoalMapsCtrl } from './goal-maps'
+import { GoalMaps } from './goal-maps'
 
 it('keeps in a category the order that was chosen before, and lets later plans follow', async () => {
   const site = useSite()
@@ -12,7 +12,7 @@ it('keeps in a category the order that was chosen before, and lets later plans f
     { id: 3, title: 'a', aCategoryId: false },
     { id: 4, title: 'D', iAdoptCount: 7, aCategoryId: { individual: [3] } },
   ]
-  const vm = new GoalMapsCtrl()
+  const vm = new GoalMaps()
   const load = async (...rows: object[]) => {
     site.next('goal/goalTemplate', { reply: rows })
     await vm.list.loadMore()

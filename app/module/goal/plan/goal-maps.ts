@@ -19,7 +19,7 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
  * The ready-made goals that members adopt. `sType` is the kind that the address asks for; without it they are for one
  * person.
  */
-export class GoalMapsCtrl extends BaseController {
+export class GoalMaps extends BaseController {
   tab: Id = 'all'
   readonly list: ListController<Plan>
   readonly adoption: Adoption
@@ -40,7 +40,7 @@ export class GoalMapsCtrl extends BaseController {
     this.list = new ListController({
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
-      getQueryData: () => ({ iLimit: 10, iPage: 1, iCategoryId: 0, sGoalType }),
+      query: { iLimit: 10, iCategoryId: 0, sGoalType },
       order: this.compare,
     })
   }

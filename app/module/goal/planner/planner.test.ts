@@ -4,7 +4,7 @@ import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
-import { PlannerCtrl } from './planner'
+import { Planner } from './planner'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
 const week = [row('goal_todo', 1), row('habit', 1), row('goal_milestone', 1), row('goal_todo', 2)]
@@ -14,7 +14,7 @@ afterEach(() => void vi.restoreAllMocks())
 async function openWeek() {
   const post = vi.spyOn($http2, 'post').mockResolvedValueOnce(week)
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
-  const vm = new PlannerCtrl()
+  const vm = new Planner()
   await vm.loadMore()
   return { vm, get, post, titles: () => vm.items.map(item => item.getTitle()) }
 }
@@ -66,13 +66,13 @@ it('keeps a to-do that the site did not take before the planner was left, until 
   useDialogs()
   const leave = async (answer?: Fault) => {
     const scope = effectScope()
-    const vm = scope.run(() => new PlannerCtrl())!
+    const vm = scope.run(() => new Planner())!
     vm.form.title ||= 'Buy shoes'
     if (answer) site.next('goal/todoSave', answer)
     const adding = vm.addTodo()
     scope.stop()
     await adding
-    return new PlannerCtrl().form.title
+    return new Planner().form.title
   }
   for (const answer of ['refuse', { reply: {} }] as const) expect(await leave(answer)).toBe('Buy shoes')
   expect(await leave()).toBe('')
@@ -81,14 +81,14 @@ it('keeps a to-do that the site did not take before the planner was left, until 
 it('drops what was completed just before it opened, once the site has it', async () => {
   const site = useSite()
   const scope = effectScope()
-  const left = scope.run(() => new PlannerCtrl())!
+  const left = scope.run(() => new Planner())!
   await left.loadMore()
   const [todo] = left.items
   site.next('goal/todoComplete', 'slow')
   void left.complete(todo!)
   scope.stop()
 
-  const vm = new PlannerCtrl()
+  const vm = new Planner()
   await vm.loadMore()
   expect(vm.items[0]!.iId).toBe(todo!.iId)
   await expect.poll(() => vm.items[0]!.iId).not.toBe(todo!.iId)

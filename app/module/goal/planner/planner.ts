@@ -1,7 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { device, getNow } from '@/global/device/state'
-import { t } from '@/global/language/language'
 import type { HabitStatus } from '../habit/habit'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { PlannerItem } from './planner-item'
@@ -16,7 +15,7 @@ interface Completed {
 }
 
 /** The member's week: to-dos, tasks of goals and habits in one list. */
-export class PlannerCtrl extends ListController<PlannerItem> {
+export class Planner extends ListController<PlannerItem> {
   /** What was completed last, as long as it can be taken back. */
   completed?: Completed
   /** The to-do that is being written. */
@@ -29,7 +28,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
       apiService: 'goal/topGoalFetch',
       method: 'post',
       itemModel: PlannerItem,
-      getQueryData: () => ({ iPage: 1, iLimit: 10, sSearch: '' }),
+      query: { iLimit: 10, sSearch: '' },
     })
     whileOpen(() => this.dropUndo)
   }
@@ -94,7 +93,7 @@ export class PlannerCtrl extends ListController<PlannerItem> {
   }
 
   async deleteTodo(item: PlannerItem): Promise<void> {
-    const ask = t('Are you sure you want to delete this item?')
+    const ask = 'Are you sure you want to delete this item?'
     const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, on: item })
     if (reply) this.remove(item.iId, item.getType())
   }

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { useSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
-import { getDays, readReminder, ReminderCtrl } from './reminder'
+import { getDays, readReminder, Reminder } from './reminder'
 
 it('offers calendar days, also over a change of the clocks and the end of a month', () => {
   const days = (today: string) => getDays(dayjs(today)).map(({ label, value }) => [label, value])
@@ -50,7 +50,7 @@ it('shows a saved reminder also when the row was closed before the site had answ
   const item = PlannerItem.from({ iId: 1 })
   const planner = new BaseController()
   const panel = effectScope()
-  const vm = panel.run(() => new ReminderCtrl(item, {}, planner, () => {}))!
+  const vm = panel.run(() => new Reminder(item, {}, planner, () => {}))!
   const saving = vm.setReminder()
   panel.stop()
   await saving

@@ -41,7 +41,7 @@ export function readReminder({ date, time, hour, minute, timezone }: Reply, toda
 }
 
 /** The day and the time at which the site reminds the member of a to-do. */
-export class ReminderCtrl extends BaseController {
+export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string

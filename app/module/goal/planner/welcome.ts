@@ -3,7 +3,7 @@ import { goToPage } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/finish-signup'
 
 /** Greets a new member while the site is still setting up their account. */
-export class WelcomeCtrl extends BaseController {
+export class Welcome extends BaseController {
   isWaiting = false
 
   /** Asks for the member again if the last try failed; the import says what went wrong. */

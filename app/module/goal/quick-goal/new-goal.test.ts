@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { NewGoalCtrl } from './new-goal'
+import { NewGoal } from './new-goal'
 
 it('leads to a new goal only once the site has named it', async () => {
   const site = useSite()
   const { alert } = useDialogs()
-  const vm = new NewGoalCtrl()
+  const vm = new NewGoal()
   const goToPage = vi.spyOn(vm, 'goToPage').mockReturnValue()
   vm.formData.sTitle = 'Sing'
   for (const reply of [{}, [], { iGoalId: 7 }]) site.next('goal/addGoal', { reply })

@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** The quick way to a new goal: a title is enough. What was typed stays until the site has it. */
-export class NewGoalCtrl extends BaseController {
+export class NewGoal extends BaseController {
   formData = shareDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   /** Leads to the new goal. */

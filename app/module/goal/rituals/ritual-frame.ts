@@ -31,7 +31,7 @@ class Written {
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
-export class RitualCtrl extends BaseController {
+export class RitualController extends BaseController {
   groups: RitualGroup[] = []
   written = new Written()
   /** The groups that show what is in them, by their boxes. */
@@ -160,7 +160,7 @@ export class RitualCtrl extends BaseController {
   }
 
   async remove(entry: RitualEntry): Promise<void> {
-    const ask = t('Are you sure you want to delete this item?')
+    const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }
     const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })
     if (!reply) return

@@ -1,12 +1,12 @@
 import { modalController } from '@ionic/vue'
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
-import { TeamInviteCtrl } from './invite-members'
+import { InviteMembers } from './invite-members'
 
 it('asks nobody twice before it says that all invitations went out', async () => {
   const site = useSite()
   const popup = vi.spyOn(modalController, 'create').mockReturnValue(new Promise(() => {}))
-  const vm = new TeamInviteCtrl('1')
+  const vm = new InviteMembers('1')
   vm.emails[0] = 'ana@example.com'
   void vm.sendInvite()
   await expect.poll(() => popup).toHaveBeenCalled()

@@ -9,7 +9,7 @@ import { isEmail } from '@/global/text/validator'
 const makeEmails = () => ['', '', '', '', '']
 
 /** Asks people to a team by their e-mail addresses. */
-export class TeamInviteCtrl extends BaseController {
+export class InviteMembers extends BaseController {
   emails = makeEmails()
   isTried = false
 

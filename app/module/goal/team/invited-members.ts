@@ -19,7 +19,7 @@ export class InvitedMember extends User {
 const api = 'goal/upgradePermissionOnTeam'
 
 /** The people who were invited to a team. Their rights can be changed, and they can be removed. */
-export class InvitedMembersCtrl extends Loader<unknown> {
+export class InvitedMembers extends Loader<unknown> {
   members: InvitedMember[] = []
   /** In the order in which they were chosen. */
   selectedMembers: Id[] = []

@@ -7,7 +7,7 @@ import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
 /** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
-export class TeamCtrl extends BaseController {
+export class TeamController extends BaseController {
   team: Team
   private readonly key: string
 

@@ -6,5 +6,5 @@ export const listOfTeam = <T extends Model>(iTeamId: string, api: string, itemMo
   new ListController<T>({
     apiService: api,
     itemModel,
-    getQueryData: () => ({ iPage: 1, iLimit: 20, sSearch: '', iTeamId, ...more }),
+    query: { iLimit: 20, sSearch: '', iTeamId, ...more },
   })

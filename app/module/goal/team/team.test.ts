@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import goalVisibility from './goal-visibility'
-import { InvitedMembersCtrl } from './invited-members'
-import { TeamCtrl } from './team-frame'
+import { InvitedMembers } from './invited-members'
+import { TeamController } from './team-frame'
 import { TeamEvent } from './team-event'
 import { listOfTeam } from './team-list'
 
@@ -33,7 +33,7 @@ it('opens the menu of a team without waiting for its figures', async () => {
   const site = useSite()
   useDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
-  const vm = new TeamCtrl('1')
+  const vm = new TeamController('1')
   await expect.poll(() => vm.isProcessing).toBe(false)
   site.next('goal/teamGoalHomeDetail', { change: () => new Promise(() => {}) })
   const openSheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
@@ -43,7 +43,7 @@ it('opens the menu of a team without waiting for its figures', async () => {
 
 it('shows the figures of a team as they are when its menu opens', async () => {
   const site = useSite()
-  const vm = new TeamCtrl('1')
+  const vm = new TeamController('1')
   await expect.poll(() => vm.team.stats).toBeDefined()
   vi.spyOn(vm, 'openSheet').mockResolvedValue()
   site.next('goal/teamGoalHomeDetail', { change: (reply: any) => ({ ...reply, stats: { iCompletedTaskCount: 99 } }) })
@@ -55,7 +55,7 @@ it('asks once more which road map a team has where the first answer got lost', a
   const site = useSite()
   useDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
-  const vm = new TeamCtrl('2')
+  const vm = new TeamController('2')
   await expect.poll(() => vm.isProcessing).toBe(false)
   const show = vi.spyOn(vm, 'show').mockReturnValue()
   await vm.goRoadmap()
@@ -65,7 +65,7 @@ it('asks once more which road map a team has where the first answer got lost', a
 it('withdraws a permission that the site has given without naming it', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new InvitedMembersCtrl('1')
+  const vm = new InvitedMembers('1')
   await expect.poll(() => vm.isReady).toBe(true)
   const [member] = vm.members
   const api = 'goal/upgradePermissionOnTeam'

@@ -5,9 +5,9 @@ import { headers } from '@/global/request/http2'
 import { addPick } from '@/global/base/form/picks'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { GoalAddCtrl } from './goal-add'
+import { GoalAdd } from './goal-add'
 import type { GoalDraft } from './goal-draft'
-import { GoalFieldsCtrl } from './field/goal-fields'
+import { GoalFields } from './field/goal-fields'
 import { makeEntry } from './road-map-lists'
 import { Series } from './field/series'
 
@@ -15,7 +15,7 @@ beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue())
 afterEach(() => void vi.restoreAllMocks())
 
 /** Writes the next task of a goal the way a member does. */
-function addTask(form: GoalFieldsCtrl, goal: GoalDraft, text: string, deadline: string) {
+function addTask(form: GoalFields, goal: GoalDraft, text: string, deadline: string) {
   const task = goal.tasks.at(-1)!
   form.editMilestone(task)
   task.text = text
@@ -38,7 +38,7 @@ it.each([
 ] as const)('the deadline of %s task, %s, is sent as %s', async (kind, typed, sDeadline) => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   const form = vm[kind]
   if (typed === 'a plan') {
     const milestones = [{ title: 'Buy shoes', month: 3, day: 5, year: 2024, deadlinee: 'Mar 5' }]
@@ -56,7 +56,7 @@ it.each([
 })
 
 it('puts a plan in the place of a first goal that nobody has touched, and else below the others', () => {
-  const team = new GoalFieldsCtrl(true)
+  const team = new GoalFields(true)
   team.addGoal()
   team.goals[1]!.title = 'Second'
   for (const title of ['Win the league', 'Just begin']) team.adoptPlan({ title })
@@ -64,7 +64,7 @@ it('puts a plan in the place of a first goal that nobody has touched, and else b
   expect(team.goals[2]!.tasks).toHaveLength(1)
 })
 
-function fillTeam(vm: GoalAddCtrl) {
+function fillTeam(vm: GoalAdd) {
   const { team, entries, series } = vm
   vm.choose('teamName', '2')
   vm.createData.sTeamName = ' Harriers '
@@ -101,7 +101,7 @@ const silent = {
 it('makes a whole team with one request, then sends its photos, and again only those that are missing', async () => {
   const site = useSite()
   const { ask, alert } = useDialogs()
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   fillTeam(vm)
 
   ask.mockResolvedValueOnce(false)
@@ -175,7 +175,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
 it('takes along photos that were just picked, though they take a moment to be ready', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   for (const form of [vm.own, vm.team]) {
     const [goal] = form.goals
     goal!.title = 'Run'
@@ -190,7 +190,7 @@ it('takes along photos that were just picked, though they take a moment to be re
 it('sends no file that the member has not picked', async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   fillTeam(vm)
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   site.next('goal/goalNewTeamCreate', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'file:///private.jpg' }] } })
@@ -201,7 +201,7 @@ it('sends no file that the member has not picked', async () => {
 it("sends no photo in somebody else's session", async () => {
   const site = useSite()
   useDialogs()
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   fillTeam(vm)
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   const { token } = headers
@@ -220,7 +220,7 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   useSite()
   const { ask } = useDialogs()
   visits.value = [1]
-  const vm = new GoalAddCtrl()
+  const vm = new GoalAdd()
   await mayLeave()
   vm.own.goals[0]!.title = 'Run'
   vm.ownMaker.isProcessing = true

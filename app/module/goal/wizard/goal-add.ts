@@ -9,11 +9,11 @@ import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/base/form/picks'
-import { InvitationCtrl } from '../invite/invitation'
+import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked, isUntouched } from './goal-draft'
-import { askWithout, GoalFieldsCtrl } from './field/goal-fields'
+import { askWithout, GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
 import { type Entries, makeEntries, writeEntries } from './road-map-lists'
 import { Series, writeAllSeries } from './field/series'
@@ -21,12 +21,12 @@ import { Series, writeAllSeries } from './field/series'
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
 /** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
-export class GoalAddCtrl extends BaseController {
+export class GoalAdd extends BaseController {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate', undefined, { needs: true })
   iCategoryId: Id = 0
 
-  own = new GoalFieldsCtrl(false)
+  own = new GoalFields(false)
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
@@ -39,12 +39,12 @@ export class GoalAddCtrl extends BaseController {
   })
 
   createData = { sTeamName: '' }
-  team = new GoalFieldsCtrl(true)
+  team = new GoalFields(true)
   entries = makeEntries()
   /** What stands in the boxes for new entries. */
   boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
-  invitation = new InvitationCtrl()
+  invitation = new Invitation()
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
@@ -84,7 +84,7 @@ export class GoalAddCtrl extends BaseController {
   }
 
   /** Ready-made plans for a goal of the chosen category. */
-  goTemplate(form: GoalFieldsCtrl): void {
+  goTemplate(form: GoalFields): void {
     const { iCategoryId: category } = this
     storage.set('is_team', String(Number(form.isTeam)))
     storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))

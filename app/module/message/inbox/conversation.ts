@@ -1,3 +1,4 @@
+import { mailOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/item/values'
@@ -50,7 +51,9 @@ export const listConversations = (filter: Box): ListController<Conversation> =>
   new ListController({
     apiService: 'message/fetch',
     itemModel: Conversation,
-    getQueryData: () => ({ iAmountOfMessage: 10, iPage: 1, filter }),
+    query: { iAmountOfMessage: 10, filter },
     noMoreText: 'No more messages',
+    empty: 'No messages found.',
+    icon: mailOutline,
     cache: false,
   })

@@ -2,13 +2,13 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { mailOf } from '../../../../site/content/messages'
 import { useSite } from '../../../../site/testing'
-import { ConversationCtrl } from './conversation-page'
+import { ConversationPage } from './conversation-page'
 
 it('reads a conversation once, and again when it is pulled down', async () => {
   const site = useSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
-  const vm = screen.run(() => new ConversationCtrl('62'))!
+  const vm = screen.run(() => new ConversationPage('62'))!
   await expect.poll(() => vm.messages.items).toHaveLength(3)
   await vm.messages.loadMore()
   expect(site.asked('message/detail')).toEqual([{ iItemId: '62' }])

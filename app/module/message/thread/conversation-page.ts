@@ -2,12 +2,11 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { itemDeleted } from '@/global/base/item/item-events'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import type { ListController } from '@/global/base/list/list-controller'
-import { t } from '@/global/language/language'
 import { Conversation } from '../inbox/conversation'
 import { listMessages, type MailMessage } from './message'
 
 /** A conversation with its messages. Neither comes from the reply cache, since an answer may have come a moment ago. */
-export class ConversationCtrl extends ItemController<Conversation> {
+export class ConversationPage extends ItemController<Conversation> {
   readonly messages: ListController<MailMessage>
   private readonly loader: ItemLoader<Conversation>
 
@@ -45,7 +44,7 @@ export class ConversationCtrl extends ItemController<Conversation> {
   }
 
   private async remove(): Promise<void> {
-    const ask = t('Are you sure you want to delete this conversation?')
+    const ask = 'Are you sure you want to delete this conversation?'
     const whenDone = () => itemDeleted.emit(this.item)
     if (await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })) this.goToPage('#/app/messages')
   }

@@ -34,7 +34,7 @@ export const listMessages = (iItemId: string): ListController<MailMessage> =>
   new ListController({
     apiService: 'message/detail',
     itemModel: MailMessage,
-    getQueryData: () => ({ iItemId }),
+    query: { iItemId },
     paging: once,
     goesUp: true,
     cache: false,

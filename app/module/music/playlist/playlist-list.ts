@@ -1,7 +1,15 @@
+import { musicalNotesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Playlist } from '../music'
 
 /** Playlists for a `PlaylistList`. Pages of other items give their own query and request. */
-export const listPlaylists = (getQueryData: () => Query, api = 'album/fetch'): ListController<Playlist> =>
-  new ListController({ apiService: api, itemModel: Playlist, getQueryData, noMoreText: 'No more albums' })
+export const listPlaylists = (query: Query, api = 'album/fetch'): ListController<Playlist> =>
+  new ListController({
+    apiService: api,
+    itemModel: Playlist,
+    query,
+    noMoreText: 'No more albums',
+    empty: 'No albums found.',
+    icon: musicalNotesOutline,
+  })

@@ -1,3 +1,4 @@
+import { albumsOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Album } from './album'
@@ -7,6 +8,8 @@ export const listAlbums = (query: Query): ListController<Album> =>
   new ListController({
     itemModel: Album,
     apiService: 'photo/filter_album',
-    getQueryData: () => ({ ...query }),
+    query,
     noMoreText: 'No more albums',
+    empty: 'No albums found',
+    icon: albumsOutline,
   })

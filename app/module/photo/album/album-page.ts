@@ -17,7 +17,7 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
   const vm = new AlbumActions(item, leaveDeleted, kind)
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = listPhotos(getParent, {
-    getQueryData: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
+    query: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
     paging: once,
   })
   return { loader, vm, photos, thread: new CommentThread(item) }

@@ -1,3 +1,4 @@
+import { imagesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { onGone } from '@/global/base/while-open'
@@ -17,9 +18,11 @@ export function listPhotos(
   const list = new ListController<Photo>({
     itemModel: Photo,
     apiService: 'photo/fetch_photo',
-    getQueryData: () => ({ ...getParent(), iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }),
+    query: () => ({ ...getParent(), sOrder: 'recent', iAmountOfPhoto: 24 }),
     getItemExtraData: getParent,
     noMoreText: 'No more photos',
+    empty: 'No photos found.',
+    icon: imagesOutline,
     ...settings,
   })
   onGone(photoDeleted.add(id => void list.remove(id)))

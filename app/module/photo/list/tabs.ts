@@ -1,5 +1,4 @@
 import type { Option } from '@/global/base/form/form-settings'
-import { getPerm } from '@/global/session/permissions'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
 /** What the three lists of photos and albums have in common. */
@@ -9,7 +8,7 @@ export const tabs: PageTab[] = [
   { label: 'My Albums', address: '#/app/albums/my' },
 ]
 
-export const getNewAlbum = () => getPerm('album.create') && '#/app/albums/add'
+export const newAlbum = { to: '#/app/albums/add', label: 'Add Album', permission: 'album.create' }
 
 export const orders: Option[] = [
   ['recent', 'Most Recent'],

@@ -2,14 +2,14 @@ import { expect, it, vi } from 'vitest'
 import { photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
 import type { PhotoLink } from '../photo'
-import { PhotoViewerCtrl } from './photo-viewer'
+import { PhotoViewerController } from './photo-viewer'
 
 /** Opens one of all photos, by its place, and tells which pages the site was asked for since. */
 async function open(place: number, link: PhotoLink = {}) {
   const site = useSite()
   const all = photosOf(site).photos.map(({ iPhotoId }) => iPhotoId)
   const opened = { iPhotoId: all[place], sParentType: 'all_photos', iParentId: -1, sFullPhotoUrl: 'a.jpg', ...link }
-  const vm = new PhotoViewerCtrl(opened, () => {})
+  const vm = new PhotoViewerController(opened, () => {})
   let seen = 0
   const rest = async () => {
     await new Promise(done => setTimeout(done, 20))
@@ -60,7 +60,7 @@ it('says that a photo is gone, and leaves when the site refuses to show it', asy
   const site = useSite()
   site.next('photo/slider', 'refuse')
   const leave = vi.fn()
-  new PhotoViewerCtrl({ iPhotoId: 900 }, leave)
+  new PhotoViewerController({ iPhotoId: 900 }, leave)
   await expect.poll(() => leave.mock.calls.length).toBeTruthy()
   expect(alert).toHaveBeenCalledOnce()
 })

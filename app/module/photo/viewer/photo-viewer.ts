@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { isSameId, readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
@@ -30,7 +30,7 @@ const makeSide = (direction: Direction): Side => ({
 })
 
 /** One photo on the screen, `item`, and those around it. The site knows their order: the grid may have another. */
-export class PhotoViewerCtrl extends PhotoActions {
+export class PhotoViewerController extends PhotoActions {
   /** From left to right. */
   photos: Photo[] = []
   readonly loader: Loader<Record<Direction, unknown>>
@@ -52,7 +52,6 @@ export class PhotoViewerCtrl extends PhotoActions {
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
-      once: true,
       failText: t('can not get data from server'),
       refused: leave,
       take: this.begin,
@@ -71,6 +70,8 @@ export class PhotoViewerCtrl extends PhotoActions {
 
   /** One of the two first pages holds the opened photo itself. */
   private async loadBothSides() {
+    for (const side of [this.prev, this.next]) Object.assign(side, makeSide(side.direction))
+    Object.assign(this.opened, { iCurrentPhotoId: this.item.getId() })
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction), { isLoad: true })
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return [next, prev].find(isRefused) ?? { next, prev }
@@ -78,11 +79,8 @@ export class PhotoViewerCtrl extends PhotoActions {
 
   private begin({ next, prev }: Record<Direction, unknown>): void {
     const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
-    const photos = rows.map(row => {
-      const photo = Photo.from(row)
-      // The photo on the screen keeps its record.
-      return isSameId(photo.getId(), this.item.getId()) ? this.item.merge(row) : photo
-    })
+    const fresh = rows.map(row => Photo.from(row))
+    const photos = keepRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     this.photos = photos.includes(this.item) ? [...new Set(photos)] : []
     this.loadNearby()
   }

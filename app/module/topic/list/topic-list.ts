@@ -8,6 +8,6 @@ export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreTex
     apiService: `${apiPrefix}/${requests.topics}`,
     itemModel: Topic,
     getItemExtraData: () => ({ sModelType: `${type}_topic` }),
-    getQueryData: () => ({ ...query, [parent]: iParentId }),
+    query: { ...query, [parent]: iParentId },
     noMoreText,
   })

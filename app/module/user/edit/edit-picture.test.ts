@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { EditPictureCtrl } from './edit-picture'
+import { EditPicture } from './edit-picture'
 
 vi.mock('@/global/device/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
 
@@ -12,7 +12,7 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   const { alert } = useDialogs()
   startSession({ token: 'sample-token', iUserId: 1, imgIcon: 'old' })
   const scope = effectScope()
-  const vm = scope.run(() => new EditPictureCtrl('1', false))!
+  const vm = scope.run(() => new EditPicture('1', false))!
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   site.next('user/edit_avatar', { reply: {} })
   await vm.save()

@@ -8,7 +8,7 @@ import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 
 /** A new profile picture with its square, or a new cover. Goes back if the member picks none. */
-export class EditPictureCtrl extends BaseController {
+export class EditPicture extends BaseController {
   imgSrc = ''
   iWidth = 0
   iHeight = 0

@@ -5,7 +5,7 @@ import { Channel, Member } from '../user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const
 
-export class UserDiscoverAllCtrl extends Loader {
+export class DiscoverPage extends Loader {
   people: Record<(typeof sections)[number], Member[]> = { partners: [], mentors: [], authors: [], channels: [] }
 
   constructor() {

@@ -3,12 +3,12 @@ import { createApp } from 'vue'
 import { useSite } from '../../../../site/testing'
 import { $viewer } from '@/global/session/viewer'
 import { Channel, Member } from '../user'
-import { UserDiscoverAllCtrl } from './discover-page'
+import { DiscoverPage } from './discover-page'
 import FollowRow from './follow-row.vue'
 
 it('shows the answer also where the page was read again meanwhile', async () => {
   const site = useSite()
-  const vm = new UserDiscoverAllCtrl()
+  const vm = new DiscoverPage()
   await expect.poll(() => vm.isReady).toBe(true)
   const member = vm.people.mentors.find(({ bIsFollowing }) => !bIsFollowing)!
   const place = document.createElement('div')

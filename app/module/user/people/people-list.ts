@@ -28,7 +28,7 @@ export const peopleLists = {
 
 export type PeopleKind = keyof typeof peopleLists
 
-export class PeopleListCtrl extends ListController<Member> {
+export class PeopleList extends ListController<Member> {
   readonly emptyText: string
   /** False for the member's own followers. */
   readonly canFollow: boolean
@@ -39,13 +39,12 @@ export class PeopleListCtrl extends ListController<Member> {
     super({
       apiService: api,
       itemModel: isChannel ? Channel : Member,
-      getQueryData: () => ({
-        iPage: 1,
+      query: {
         iLimit: 10,
         fields: 'id,title,imgIcon,followers',
         ...(iUserId !== undefined && { iUserId }),
         ...(sType && { sType }),
-      }),
+      },
     })
     this.emptyText = empty ?? (isChannel ? 'No channels found' : 'No users found')
     this.canFollow = name !== 'followers' || whole(iUserId) !== whole($viewer.get('iUserId'))

@@ -5,7 +5,7 @@ import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
 import { getMenu } from './menu'
-import { ProfileCtrl } from './profile-actions'
+import { ProfileActions } from './profile-actions'
 
 const component = async () => ({ default: {} })
 addPackage(user)
@@ -46,7 +46,7 @@ it.each([
   useSite()
   $viewer.set({ iUserId: 1 })
   onTestFinished($viewer.reset)
-  const vm = new ProfileCtrl('5')
+  const vm = new ProfileActions('5')
   vm.item.merge(member)
   expect(
     getSheetRows(getMenu(vm))

@@ -2,10 +2,10 @@ import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
-import type { ProfileCtrl } from './profile-actions'
+import type { ProfileActions } from './profile-actions'
 
 /** Everything that can be done about a member, and where else there is something of theirs. */
-export function getMenu(vm: ProfileCtrl): Action[] {
+export function getMenu(vm: ProfileActions): Action[] {
   const { item } = vm
   const id = item.getId()
   const open = (text: string, segments: string[], show: unknown = true): Action => {

@@ -1,23 +1,23 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { PeopleListCtrl } from '../people/people-list'
-import { ProfileCtrl } from './profile-actions'
+import { PeopleList } from '../people/people-list'
+import { ProfileActions } from './profile-actions'
 
 it.each([
-  ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileCtrl) => vm.act('add')],
-  ['following', 'user/follow', 'bIsFollowing', (vm: ProfileCtrl) => vm.onFollow()],
+  ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileActions) => vm.act('add')],
+  ['following', 'user/follow', 'bIsFollowing', (vm: ProfileActions) => vm.onFollow()],
 ] as const)('has the list that one goes back to show %s that is still on its way', async (_what, api, flag, act) => {
   const site = useSite()
   useDialogs()
   const scope = effectScope()
-  const vm = scope.run(() => new ProfileCtrl('4'))!
+  const vm = scope.run(() => new ProfileActions('4'))!
   await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(api, 'slow')
   const acting = act(vm)
   await expect.poll(() => site.asked(api).length).toBeTruthy()
   scope.stop()
-  const list = new PeopleListCtrl('people')
+  const list = new PeopleList('people')
   const shows = () => list.items.find(member => member.getId() === 4)?.[flag]
   await list.loadMore()
   expect(shows()).toBe(false)

@@ -7,7 +7,7 @@ import { follow } from '../people/follow'
 import { Profile } from './profile'
 
 /** One member, on each of the screens that show them. */
-export class ProfileCtrl extends FriendActions<Profile> {
+export class ProfileActions extends FriendActions<Profile> {
   readonly loader: ItemLoader<Profile>
 
   constructor(iUserId: string) {

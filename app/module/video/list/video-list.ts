@@ -1,3 +1,4 @@
+import { videocamOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Id } from '@/global/base/item/values'
 import { Video } from '../video'
@@ -19,14 +20,15 @@ export const listVideos = ({ sView = 'all', ...parent }: VideoQuery): ListContro
   new ListController({
     itemModel: Video,
     apiService: 'video/fetch',
-    getQueryData: () => ({
+    query: {
       ...parent,
       sView,
-      iPage: 1,
       sSearch: '',
       iCategory: 0,
       iLimit: 20,
       sOrder: 'creation_date',
-    }),
+    },
     noMoreText: 'No more videos',
+    empty: 'No videos found.',
+    icon: videocamOutline,
   })

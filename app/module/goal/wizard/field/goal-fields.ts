@@ -10,7 +10,7 @@ export const askWithout = (names: string[]): string | undefined =>
   names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
 
 /** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
-export class GoalFieldsCtrl extends BaseController {
+export class GoalFields extends BaseController {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
   /** What is wrong with the part that is open. */

@@ -25,7 +25,7 @@ vi.mock('@capacitor/filesystem', () => {
 vi.mock('@capacitor/file-transfer', () => ({
   FileTransfer: {
     addListener: async () => ({ remove: () => {} }),
-    downloadFile: vi.fn(async ({ url, path }: any) => void (files[path] = `what ${url} holds`)),
+    downloadFile: vi.fn(async ({ url, path }: any) => void (files[path] = `what ${url.split('#')[0]} holds`)),
   },
 }))
 vi.mock('@capacitor/share', () => ({ Share: { share: vi.fn(async () => {}) } }))

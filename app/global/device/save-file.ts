@@ -19,14 +19,13 @@ export async function saveFile(url: string, name: string): Promise<void> {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-// The download needs a name without spaces and accents, which some phones would write in another way. The file gets its
-// own name afterwards.
-const unnamed = { path: 'download', directory: Directory.Cache }
-
 async function saveOnPhone(url: string, name: string): Promise<void> {
+  // The download needs a name without spaces and accents, which some phones would write in another way. The file gets
+  // its own name afterwards. One that was cancelled may still be coming, so each has another.
+  const unnamed = { path: `download-${Date.now()}`, directory: Directory.Cache }
   const { uri: path } = await Filesystem.getUri(unnamed)
   await transfer('Downloading %s%, please wait ...', ({ show }) =>
-    follow(show, () => FileTransfer.downloadFile({ url, path, progress: true })),
+    follow(url, show, url => FileTransfer.downloadFile({ url, path, progress: true })),
   )
   const { path: from, directory } = unnamed
   const { uri } = await Filesystem.copy({ from, directory, to: name, toDirectory: Directory.Documents })

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type UploadFileOptions } from '@capacitor/file-transfer'
 import { Filesystem } from '@capacitor/filesystem'
+import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
 import { cancelTransfers, transferText } from '@/global/request/transfer'
@@ -33,15 +34,20 @@ vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { Range: string
 })
 vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 vi.mocked(FileTransfer.addListener).mockImplementation(async (_, listener) => {
-  listener({ type: 'upload', url: '', bytes: 1, contentLength: 2, lengthComputable: true })
-  return { remove: async () => {} }
+  listeners.add(listener)
+  return { remove: async () => void listeners.delete(listener) }
 })
+const listeners = new Set<(event: any) => void>()
+/** The plug-in tells all of its listeners how far an upload is, in percent. */
+const tell = (url: string, bytes: number) =>
+  listeners.forEach(listener => listener({ url, bytes, contentLength: 100, lengthComputable: true }))
 
 it('sends a form from a file that was written in pieces', async () => {
   const texts: unknown[] = []
   const stop = transferText.add(text => texts.push(text))
   let form!: FormData
-  vi.mocked(FileTransfer.uploadFile).mockImplementation(async ({ path, headers }: UploadFileOptions) => {
+  vi.mocked(FileTransfer.uploadFile).mockImplementation(async ({ url, path, headers }: UploadFileOptions) => {
+    tell(url, 50)
     const pieces = files.get(path)!
     expect(Math.max(...pieces.map(piece => piece.length))).toBe(2 ** 20)
     const body = Uint8Array.from(pieces.join(''), letter => letter.charCodeAt(0))
@@ -77,4 +83,25 @@ it('sends nothing that was cancelled while it was written', async () => {
   await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
   await expect.poll(() => files.size).toBe(0)
   expect(FileTransfer.uploadFile).not.toHaveBeenCalled()
+})
+
+it('says that a cancelled upload may still arrive, and keeps its progress away from the next one', async () => {
+  const toast = vi.spyOn($modal, 'toast').mockResolvedValue()
+  const texts: unknown[] = []
+  const stop = transferText.add(text => texts.push(text))
+  const begun: string[] = []
+  vi.mocked(FileTransfer.uploadFile).mockImplementation(({ url }) => new Promise(() => begun.push(url)))
+  for (const i of [1, 2]) {
+    const upload = $http2.upload('video/upload', '/clip.mov', {}, 'video')
+    await expect.poll(() => begun).toHaveLength(i)
+    begun.forEach((url, i) => tell(url, 70 + i))
+    cancelTransfers()
+    await expect(upload).rejects.toThrow(Cancelled)
+    expect(toast).toHaveBeenCalledTimes(i)
+  }
+  expect(texts.filter(text => /7\d%/.test(String(text)))).toEqual([
+    'Uploading 70%, please wait ...',
+    'Uploading 71%, please wait ...',
+  ])
+  stop()
 })

@@ -1,5 +1,7 @@
 import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
 import type { FileForm } from '@/global/request/file'
 import type { Progress } from '@/global/request/transfer'
 import { follow } from './transfer-progress'
@@ -15,7 +17,7 @@ const tidied = Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
 /**
  * Sends a form with a file that may be too large for the phone's memory. So it's written to another file piece by
  * piece, and sent from there. Once the upload has begun it can't be stopped: after the member has cancelled it, nobody
- * waits for it.
+ * waits for it, and they are told that it may arrive.
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
@@ -30,6 +32,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     }
     await append(encode(`\r\n--${boundary}--\r\n`))
     signal.throwIfAborted()
+    signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
     return await send(url, uri, `multipart/form-data; boundary=${boundary}`, show)
   } finally {
     void Filesystem.deleteFile(body).catch(() => {})
@@ -72,7 +75,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 }
 
 async function send(url: string, path: string, type: string, show: Progress['show']): Promise<string> {
-  const { response = '' } = await follow(show, () =>
+  const { response = '' } = await follow(url, show, url =>
     FileTransfer.uploadFile({
       url,
       path,

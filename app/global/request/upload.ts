@@ -1,6 +1,6 @@
 import type { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
-import { $http2 } from './http2'
+import { $http2, headers } from './http2'
 import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
 
@@ -31,6 +31,16 @@ export function upload<T = Reply>(
   })
 }
 
+/**
+ * For an action of several requests, in its `via`: a file that couldn't be sent is answered like a refusal, so that the
+ * action ends with what the member reads about it.
+ */
+export function readUploadFault(error: unknown): Reply {
+  if (error instanceof Cancelled) throw error
+  console.warn(error)
+  return { error_code: 1, error_message: getFailText() }
+}
+
 /** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
@@ -39,8 +49,8 @@ export interface Upload {
 
 /**
  * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
- * follows. Called again, this sends only those that haven't arrived. Answers the reply to the first that failed, if
- * any.
+ * follows, nor in another session. Called again, this sends only those that haven't arrived. Answers the reply to the
+ * first that failed, if any.
  */
 export async function uploadAll<T extends Upload>(
   items: T[],
@@ -48,7 +58,11 @@ export async function uploadAll<T extends Upload>(
   isOver: () => boolean,
   failText: string = getFailText(),
 ): Promise<Reply | undefined> {
-  for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
+  const { token } = headers
+  for (const item of items) {
+    if (token !== headers.token) throw new Cancelled()
+    if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
+  }
   const failed = items.find(item => item.state === 'failed')
   return failed && { ...failed.reply, error_message: failed.reply?.error_message || failText }
 }

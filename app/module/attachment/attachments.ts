@@ -4,8 +4,9 @@ import { getPicture, getVideo, type PictureSource } from '@/global/device/camera
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import type { Reply } from '@/global/request/reply'
-import { upload } from '@/global/request/upload'
+import { $http2, headers, type HttpSettings } from '@/global/request/http2'
+import { Cancelled, isRefused, readAnswer, type Reply } from '@/global/request/reply'
+import { readUploadFault } from '@/global/request/upload'
 import { completeUrl } from '@/global/text/markup'
 
 /** Something added to a text; the site's fields for what it has looked up. */
@@ -50,8 +51,9 @@ async function toFile(
   return sPath ? { sType, sPath } : undefined
 }
 
-/** The form in which each type is sent together with the text. */
+/** The form in which each type is sent together with the text. The others have requests of their own. */
 const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
+  photo: item => ({ photo_id: item.iPhotoId, type: 'photo' }),
   core_link: item => ({
     uri: item.sLink,
     title: item.sTitle,
@@ -71,8 +73,7 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 /**
  * The one thing that goes along with a post or a message. `AttachmentBar` adds it, `AttachmentPreview` shows it:
  *
- *     const sent = await this.attachments.prepare('aAttachment')
- *     if (sent) await this.send('feed/post', { ...status, ...sent })
+ *     await this.send('feed/post', status, { via: this.attachments.sendAlong('feed/post', 'aAttachment') })
  */
 export class Attachments extends BaseController {
   attachmentItem?: Attachment
@@ -164,20 +165,26 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * Makes it ready to be sent, under the name that the request has for it. Answers undefined if that has failed, which
-   * the member has read by then: the text mustn't be sent without it.
+   * What sends a text with what goes along, whatever screen is open by then: a photo first, then the text, or nothing
+   * of both. `field` is the request's name for it.
    */
-  async prepare(field: string): Promise<Record<string, object> | undefined> {
-    if (!(await this.isAdded())) return
-    const item = this.attachmentItem
-    if (!item) return {}
-    if (item.sType !== 'photo') return { [field]: bodies[item.sType]!(item) }
-    // After a refusal of the text its photo is already on the site.
-    if (!item.iPhotoId) {
-      const reply = await upload(this, 'photo/upload', item.sPath!, {}, { needs: 'iPhotoId', toast: false })
-      if (!reply) return
-      item.iPhotoId = reply.iPhotoId
+  sendAlong(api: string, field: string, settings?: HttpSettings): (text: object) => Promise<Reply> {
+    return async text => {
+      const { token } = headers
+      // The member has picked nothing after all, or has read by now that their link leads nowhere.
+      if (!(await this.isAdded())) throw new Cancelled()
+      const item = this.attachmentItem
+      // After a refusal of the text its photo is already on the site.
+      if (item?.sType === 'photo' && !item.iPhotoId) {
+        const sent = $http2.upload<Reply>('photo/upload', item.sPath!).then(reply => readAnswer(reply, 'iPhotoId'))
+        const reply = await sent.catch(readUploadFault)
+        if (isRefused(reply)) return reply
+        item.iPhotoId = reply.iPhotoId
+        // Somebody else may have signed in meanwhile.
+        if (token !== headers.token) throw new Cancelled()
+      }
+      const attached = item && bodies[item.sType]?.(item)
+      return $http2.post(api, { ...text, ...(attached && { [field]: attached }) }, settings)
     }
-    return { [field]: { photo_id: item.iPhotoId, type: 'photo' } }
   }
 }

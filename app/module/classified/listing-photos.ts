@@ -32,7 +32,7 @@ export class ListingPhotos extends BaseController {
 
   /** Sends whatever has yet to arrive. */
   async upload(): Promise<Reply> {
-    return (await uploadAll(this.items, this.uploadOne, () => this.closed)) ?? {}
+    return (await uploadAll(this.items, this.uploadOne, () => this.isGone)) ?? {}
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {

@@ -111,9 +111,8 @@ export class Composer extends BaseController {
   }
 
   /** Answers undefined if the site has refused it. The member has read why by then. */
-  protected async save(): Promise<Reply | undefined> {
-    const sent = await this.attachments?.prepare('aAttachment')
-    return sent && this.post('feed/post', { ...this.subject, ...this.getStatus(), ...sent })
+  protected save(): Promise<Reply | undefined> {
+    return this.post('feed/post', { ...this.subject, ...this.getStatus() })
   }
 
   /** Runs once the site has saved the post, even if this screen is closed by then. */
@@ -122,12 +121,13 @@ export class Composer extends BaseController {
   }
 
   /** The feed to which the member comes back shows it at its top. */
-  protected post(api: string, data: object, options?: SendOptions): Promise<Reply | undefined> {
+  protected post(api: string, data: object, options: SendOptions = {}): Promise<Reply | undefined> {
+    const via = this.attachments?.sendAlong(api, 'aAttachment', { needs: options.needs })
     const whenDone = () => {
       this.whenSaved()
       $globalData.set(NEW_POST, getVersion())
     }
-    return this.send(api, data, { busy: false, whenDone, ...options })
+    return this.send(api, data, { busy: false, via, whenDone, ...options })
   }
 
   protected finish(_reply: Reply): void {

@@ -47,7 +47,9 @@ export class NewPost extends Composer {
       {
         isLoad: true,
         toast: false,
-        lost: () => void $modal.alert(t('Can not load emoticons from server')),
+        // A post that was sent right away waits for this, also when the member has left.
+        isClosed: () => false,
+        lost: () => this.closed || void $modal.alert(t('Can not load emoticons from server')),
       },
     )
     if (!reply) return void (this.isLost = true)

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, isRefused, type Needs, type Reply } from '@/global/request/reply'
+import { readUploadFault } from '@/global/request/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
@@ -61,8 +62,8 @@ export class Maker extends BaseController {
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next
-      if (!photo) return readFault('The site asks for a file that nobody has picked')
-      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readFault)
+      if (!photo) return readUploadFault('The site asks for a file that nobody has picked')
+      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readUploadFault)
       if (isRefused(reply)) return reply
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
@@ -70,10 +71,4 @@ export class Maker extends BaseController {
     this.isDone = true
     return this.made!
   }
-}
-
-function readFault(error: unknown): Reply {
-  if (error instanceof Cancelled) throw error
-  console.warn(error)
-  return { error_code: 1, error_message: t('Can not upload file. Please try again later') }
 }

@@ -4,7 +4,6 @@ import { isEmpty } from '@/global/text/validator'
 import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
 import { Recipients } from './recipients'
-import { sendMessage } from './send-message'
 
 /** What the address of a new message tells about it. */
 export interface ComposeStart {
@@ -63,6 +62,6 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
       sText: sText.trim(),
       ...getSubject(start),
     }),
-    sending: sendMessage('message/compose', attachments),
+    sending: { via: attachments.sendAlong('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { startSession } from '@/global/session/session'
+import { NewPost } from '@/module/activity/write/new-post'
+import { write } from '@/module/activity/write/written'
+import { composeMessage } from '@/module/message/write/compose'
+import { Attachments } from './attachments'
+
+function writePost() {
+  const vm = new NewPost('default')
+  vm.onWrite(write('Hello'))
+  return { vm, attachments: vm.attachments, send: vm.onSave }
+}
+
+function writeMessage() {
+  const attachments = new Attachments()
+  const vm = composeMessage({ sItemType: 'user', iItemId: '12', sName: 'Ana' }, attachments)
+  Object.assign(vm.data, { sSubject: 'Hi', sText: 'Hello' })
+  return { vm, attachments, send: vm.save }
+}
+
+it.each([
+  ['post', writePost, 'feed/post'],
+  ['message', writeMessage, 'message/compose'],
+])('sends a %s with its photo, or nothing of both, when the member has left meanwhile', async (_what, write, api) => {
+  const site = useSite()
+  const { alert, toast } = useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const { vm, attachments, send } = write()
+  attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/1.jpg' }
+
+  for (const [refused, sent] of [
+    ['photo/upload', []],
+    [api, [{ type: 'photo' }]],
+    ['', [{ type: 'photo' }, { type: 'photo' }]],
+  ] as const) {
+    vm.closed = attachments.closed = false
+    if (refused) site.next(refused, 'refuse')
+    const sending = send()
+    vm.closed = attachments.closed = true
+    await sending
+    const posts = site.asked(api).map(post => post.aAttachment ?? post.attachmentData)
+    expect(posts).toMatchObject(sent)
+  }
+  expect(toast.mock.calls).toEqual(Array(2).fill(['Not done: The site refused this.']))
+  expect(alert).not.toHaveBeenCalled()
+  expect(site.asked('photo/upload')).toHaveLength(2)
+})

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { useSite } from '../../site/testing'
 import { $site } from './site'
 
 it.each([
@@ -18,16 +19,38 @@ it('ends an address with the path when nothing is passed', () => {
   )
 })
 
-it.each([
-  [undefined, 'auto', 'ws://127.0.0.1', false],
-  ['https://aimwell.example', '', 'wss://127.0.0.1', true],
-  ['http://aimwell.example', '', 'wss://127.0.0.1', true],
-  ['http://localhost.aimwell.example', '', 'wss://127.0.0.1', true],
-])('at %s it runs the chat "%s", over %s, and has a video: %s', async (host, chat, address, hasVideo) => {
-  if (host) vi.stubEnv('VITE_SITE_HOST', host)
+/** The app as it's built with these settings. */
+async function build(settings: Record<string, string>) {
+  for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value)
   vi.resetModules()
-  const { $site } = await import('./site')
+  const [{ $site }, { $coreSettings }] = await Promise.all([import('./site'), import('@/global/session/core-settings')])
   vi.unstubAllEnvs()
-  expect([$site.chat, $site.vtchatWSUrl]).toEqual([chat, address])
-  expect($site.plannerVideo.startsWith(`${host}/public/video/`)).toBe(hasVideo)
+  return { $site, $coreSettings }
+}
+
+it.each([
+  ['', '', 'ws://127.0.0.1', false],
+  ['https://aimwell.example', 'talk.example', 'wss://talk.example', true],
+  ['http://localhost.aimwell.example', 'talk.example', 'wss://talk.example', true],
+  ['http://aimwell.example', '', '', true],
+])('at "%s" with the chat server "%s" it talks to "%s", and has a video: %s', async (site, chat, address, hasVideo) => {
+  const { $site } = await build({ VITE_SITE_HOST: site, VITE_CHAT_HOST: chat })
+  expect($site.vtchatWSUrl).toBe(address)
+  expect($site.plannerVideo.startsWith(`${site}/public/video/`)).toBe(hasVideo)
+})
+
+it.each([
+  [undefined, 'talk.example', 'vtchat', 'vtchat'],
+  [undefined, '', 'vtchat', ''],
+  [undefined, '', 'cometchat', 'cometchat'],
+  ['chat', 'talk.example', 'vtchat', 'chat'],
+  ['vtchat', '', 'chat', ''],
+  ['', 'talk.example', 'chat', ''],
+])('built with the chat %j and the server "%s", at a site with "%s", it has "%s"', async (built, host, named, chat) => {
+  const site = useSite()
+  site.settings.chat_module = named
+  const settings = { VITE_SITE_HOST: 'https://aimwell.example', VITE_CHAT_HOST: host }
+  const { $coreSettings } = await build(built === undefined ? settings : { ...settings, VITE_CHAT: built })
+  expect(await $coreSettings.findChat()).toBe(chat)
+  expect($coreSettings.get('chat_module')).toBe(chat)
 })

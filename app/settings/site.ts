@@ -10,6 +10,7 @@ const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
 const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
 const siteUrl = siteHost + '/'
 const isLocal = /^http:\/\/(?:localhost|127\.0\.0\.1)(?::|$)/.test(siteHost)
+const chatHost: string = env.VITE_CHAT_HOST || (isLocal ? '127.0.0.1' : '')
 
 export const $site = {
   home: 'app/goals',
@@ -18,9 +19,12 @@ export const $site = {
   apiUrl: siteUrl + '?m=lite&name=api2&delay=0&module=vtmobile&request=',
   cometchatApiUrl: siteUrl + 'cometchat/cometchat_api.php?delay=0&q=',
   /** Which chat runs: "chat", "cometchat", "vtchat", none, or "auto" for the one that the site names. */
-  chat: (env.VITE_CHAT as string | undefined) ?? (isLocal ? 'auto' : ''),
-  /** What goes there says who the member is, so nobody may read it on its way. */
-  vtchatWSUrl: (isLocal ? 'ws://' : 'wss://') + (env.VITE_CHAT_HOST || '127.0.0.1'),
+  chat: (env.VITE_CHAT as string | undefined) ?? 'auto',
+  /**
+   * The server of "vtchat". Without one there is no such chat. What goes there says who the member is, so nobody may
+   * read it on its way.
+   */
+  vtchatWSUrl: chatHost && (isLocal ? 'ws://' : 'wss://') + chatHost,
   lang: { def: 'en' },
   imgCacheSize: 50 * 1024 * 1024,
   imgTargetSize: 1280,

@@ -8,8 +8,11 @@ let isKnown = !isAsked
 /** The settings that the site sends. `chat_module` names the chat of this site, and is empty without one. */
 const storage = reactive<Record<string, any>>({ chat_module: isAsked ? '' : $site.chat })
 
+/** One chat needs a server of its own, which the build names. */
+const canRun = (chat: unknown) => chat !== 'vtchat' || !!$site.vtchatWSUrl
+
 export const $coreSettings = {
-  get: (key: string) => storage[key],
+  get: (key: string) => (key === 'chat_module' && !canRun(storage[key]) ? '' : storage[key]),
   set: (settings: object): void => void Object.assign(storage, settings),
   async update(): Promise<void> {
     const reply = await send('core/settings', undefined, { quiet: true, isPoll: true })
@@ -22,6 +25,6 @@ export const $coreSettings = {
    */
   async findChat(): Promise<string | undefined> {
     if (!isKnown) await $coreSettings.update()
-    return isKnown ? storage.chat_module : undefined
+    return isKnown ? $coreSettings.get('chat_module') : undefined
   },
 }

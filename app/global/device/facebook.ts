@@ -1,16 +1,13 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 
-/** The functions of the plug-in in the phone project. It asks the member in a window of its own. */
+/** What the app uses of `@capacitor-community/facebook-login`, which only builds with this sign-in have. */
 interface FacebookPlugin {
-  /** Fails when the device holds no Facebook session. */
-  getAccessToken: () => Promise<unknown>
-  logout: () => Promise<unknown>
-  login: (options: { appId: string; permissions: string[] }) => Promise<FacebookLogin>
-  api: (options: { path: string; permissions: string[] }) => Promise<FacebookProfile>
-}
-
-interface FacebookLogin {
-  authResponse?: { accessToken?: string }
+  setAutoLogAppEventsEnabled: (options: { enabled: boolean }) => Promise<void>
+  setAdvertiserIDCollectionEnabled: (options: { enabled: boolean }) => Promise<void>
+  logout: () => Promise<void>
+  /** Answers no token if the person has changed their mind. */
+  login: (options: { permissions: string[] }) => Promise<{ accessToken?: { token: string } | null }>
+  getProfile: (options: { fields: string[] }) => Promise<FacebookProfile>
 }
 
 export interface FacebookProfile {
@@ -25,22 +22,25 @@ export interface FacebookProfile {
   picture?: { data?: { url?: string } }
 }
 
-const NAME = 'FacebookConnect'
+const NAME = 'FacebookLogin'
 const plugin = registerPlugin<FacebookPlugin>(NAME)
-const appId: string = import.meta.env.VITE_FACEBOOK_APP_ID || ''
 
 export const facebook = {
-  isAvailable: (): boolean => !!appId && Capacitor.isPluginAvailable(NAME),
+  /** On iPhones the plug-in answers no token that the site could check. */
+  isAvailable: (): boolean =>
+    !!import.meta.env.VITE_FACEBOOK_APP_ID &&
+    Capacitor.getPlatform() === 'android' &&
+    Capacitor.isPluginAvailable(NAME),
 
-  /** Ends an older Facebook session first: it may be that of another person who has used this phone. */
-  async login(permissions: string[]): Promise<FacebookLogin> {
-    const hasSession = await plugin.getAccessToken().then(
-      () => true,
-      () => false,
-    )
-    if (hasSession) await plugin.logout().catch(() => {})
-    return plugin.login({ appId, permissions })
+  /** Answers the token with which the site checks who this is. */
+  async login(permissions: string[]): Promise<string | undefined> {
+    // Facebook learns who signs in, and nothing else. The plug-in never answers these two.
+    void plugin.setAutoLogAppEventsEnabled({ enabled: false })
+    void plugin.setAdvertiserIDCollectionEnabled({ enabled: false })
+    // An older session may be that of another person who has used this phone.
+    await plugin.logout().catch(() => {})
+    return (await plugin.login({ permissions })).accessToken?.token
   },
 
-  getProfile: (path: string): Promise<FacebookProfile> => plugin.api({ path, permissions: [] }),
+  getProfile: (fields: string[]): Promise<FacebookProfile> => plugin.getProfile({ fields }),
 }

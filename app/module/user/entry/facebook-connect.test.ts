@@ -7,25 +7,26 @@ import { $viewer } from '@/global/session/viewer'
 import { FacebookConnect } from './facebook-connect'
 import { importData } from './finish-signup'
 
-const { phone } = vi.hoisted(() => {
+const { phone, settings, steps } = vi.hoisted(() => {
   vi.stubEnv('VITE_FACEBOOK_APP_ID', '1')
+  const settings = ['setAutoLogAppEventsEnabled', 'setAdvertiserIDCollectionEnabled']
+  const steps = ['logout', 'login', 'getProfile']
   const phone = {
     asked: [] as string[],
     profile: {},
-    nativePromise: async (_name: string, method: string) => {
+    token: { token: 'facebook-token' } as object | null,
+    nativePromise: (_name: string, method: string) => {
       phone.asked.push(method)
-      if (method === 'login') return { authResponse: { accessToken: 'facebook-token' } }
-      return method === 'api' ? phone.profile : {}
+      if (method.startsWith('set')) return new Promise(() => {})
+      return Promise.resolve(method === 'login' ? { accessToken: phone.token } : phone.profile)
     },
     PluginHeaders: [
-      {
-        name: 'FacebookConnect',
-        methods: ['getAccessToken', 'logout', 'login', 'api'].map(name => ({ name, rtype: 'promise' })),
-      },
+      { name: 'FacebookLogin', methods: [...settings, ...steps].map(name => ({ name, rtype: 'promise' })) },
     ],
   }
-  Object.assign(globalThis, { Capacitor: phone })
-  return { phone }
+  vi.stubGlobal('Capacitor', phone)
+  vi.stubGlobal('CapacitorCustomPlatform', { name: 'android', plugins: {} })
+  return { phone, settings, steps }
 })
 
 const joana = {
@@ -58,11 +59,21 @@ it.each([
   await Promise.all([vm.login(), vm.login()])
   await importData()
 
-  expect(phone.asked).toEqual(['getAccessToken', 'logout', 'login', 'api'])
+  expect(phone.asked).toEqual([...settings, ...steps])
   expect(confirm.mock.lastCall?.[0]).toContain('joana@example.com')
   expect(site.asked('user/login')).toHaveLength(expected.logins)
   expect(site.asked('user/signup_account')).toHaveLength(expected.accounts)
   expect($viewer.isKnown()).toBe(expected.isIn)
+  expect(alert).not.toHaveBeenCalled()
+})
+
+it('ends without a word if the person changes their mind at Facebook', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  phone.token = null
+  await new FacebookConnect().login()
+  phone.token = { token: 'facebook-token' }
+  expect(site.calls).toEqual([])
   expect(alert).not.toHaveBeenCalled()
 })
 

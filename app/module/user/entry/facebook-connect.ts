@@ -9,11 +9,22 @@ import { $session, startSession } from '@/global/session/session'
 import { signupSuccess } from './finish-signup'
 
 const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
-const FIELDS = 'id,email,birthday,first_name,last_name,timezone,languages,name,gender,picture.width(1000)'
+const FIELDS = [
+  'id',
+  'email',
+  'birthday',
+  'first_name',
+  'last_name',
+  'timezone',
+  'languages',
+  'name',
+  'gender',
+  'picture.width(1000)',
+]
 
 /** Signs in with a Facebook account, and up when the site knows no account for it. */
 export class FacebookConnect extends BaseController {
-  private token: string | null = null
+  private token?: string
 
   async login(): Promise<void> {
     if (this.isProcessing) return
@@ -23,15 +34,12 @@ export class FacebookConnect extends BaseController {
 
   private async connect(): Promise<void> {
     try {
-      const { authResponse } = await facebook.login(PERMISSIONS)
-      this.token = authResponse?.accessToken ?? null
+      this.token = await facebook.login(PERMISSIONS)
+      const profile = this.token && (await facebook.getProfile(FIELDS))
+      if (profile && !this.closed) await this.processLogin(profile)
     } catch (error) {
-      const { errorMessage, message } = error as { errorMessage?: string; message?: string }
-      if (!this.closed) $modal.alert(errorMessage ?? message)
-      return
+      if (!this.closed) $modal.alert((error as Error).message)
     }
-    const profile = await facebook.getProfile('me/?fields=' + FIELDS).catch(() => undefined)
-    if (profile && !this.closed) await this.processLogin(profile)
   }
 
   private async processLogin(profile: FacebookProfile): Promise<void> {

@@ -64,6 +64,20 @@ it('asks for a new password and comes back to the sign-in', async () => {
   expect(site.asked('user/forgot')).toEqual([{ sEmail: 'joana@example.com' }])
 })
 
+it('leads back to the entry screen, and from there through the welcome slides to the sign-up', async () => {
+  const { page, go } = await openApp({ signedIn: false })
+  const goBack = () => go('#/app/login', () => page.getByRole('button', { name: 'Back' }).tap())
+  await goBack()
+  await go('#/app/signin', () => page.getByRole('button', { name: 'Sign in' }).tap())
+  await goBack()
+  await go('#/app/signup/welcome', () => page.getByRole('link', { name: 'Take a look first' }).tap())
+  await page.getByRole('button', { name: 'Next' }).tap()
+  await page.getByRole('button', { name: '5 / 5' }).tap()
+  await go('#/app/signup-welcome', () => page.getByRole('button', { name: 'Get started' }).tap())
+  await page.getByText('stay focused and').waitFor()
+  await goBack()
+})
+
 it("leads from the page for Twitter to the site's own sign-in", async () => {
   const { page } = await openApp({ signedIn: false })
   await page.goto(new URL('social-connect-twitter.html', page.url()).href)

@@ -47,7 +47,7 @@ export const $history = new BackStack({
     backBy = path === router.currentRoute.value.fullPath ? undefined : 'app'
     void router.push(path)
   },
-  home: () => ($session.isOpen() ? $site.home : 'app/signup'),
+  home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
     if (await mayLeave()) await App.exitApp().catch(() => {})
   },

@@ -107,6 +107,6 @@ it('leaves nothing of a member behind', async () => {
   expect(headers.token).toBe('')
   expect({ ...localStorage }).toEqual({ viewer: '{}' })
   expect($viewer.get()).toEqual({})
-  expect([$history.getVisits().length, $history.getPrev().path]).toEqual([1, '/app/signup'])
+  expect([$history.getVisits().length, $history.getPrev().path]).toEqual([1, '/app/login'])
   expect(getPerm('video.view')).toBe(false)
 })

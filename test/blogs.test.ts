@@ -43,13 +43,16 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
   const map = '<iframe src="https://www.google.com/maps/embed" width="600"></iframe>'
   const sBody =
     '<p class="lead" style="color: #c00">One</p>\n<p>Film: <video controls src="/song/1.wav"></video></p>\n' +
-    `<!-- pagebreak -->${map}\n<p>Two <a href="/x" rel="y">links</a></p>`
+    `<!-- pagebreak -->${map}\n<p>Two <a href="/x" rel="y">links</a></p>` +
+    '<form><input name="childNodes"><input name="attributes">Three</form>'
   const { page, site, go } = await openApp({
     at: '#/app/blog/902/edit',
     prepare: site => void Object.assign(blogsOf(site)[1]!, { sBody }),
   })
   const box = page.getByRole('textbox', { name: 'Write Content' })
-  await expect.poll(() => box.innerText()).toMatch(/One\s+Film: Video\s+Page break\s+Map\s+Two links/)
+  await expect
+    .poll(() => box.innerText())
+    .toMatch(/One\s+Film: Video\s+Page break\s+Map\s+Two links\s+Other contentOther contentThree/)
   await box.getByText('One').click()
   await page.keyboard.press('End')
   await page.keyboard.type(' & a half')

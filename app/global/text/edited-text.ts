@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { isBlank } from './edited'
 import { nameFrame } from './frames'
-import { escapeHTML, readTyped, thinAccents } from './markup'
+import { escapeHTML, plainText, readTyped, thinAccents, withoutForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
 const paragraphs = new Set(
@@ -83,10 +83,13 @@ export class EditedText {
     this.box = box
   }
 
-  show(source: string): void {
+  /** Answers false if it has words of which the box shows none. Then it must not be changed. */
+  show(source: string): boolean {
     const html = readTyped(source)
-    this.draw(this.box, parse(html).content, html, readPieces(html))
+    const drawn = withoutForms(html)
+    this.draw(this.box, parse(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }
+    return !!this.box.textContent || !plainText(html)
   }
 
   /** The text as it stands now. All that the member hasn't changed is exactly as it came. */

@@ -11,6 +11,12 @@ export const escapeHTML = (text: unknown): string => readText(text).replace(/[&<
 // Browsers never take the content of a text area for markup.
 const reader = document.createElement('textarea')
 
+/**
+ * To be called before a browser takes apart markup from outside. The fields of a form pass for its own properties: one
+ * named "childNodes" would hide all that the form holds. What takes its place is as long, and begins and ends like it.
+ */
+export const withoutForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
 export function unescapeHTML(text: unknown): string {
   const html = readText(text)

@@ -59,6 +59,13 @@ it('keeps the lines of a text that has no markup', async () => {
   expect(html.value).toBe('One\n2 &lt; 3')
 })
 
+it('leaves a text alone of which it can show nothing', async () => {
+  const { html, place, box } = await open('<template>All that I know</template>')
+  expect(place.querySelector('[contenteditable]')).toBeNull()
+  box.addPicture('/2.png')
+  expect(html.value).toBe('<template>All that I know</template>')
+})
+
 it('leaves a text alone that is too long for a phone, and shows all of it', async () => {
   const text = `<p>${'word '.repeat(50_000)}</p><p>The end</p>`
   const { html, place, box } = await open(text)

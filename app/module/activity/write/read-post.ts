@@ -1,4 +1,5 @@
 import { readText } from '@/global/base/item/values'
+import { withoutForms } from '@/global/text/markup'
 import { replace, write, type Written } from './written'
 
 /** A small picture that is typed as a few signs. */
@@ -16,7 +17,7 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export function readPost(html: string, emoticons: Emoticon[]): Written {
   const content = document.createElement('template')
   // The site puts a break before each line end, and keeps both.
-  content.innerHTML = html.replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
+  content.innerHTML = withoutForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = write()
   const add = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length

@@ -10,9 +10,12 @@ export function startNextKey(): void {
   document.addEventListener('keypress', goOn)
 }
 
+/** Not `checkVisibility`, which older phones don't know: there the first field would send the form. */
+const isShown = (field: Element) => field.getClientRects().length > 0
+
 /** All fields of the form, also those without a keyboard, such as lists. */
 const getFields = (form: HTMLFormElement) =>
-  [...form.elements].filter(field => field.matches('.input:enabled') && field.checkVisibility()) as HTMLElement[]
+  [...form.elements].filter(field => field.matches('.input:enabled') && isShown(field)) as HTMLElement[]
 
 const isLedOn = (field: Element): field is HTMLInputElement =>
   field instanceof HTMLInputElement && ['', 'next', 'go'].includes(field.enterKeyHint)

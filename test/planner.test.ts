@@ -29,6 +29,28 @@ it('adds a to-do, completes it, takes that back and completes it again', async (
   expect(site.asked('goal/todoComplete')).toEqual([{ item_id }, { item_id }])
 })
 
+it('completes the row that a finger holds, wherever the list puts it meanwhile', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  const row = page.locator('.swipe-row', { hasText: 'First 10 km' })
+  await row.waitFor()
+  const { x, y } = (await row.boundingBox())!
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: way.map(way => ({ x: x + 60 + way, y: y + 20 })) })
+  await touch('touchStart', 0)
+  await touch('touchMove', 40)
+  // As when the site's answer comes in another order.
+  await row.evaluate(row => row.closest('ul')!.append(row.closest('li')!))
+  await touch('touchMove', 200)
+  await touch('touchEnd')
+  await row.waitFor({ state: 'detached' })
+  expect(site.asked('goal/doCompleteMilestoneGoal')).toHaveLength(1)
+  // Also for those who read slowly.
+  await page.getByText('was completed').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'Undo' }).tap()
+  await row.waitFor()
+})
+
 it('brings a row back when the site refuses or can not be reached', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.getByRole('button', { name: 'First 10 km' })

@@ -5,6 +5,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError } from '@/global/request/reply'
 import { Planner } from './planner'
+import type { PlannerItem } from './planner-item'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
 const week = [row('goal_todo', 1), row('habit', 1), row('goal_milestone', 1), row('goal_todo', 2)]
@@ -16,35 +17,44 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  return { vm, get, post, titles: () => vm.items.map(item => item.getTitle()) }
+  const takeOff = (item: PlannerItem) => vm.takeOff({ item, items: [...vm.items] })
+  return { vm, get, post, takeOff, titles: () => vm.items.map(item => item.getTitle()) }
 }
 
 it('puts an item back where it was, whatever has come and gone since', async () => {
-  const { vm, post, titles } = await openWeek()
+  const { vm, post, takeOff, titles } = await openWeek()
   const [todo, habit, task] = vm.items
-  vm.takeOff(habit!)
-  vm.takeOff(task!)
+  takeOff(habit!)
+  takeOff(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
   await vm.addTodo()
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
-  vm.takeOff(todo!)
+  takeOff(todo!)
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
-  vm.takeOff(vm.items[2]!)
+  takeOff(vm.items[2]!)
   post.mockResolvedValueOnce([week[0], week[3]])
   await vm.refresh()
+  await vm.undo()
+  expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
+
+  // The site has answered at once, and the list was read again before the row had gone.
+  const completed = (await vm.complete(vm.items[0]!))!
+  post.mockResolvedValueOnce([week[2], week[3]])
+  await vm.refresh()
+  vm.takeOff(completed)
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
 it('says when something can not be taken back', async () => {
-  const { vm, get, titles } = await openWeek()
+  const { vm, get, takeOff, titles } = await openWeek()
   const { alert } = useDialogs()
   get.mockResolvedValue({ error_code: 1, error_message: 'Too late' })
-  vm.takeOff(vm.items[0]!)
+  takeOff(vm.items[0]!)
   await vm.undo()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
@@ -52,8 +62,8 @@ it('says when something can not be taken back', async () => {
 })
 
 it('keeps what was completed off the list when a page brings it again, until that is taken back', async () => {
-  const { vm, post, titles } = await openWeek()
-  vm.takeOff(vm.items[0]!)
+  const { vm, post, takeOff, titles } = await openWeek()
+  takeOff(vm.items[0]!)
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
   await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])

@@ -12,6 +12,8 @@ interface Completed {
   /** The whole list as it was, so that the item finds its place again. */
   items: PlannerItem[]
   status?: HabitStatus
+  /** The bar that offers to take it back has gone. A small button stays. */
+  isOld?: boolean
 }
 
 /** The member's week: to-dos, tasks of goals and habits in one list. */
@@ -55,16 +57,20 @@ export class Planner extends ListController<PlannerItem> {
     return true
   }
 
-  /** Answers whether the site has saved it. */
-  async complete(item: PlannerItem, status?: HabitStatus): Promise<boolean> {
+  /** Answers nothing if the site hasn't saved it. */
+  async complete(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
+    // The list may be read again as soon as the site has answered, and then no longer has it.
+    const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.complete(item.iId, status)
-    return !!(await this.send(api, data, { ...options, on: item, toast: false }))
+    const reply = await this.send(api, data, { ...options, on: item, toast: false })
+    return reply && { item, items, status }
   }
 
-  /** Takes what is completed off the list; for a moment it can be taken back. */
-  takeOff(item: PlannerItem, status?: HabitStatus): void {
-    const items = [...this.items] as PlannerItem[]
-    if (this.remove(item.iId, item.getType())) this.completed = { item, items, status }
+  /** Takes what is completed off the list; it can be taken back. */
+  takeOff(completed: Completed): void {
+    const { item } = completed
+    this.remove(item.iId, item.getType())
+    if (!this.closed) this.completed = completed
   }
 
   async undo(): Promise<void> {

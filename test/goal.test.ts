@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { threadsOf, writeComment } from '../site/content/comments.ts'
+import { now } from '../site/content/days.ts'
 import { openApp, swipe } from './app.ts'
 
 it('completes a task with a swipe and congratulates on the last one', async () => {
@@ -72,4 +74,18 @@ it('assigns a task and answers its comments', async () => {
   const assigned = site.asked('goal/memberAssign')[1]!
   expect(assigned).toMatchObject({ iUserId: 3, iAssigned: 1 })
   expect(site.asked('comment/add')).toMatchObject([{ iItemId: Number(assigned.iMilestoneId), iNote: 0 }])
+})
+
+it('opens the comments on a task at the newest, however many there are', async () => {
+  const { page } = await openApp({
+    at: '#/app/goal/9',
+    prepare(site) {
+      const thread = threadsOf(site).find({ sItemType: 'goal_milestone', iItemId: 91 })
+      for (let n = 1; n <= 35; n++) thread.push(writeComment(site, site.members[1]!, `Day ${n} of 35`, now()))
+    },
+  })
+  await page.evaluate(() => void (location.hash = '#/app/goal/milestone/note/9/91/0'))
+  const newest = page.getByText('Day 35 of 35')
+  await newest.waitFor()
+  await expect.poll(() => newest.evaluate(row => row.getBoundingClientRect().bottom < innerHeight)).toBe(true)
 })

@@ -3,7 +3,6 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { t } from '@/global/language/language'
-import { screenCloses } from '@/global/base/while-open'
 import { present } from './present'
 
 interface PromptResult {
@@ -93,15 +92,22 @@ export const $modal = {
       position: 'bottom',
       cssClass: 'toast',
     })
-    keepFootFree(toast)
-    // The next screen may have another foot.
-    const stop = screenCloses.add(() => requestAnimationFrame(() => keepFootFree(toast)))
-    void toast.onDidDismiss().then(stop)
+    let isOver = false
+    void toast.onDidDismiss().then(() => (isOver = true))
+    // The next screen may have another foot, and that may come late.
+    const follow = () => {
+      keepFootFree(toast)
+      if (!isOver) requestAnimationFrame(follow)
+    }
+    follow()
     const last = toastShown
     toastShown = toast
     await last?.dismiss()
     if (toastShown === toast) await toast.present()
-    else toast.remove()
+    else {
+      isOver = true
+      toast.remove()
+    }
   },
 
   /** To be called before something opens from below, which the toast would cover. */

@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import { readAnswer, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
-import { unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, plainLines, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { type Kind, kinds } from '../tune'
 import EntryPicker from './entry-picker.vue'
@@ -16,8 +16,11 @@ import SongList from './song-list.vue'
 const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
 const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
 
+/** Without the markup that the site's own editor has added. */
+const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : readWritten(text)).length
+
 const atMost = (max: number, name: string) => (text?: string) =>
-  (text ?? '').length > max && `Please enter ${name} no more than ${max} characters.`
+  countWritten(text) > max && `Please enter ${name} no more than ${max} characters.`
 
 /**
  * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
@@ -27,3 +28,68 @@ it('lets go of an upload that stalls, by its button and by the back key, and kee
   await page.getByText('Edited successfully').waitFor()
   expect(site.asked('user/edit_cover')).toHaveLength(3)
 })
+
+/** A picture whose upper half is red, and whose lower half is blue or, in a PNG, transparent. */
+async function draw(page: Page, kind: 'jpeg' | 'png', width: number, height: number): Promise<Buffer> {
+  const url = await page.evaluate(
+    ([kind, width, height]) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height })
+      const context = canvas.getContext('2d')!
+      for (const [i, colour] of ['red', kind === 'png' ? 'transparent' : 'blue'].entries()) {
+        context.fillStyle = colour
+        context.fillRect(0, (i * height) / 2, width, height / 2)
+      }
+      return canvas.toDataURL(`image/${kind}`)
+    },
+    [kind, width, height] as const,
+  )
+  return Buffer.from(url.split(',')[1]!, 'base64')
+}
+
+/** Notes in a JPEG that the phone was held upright: what the camera saw has to be turned to the right. */
+function turn(jpeg: Buffer): Buffer {
+  const note = Buffer.from(
+    'ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001 00060000 00000000'.replaceAll(' ', ''),
+    'hex',
+  )
+  return Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)])
+}
+
+it('sends whatever is picked as an upright JPEG that is no larger than the site wants', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/albums/add' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).first().tap()
+  await page.getByLabel('Album Name').fill('Soup')
+  const files = [turn(await draw(page, 'jpeg', 4000, 3000)), await draw(page, 'png', 300, 200), Buffer.from('HEIC?')]
+  await tap('Add Photos')
+  const chooser = page.waitForEvent('filechooser')
+  await tap('Select From Gallery')
+  await (await chooser).setFiles(files.map((buffer, i) => ({ name: `${i}`, mimeType: 'image/*', buffer })))
+  await page.getByText('This picture can not be read').waitFor()
+  await tap('OK')
+  const first = site.uploads.length
+  await go(/albums/, () => tap('Save'))
+
+  const sent = site.uploads.slice(first).map(({ content }) => Buffer.from(content).toString('base64'))
+  const seen = await page.evaluate(look, sent)
+  expect(seen).toEqual([
+    { size: [960, 1280], corners: ['blue', 'red'] },
+    { size: [300, 200], corners: ['white', 'red'] },
+  ])
+})
+
+/** The pictures as they are stored, with the colours at the bottom on the left and at the top on the right. */
+const look = (pictures: string[]) =>
+  Promise.all(
+    pictures.map(async picture => {
+      const bytes = await (await fetch(`data:image/jpeg;base64,${picture}`)).blob()
+      const stored = await createImageBitmap(bytes, { imageOrientation: 'none' })
+      const { width, height } = stored
+      const context = new OffscreenCanvas(width, height).getContext('2d')!
+      context.drawImage(stored, 0, 0)
+      const read = (x: number, y: number) => {
+        const [red, green, blue] = context.getImageData(x, y, 1, 1).data
+        return green! > 200 ? 'white' : red! > blue! ? 'red' : 'blue'
+      }
+      return { size: [width, height], corners: [read(9, height - 9), read(width - 9, 9)] }
+    }),
+  )

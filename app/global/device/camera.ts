@@ -1,9 +1,20 @@
 import { Capacitor } from '@capacitor/core'
-import { Camera, CameraErrorCode, EncodingType, MediaTypeSelection } from '@capacitor/camera'
+import {
+  Camera,
+  CameraErrorCode,
+  CameraResultType,
+  CameraSource,
+  EncodingType,
+  MediaTypeSelection,
+} from '@capacitor/camera'
 import { $site } from '@/settings/site'
-import { t } from '@/global/language/language'
+import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
+import { toJpeg } from './to-jpeg'
+
+const size = $site.imgTargetSize
+const UNREADABLE = 'This picture can not be read'
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 
@@ -15,26 +26,47 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
  * has cancelled. It is an upright JPEG, no larger than `$site.imgTargetSize`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promise<string | undefined> {
-  if (source === 'PHOTOLIBRARY') return (await getPictures(false))[0]
-  const photo = await ask(() => Camera.takePhoto({ ...size(), encodingType: EncodingType.JPEG, webUseInput: true }))
-  return photo?.webPath && toJpeg(photo.webPath)
+  if (source === 'PHOTOLIBRARY') return (await getPictures(1))[0]
+  const photo = await ask(() =>
+    Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true }),
+  )
+  return (await convert([photo]))[0]
 }
 
-async function getPictures(several: boolean): Promise<string[]> {
-  const picked = await ask(() => Camera.chooseFromGallery({ ...size(), allowMultipleSelection: several }))
-  const pictures = []
-  for (const { webPath } of picked?.results ?? []) pictures.push(webPath && (await toJpeg(webPath)))
-  return pictures.filter(address => !!address) as string[]
+async function getPictures(most: number): Promise<string[]> {
+  const pick = Capacitor.getPlatform() === 'android' ? pickOnAndroid : pickAnywhere
+  return convert((await ask(() => pick(most))) ?? [])
 }
 
-/** Asks whether to take a picture or to pick from the library, where the member may pick `several`. */
-export async function choosePictures(several = false): Promise<string[]> {
-  let pictures: (string | undefined)[] = []
+async function pickAnywhere(most: number): Promise<{ webPath?: string }[]> {
+  const limit = most === Infinity ? 0 : most
+  const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: most > 1, limit }
+  return (await Camera.chooseFromGallery(options)).results
+}
+
+/** The plug-in's newer function answers the files as they are there, and no Android browser can read HEIC. */
+async function pickOnAndroid(most: number): Promise<{ webPath?: string }[]> {
+  const options = { quality: 90, width: size, height: size }
+  if (most > 1) return (await Camera.pickImages({ ...options, limit: most === Infinity ? 0 : most })).photos
+  return [await Camera.getPhoto({ ...options, source: CameraSource.Photos, resultType: CameraResultType.Uri })]
+}
+
+/** Asks whether to take a picture or to pick from the library, where the member may pick several. */
+export async function choosePictures(most = 1): Promise<string[]> {
+  let pictures: string[] = []
   await openSheet([
-    { text: 'Take Photo', run: async () => (pictures = [await getPicture('CAMERA')]) },
-    { text: 'Select From Gallery', run: async () => (pictures = await getPictures(several)) },
+    { text: 'Take Photo', run: async () => (pictures = [await getPicture('CAMERA')].flatMap(path => path ?? [])) },
+    { text: 'Select From Gallery', run: async () => (pictures = await getPictures(most)) },
   ])
-  return pictures.filter(address => !!address) as string[]
+  if (pictures.length > most)
+    void $modal.alert(
+      plural(
+        most,
+        'There was only room for %s more photo: the others were left out.',
+        'There was only room for %s more photos: the others were left out.',
+      ),
+    )
+  return pictures.slice(0, most)
 }
 
 /** Answers the address of a video from the library, to be uploaded with the type "video". */
@@ -54,46 +86,41 @@ export async function toDataUrl(address: string): Promise<string> {
   })
 }
 
-const size = () => ({ targetWidth: $site.imgTargetSize, targetHeight: $site.imgTargetSize, correctOrientation: true })
+/** What the member reads in place of a picture, by the plug-in's code or words. If they have cancelled, nothing. */
+const faults: [sign: string | RegExp, text: English][] = [
+  [
+    CameraErrorCode.CameraPermissionDenied,
+    "The app may not use the camera. You can allow it in the phone's settings, under the apps.",
+  ],
+  [CameraErrorCode.NoCameraAvailable, 'This device has no camera.'],
+  [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
+  [/READ_EXTERNAL_STORAGE/, 'The application does not have sufficient storage permissions.'],
+  [CameraErrorCode.ProcessImageFailed, UNREADABLE],
+  [/^(Unable to process|No such image|Out of memory)/, UNREADABLE],
+]
 
-/** Says nothing when the member has cancelled, but tells them of a missing permission. */
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   try {
     return await run()
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
-    if (code === CameraErrorCode.GalleryPermissionDenied || message.includes('READ_EXTERNAL_STORAGE')) {
-      void $modal.alert(t('The application does not have sufficient storage permissions.'))
-    } else console.info('No picture:', message)
+    const [, text] = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message))) ?? []
+    if (text) void $modal.alert(t(text))
+    else console.info('No picture:', message)
   }
 }
 
-/** A library may hold other kinds of pictures, and browsers don't reduce them. */
-async function toJpeg(path: string): Promise<string | undefined> {
-  try {
-    return await convert(path)
-  } catch (error) {
-    console.warn(error)
-    void $modal.alert(t('This picture can not be read'))
+async function convert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+  const pictures: string[] = []
+  // One after another, because each takes much of the phone's memory.
+  for (const photo of picked) {
+    if (!photo?.webPath) continue
+    try {
+      pictures.push(await toJpeg(photo.webPath))
+    } catch (error) {
+      console.warn(error)
+      void $modal.alert(t(UNREADABLE))
+    }
   }
-}
-
-async function convert(path: string): Promise<string> {
-  const file = await (await fetch(path)).blob()
-  if (path.startsWith('blob:')) URL.revokeObjectURL(path)
-  const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
-  const scale = Math.min(1, $site.imgTargetSize / Math.max(picture.width, picture.height))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(picture.width * scale)
-  canvas.height = Math.round(picture.height * scale)
-  const context = canvas.getContext('2d')!
-  // JPEG has no transparency: without a white ground, transparent parts would turn black.
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  picture.close()
-  const jpeg = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/jpeg', 0.5))
-  if (!jpeg) throw new Error('The picture could not be written')
-  // The upload takes the file's name from the end of the address.
-  return `${URL.createObjectURL(jpeg)}#/${Date.now()}.jpg`
+  return pictures
 }

@@ -53,7 +53,7 @@ export class ConversationPage extends BaseController {
 
   async onPhotoClick(): Promise<void> {
     if (this.isProcessingFile) return
-    const pictures = await choosePictures(true)
+    const pictures = await choosePictures(Infinity)
     this.isProcessingFile = true
     await this.client.sendPhotos(this.id, pictures).finally(() => (this.isProcessingFile = false))
   }

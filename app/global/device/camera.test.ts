@@ -1,0 +1,40 @@
+import { Capacitor } from '@capacitor/core'
+import { Camera, CameraErrorCode } from '@capacitor/camera'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs } from '../../../site/testing'
+import * as overlay from '@/global/dialog/overlay'
+import { choosePictures, getPicture } from './camera'
+
+vi.mock('./to-jpeg', () => ({ toJpeg: async (path: string) => `${path}.jpg` }))
+vi.mock('@capacitor/camera', async load => ({
+  ...(await load<object>()),
+  Camera: { takePhoto: vi.fn(), chooseFromGallery: vi.fn(), pickImages: vi.fn(), getPhoto: vi.fn() },
+}))
+
+it.each([
+  [{ code: CameraErrorCode.CameraPermissionDenied }, /may not use the camera/],
+  [{ message: 'Missing READ_EXTERNAL_STORAGE' }, /storage permissions/],
+  [{ code: CameraErrorCode.TakePhotoCancelled, message: "Couldn't take photo because the process was canceled." }, ''],
+  [{ message: 'User cancelled photos app' }, ''],
+])('says why there is no picture after %o, unless the member has cancelled', async (fault, text) => {
+  const { alert } = useDialogs()
+  vi.mocked(Camera.takePhoto).mockRejectedValueOnce(fault)
+  expect(await getPicture('CAMERA')).toBeUndefined()
+  expect(alert.mock.calls.flat()).toEqual(text ? [expect.stringMatching(text)] : [])
+})
+
+it.each(['android', 'ios'])('takes as many pictures as there is room for, on %s', async platform => {
+  const { alert } = useDialogs()
+  const spies = [
+    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform),
+    vi.spyOn(overlay, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run())),
+  ]
+  onTestFinished(() => spies.forEach(spy => spy.mockRestore()))
+  const picked = ['a', 'b', 'c'].map(webPath => ({ webPath }) as any)
+  vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: platform === 'ios' ? picked : [] })
+  vi.mocked(Camera.pickImages).mockResolvedValue({ photos: platform === 'ios' ? [] : picked })
+  expect(await choosePictures(Infinity)).toHaveLength(3)
+  expect(alert).not.toHaveBeenCalled()
+  expect(await choosePictures(2)).toEqual(['a.jpg', 'b.jpg'])
+  expect(alert).toHaveBeenCalledOnce()
+})

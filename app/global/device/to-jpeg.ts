@@ -1,0 +1,28 @@
+import { $site } from '@/settings/site'
+
+/** Answers the address of an upright JPEG, no larger than `$site.imgTargetSize`, that is made of any picture. */
+export async function toJpeg(path: string): Promise<string> {
+  // An element turns the picture as the camera was held, in all browsers. Their newer ways don't, in some.
+  const picture = new Image()
+  picture.src = path
+  try {
+    await picture.decode()
+  } finally {
+    if (path.startsWith('blob:')) URL.revokeObjectURL(path)
+  }
+  const { naturalWidth, naturalHeight } = picture
+  const scale = Math.min(1, $site.imgTargetSize / Math.max(naturalWidth, naturalHeight))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(naturalWidth * scale)
+  canvas.height = Math.round(naturalHeight * scale)
+  const context = canvas.getContext('2d')!
+  context.imageSmoothingQuality = 'high'
+  // JPEG has no transparency: without a white ground, transparent parts would turn black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const jpeg = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/jpeg', 0.5))
+  if (!jpeg) throw new Error('The picture could not be written')
+  // The upload takes the file's name from the end of the address.
+  return `${URL.createObjectURL(jpeg)}#/${Date.now()}.jpg`
+}

@@ -47,3 +47,32 @@ it('adds a video from a link and one from the phone, which plays, and deletes it
   await go('#/app/newsfeed')
   await page.getByRole('link', { name: 'Tea <b>' }).waitFor()
 })
+
+it("rates somebody's video once, and dislikes it until one changes one's mind", async () => {
+  const { page, site } = await openApp({ at: '#/app/video/701' })
+  const rate = async () => {
+    await page.getByRole('button', { name: 'Actions' }).click()
+    await page.getByRole('button', { name: 'Rate this video' }).click()
+  }
+  await rate()
+  const button = page.getByRole('button', { name: 'Rate', exact: true })
+  await button.click()
+  await page.getByRole('radio', { name: '4 stars' }).click()
+  await button.click()
+  await page.getByRole('img', { name: '2 of 5 stars' }).waitFor()
+  expect(site.asked('video/rate')).toEqual([{ iItemId: 701, sItemType: 'video', iVideoId: 701, iRating: 4 }])
+  await rate()
+  await page.getByText('You already rated').waitFor()
+  await page.getByRole('button', { name: 'OK' }).click()
+
+  const liked = page.getByRole('button', { name: 'Like', exact: true, pressed: true })
+  const disliked = page.getByRole('button', { name: 'Dislike 2', pressed: true })
+  await page.getByRole('button', { name: 'Like', exact: true }).click()
+  await liked.waitFor()
+  await page.getByRole('button', { name: 'Dislike 1' }).click()
+  await page.getByText('You and 1 other disliked this').waitFor()
+  expect(await liked.count()).toBe(0)
+  await disliked.click()
+  await page.getByText('You and 1 other disliked this').waitFor({ state: 'detached' })
+  await expect.poll(() => site.asked('like/removedislike').length).toBe(1)
+})

@@ -9,18 +9,20 @@ const like: SitePart = site => {
     ({ data }) =>
       [...find(data, reaction)].map(id => ({ user: toPerson(site.member(id)!) }))
   const react =
-    (isLiked: boolean): Handler =>
+    (reaction?: Reaction): Handler =>
     ({ data, me }) => {
       for (const kind of ['like', 'dislike'] as const) find(data, kind).delete(me.iUserId)
-      if (isLiked) find(data, 'like').add(me.iUserId)
+      if (reaction) find(data, reaction).add(me.iUserId)
     }
 
   return {
     requests: {
       'like/listalllikes': list('like'),
       'like/listalldislikes': list('dislike'),
-      'like/like': react(true),
-      'like/unlike': react(false),
+      'like/like': react('like'),
+      'like/unlike': react(),
+      'like/dislike': react('dislike'),
+      'like/removedislike': react(),
     },
   }
 }

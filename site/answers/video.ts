@@ -12,7 +12,7 @@ const choices = { categoryOptions: videoCategories, viewOptions: privacies, comm
 const orders: Record<string, (video: SiteVideo) => number> = {
   creation_date: ({ iTimeStamp }) => iTimeStamp,
   view_count: ({ iTotalView }) => iTotalView,
-  rating: ({ iVideoId }) => iVideoId % 5,
+  rating: ({ fRating }) => fRating,
 }
 
 const video: SitePart = site => {
@@ -63,6 +63,11 @@ const video: SitePart = site => {
       'video/edit': withVideo((video, { data }) => {
         Object.assign(video, read(data))
         return { message: 'Your video was changed.' }
+      }),
+      'video/rate': withVideo((video, { data }) => {
+        const fRating = (video.fRating + data.iRating) / 2
+        Object.assign(video, { fRating, bIsRating: true })
+        return { fRating, message: 'Thank you for rating.' }
       }),
       'video/delete_videos': ({ data }) => {
         const ids = data.aVideos.map(Number)

@@ -3,16 +3,26 @@ import { threadsOf } from './comments.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
 
+/** What can be disliked as well. */
+const DISLIKED = ['video', 'blog', 'album_photo']
+
 /** What the site tells of an item's likes and comments. */
 export function countReactions(site: Site, iItemId: number, sItemType: string) {
   const reference = { iItemId, sItemType }
-  const likes = reactionsOf(site)(reference, 'like')
+  const find = reactionsOf(site)
+  const likes = find(reference, 'like')
+  const dislikes = find(reference, 'dislike')
   return {
     bCanLike: true,
     bCanComment: true,
     bIsLiked: likes.has(1),
     iTotalLike: likes.size,
     aUserLike: [...likes].map(id => toPerson(site.member(id)!)),
+    bCanDislike: DISLIKED.includes(sItemType),
+    bShowDislikeUsers: sItemType !== 'blog',
+    bIsDisliked: dislikes.has(1),
+    iTotalDislike: dislikes.size,
+    aUserDislike: [...dislikes].map(id => toPerson(site.member(id)!)),
     iTotalComment: threadsOf(site).find(reference).length,
   }
 }

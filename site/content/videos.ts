@@ -18,6 +18,9 @@ export interface SiteVideo {
   auth: { view: string; comment: string }
   iTimeStamp: number
   iTotalView: number
+  fRating: number
+  /** The member has rated it. */
+  bIsRating?: boolean
   sFullPhotoUrl: string
   /** Where it plays: a file, or another site's player. */
   sVideoUrl?: string
@@ -71,6 +74,7 @@ export function makeVideo(site: Site, video: Partial<SiteVideo>): SiteVideo {
     auth: { view: 'everyone', comment: 'everyone' },
     iTimeStamp: daysAgo(0),
     iTotalView: 0,
+    fRating: 0,
     sFullPhotoUrl: `/picture/video-${iVideoId}.svg`,
     ...video,
   }
@@ -94,6 +98,7 @@ export const videosOf = perSite(site => {
       iCategoryId: 1 + (i % 3),
       iTimeStamp: daysAgo(i * 3 + 0.1),
       iTotalView: (i * 37) % 100,
+      fRating: (i * 7) % 6,
       sFullPhotoUrl: `/picture/${scene}-${701 + i}.svg`,
       sVideoUrl,
       ...more,
@@ -107,6 +112,7 @@ export function showVideo(site: Site, { by, parent: _, ...video }: SiteVideo) {
     ...video,
     sCategory: videoCategories.find(({ id }) => id === video.iCategoryId)?.title ?? '',
     user: toPerson(site.member(by)!),
+    bCanRate: by !== 1,
     ...countReactions(site, video.iVideoId, 'video'),
   }
 }

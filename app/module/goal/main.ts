@@ -1,4 +1,4 @@
-import { addCircleOutline } from 'ionicons/icons'
+import { addCircleOutline, newspaperOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import article from './article/screens'
 import board from './board/screens'
@@ -29,7 +29,10 @@ export default definePackage({
   name: 'goal',
   feed: () => import('./feed'),
   profile: () => import('./profile'),
-  menu: [{ label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true }],
+  menu: [
+    { label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true },
+    { label: 'Articles', icon: newspaperOutline, address: '#/app/articles' },
+  ],
   screens: [
     ...myGoals,
     ...thisWeek,

@@ -7,11 +7,7 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Listing } from './listing'
 
-const likeListing: Toggle<Listing> = {
-  ...like,
-  opposite: undefined,
-  options: { toast: SITE_MESSAGE },
-}
+const likeListing: Toggle<Listing> = { ...like, options: { toast: SITE_MESSAGE } }
 
 /** What can be done with a listing. */
 export class ListingActions extends ItemController<Listing> {

@@ -1,6 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
+import { rateVideo } from './rate-video'
 import type { Video } from './video'
 
 /** What can be done with a video, in a list or on its own screen. */
@@ -10,6 +11,7 @@ export class VideoActions extends ItemController<Video> {
     const isOwner = item.isOwner()
     return [
       { text: 'Share', run: this.onItemShare },
+      { text: 'Rate this video', run: () => rateVideo(item), show: isPage && item.canRate() },
       this.deletion({
         text: 'Delete this video',
         api: 'video/delete',

@@ -82,6 +82,27 @@ const insight: SitePart = site => {
         article.caption = toMarkup(data.sCaption)
         article.topic = Number(data.iCategoryId)
       }),
+      // The same articles as another part of the site tells them.
+      'goal/getCategoryData': () => topics.map(({ id, title }) => ({ iId: id, sTitle: title })),
+      'goal/articleListFetch': ({ data }) => {
+        const found = getArticles().filter(
+          ({ title, topic }) =>
+            isFound(data.sSearch, title) && (!Number(data.iCategoryId) || topic === Number(data.iCategoryId)),
+        )
+        if (data.order === 'view_count') found.sort(byViews)
+        const rows = page(found, data.page, data.limit).map(article => {
+          const { id, title, photo, timestamp, channel_title, ...row } = toRow(article)
+          return {
+            ...row,
+            iId: id,
+            sTitle: title,
+            sPhotoUrl: photo,
+            iTimeStamp: timestamp,
+            channelTitle: channel_title,
+          }
+        })
+        return data.checkPage ? { iPage: Number(data.page), data: rows } : rows
+      },
     },
   }
 }

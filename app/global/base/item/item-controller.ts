@@ -8,7 +8,7 @@ import { BaseController } from '../base-controller'
 import { itemActed, itemDeleted } from './item-events'
 import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
-import { like, toggle, type Toggle } from './toggle'
+import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList } from './values'
 
 /** Something that the site does with an item. */
@@ -116,6 +116,9 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
   onItemLike() {
     return this.toggle(like)
+  }
+  onItemDislike() {
+    return this.toggle(dislike)
   }
 
   /** Goes to the comment box on the screen, or to the item's own screen when there is none. */

@@ -54,6 +54,7 @@ export class Model {
   declare bIsLiked?: Flag
   declare bIsDisliked?: Flag
   declare bShowDislikeUsers?: Flag
+  declare bCanRate?: Flag
   declare bIsRating?: Flag
   declare iTotalLike?: Count
   declare iTotalDislike?: Count
@@ -148,6 +149,9 @@ export class Model {
 
   showRate(): boolean {
     return isSet(this.bShowRate)
+  }
+  canRate(): boolean {
+    return isSet(this.bCanRate)
   }
   isRated(): boolean {
     return isSet(this.bIsRating)

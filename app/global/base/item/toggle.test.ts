@@ -2,23 +2,25 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Model } from './model'
-import { like, toggle } from './toggle'
+import { dislike, like, toggle } from './toggle'
 
 const none = { bIsLiked: false, iTotalLike: 3, bIsDisliked: false, iTotalDislike: 1 }
 const liked = { ...none, bIsLiked: true }
 const disliked = { ...none, bIsDisliked: true }
 
 it.each([
-  [none, 'like/like', { bIsLiked: true, iTotalLike: 4 }],
-  [liked, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
-  [disliked, 'like/like', { bIsLiked: true, iTotalLike: 4, bIsDisliked: false, iTotalDislike: 0 }],
-  [{ ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
-])('a like of %o asks for %s', async (before, api, after) => {
+  [like, none, 'like/like', { bIsLiked: true, iTotalLike: 4 }],
+  [like, liked, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
+  [like, disliked, 'like/like', { bIsLiked: true, iTotalLike: 4, bIsDisliked: false, iTotalDislike: 0 }],
+  [like, { ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
+  [dislike, liked, 'like/dislike', { bIsLiked: false, iTotalLike: 2, bIsDisliked: true, iTotalDislike: 2 }],
+  [dislike, disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
+])('%o of %o asks for %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
   const { alert } = useDialogs()
 
-  const done = toggle(item, like)
+  const done = toggle(item, kind)
   expect(item).toMatchObject(after)
   await done
   expect(post.mock.calls.map(call => call[0])).toEqual([api])
@@ -27,21 +29,24 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('ends as the site does after three quick taps, whatever became of the first', async () => {
+it.each([
+  [like, 'like/unlike'],
+  [dislike, 'like/dislike'],
+])('ends as the site does after three quick taps, whatever became of the first', async (second, api) => {
   const item = Model.from({ id: 7, ...none })
   const answers: ((reply: object) => void)[] = []
   const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
   useDialogs()
 
-  const taps = [1, 2, 3].map(() => toggle(item, like))
+  const taps = [like, second, like].map(kind => toggle(item, kind))
   for (const reply of [{ error_code: 1 }, {}, { iTotalLike: null }]) {
     await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
     answers.pop()!(reply)
   }
   await Promise.all(taps)
-  expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', 'like/unlike', 'like/like'])
-  expect(item).toMatchObject({ bIsLiked: true, iTotalLike: 4 })
+  expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', api, 'like/like'])
+  expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
   vi.restoreAllMocks()
 })
 

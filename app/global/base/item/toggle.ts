@@ -31,6 +31,14 @@ export const like: Toggle<Model> = {
   opposite: { flag: 'bIsDisliked', count: 'iTotalDislike' },
 }
 
+export const dislike: Toggle<Model> = {
+  on: 'like/dislike',
+  off: 'like/removedislike',
+  flag: 'bIsDisliked',
+  count: 'iTotalDislike',
+  opposite: { flag: 'bIsLiked', count: 'iTotalLike' },
+}
+
 /** While the site has yet to answer: the fields as it knows them, and the request of the newest tap. */
 interface Pending {
   known: Fields
@@ -38,10 +46,10 @@ interface Pending {
 }
 const pending = new WeakMap<object, Record<string, Pending>>()
 
-function getPending(item: object, flag: string, read: () => Fields): Pending {
-  const flags = pending.get(toRaw(item)) ?? {}
-  pending.set(toRaw(item), flags)
-  return (flags[flag] ??= { known: read() })
+function getPending(item: object, busy: string, read: () => Fields): Pending {
+  const toggles = pending.get(toRaw(item)) ?? {}
+  pending.set(toRaw(item), toggles)
+  return (toggles[busy] ??= { known: read() })
 }
 
 function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
@@ -68,7 +76,7 @@ export async function toggle<T extends object>(
 
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const state = getPending(item, flag, read)
+  const state = getPending(item, busy, read)
 
   const isOn = !isSet(record[flag])
   turn(record, kind, isOn)
@@ -89,6 +97,6 @@ export async function toggle<T extends object>(
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
     if (isNewest()) show(state.known)
   }
-  if (isNewest()) delete pending.get(toRaw(item))![flag]
+  if (isNewest()) delete pending.get(toRaw(item))![busy]
   return reply
 }

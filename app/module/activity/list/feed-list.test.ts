@@ -27,7 +27,12 @@ it('asks for older and newer posts by the ids that it holds, and sends what it w
   ])
   expect(ids(feed).slice(0, 2)).toEqual([301, 300])
 
-  await new FeedController({ sItemType: 'group', iItemId: 3 }).loadMore()
+  const group = new FeedController({ sItemType: 'group', iItemId: 3 })
+  await group.loadMore()
+  expect([feed, group].map(list => list.getPostUrl(feed.items[0]!))).toEqual([
+    '#/app/activity_action/301',
+    '#/app/activity_action/301/group/3',
+  ])
   expect(site.asked('feed/fetch').at(-1)).toEqual({ sItemType: 'group', iItemId: '3', sAction: 'more' })
 })
 

@@ -2,7 +2,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { byRange, type Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/base/item/values'
-import { toHashtagHref } from '@/global/navigation/address'
+import { toAddress, toHashtagHref } from '@/global/navigation/address'
 import { isOutdated } from '@/global/request/changes'
 import { type Fields, Post } from '../post/post'
 
@@ -40,6 +40,12 @@ export class FeedController extends ListController<Post> {
       if (state === 'deleted') this.remove(post.getId())
       else if (state && (!state.etag || state.etag !== post.etag)) post.merge(state)
     }
+  }
+
+  /** A post of a group opens as one of that group. */
+  getPostUrl(post: Post): string {
+    const { sItemType, iItemId } = this.getStart()
+    return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()
   }
 
   /** A tapped hashtag leads nowhere on a site that doesn't sort by them. */

@@ -2,6 +2,12 @@ import type { Screen } from '@/global/screens'
 
 export default [
   {
+    name: 'GoalArticleBrowse',
+    path: '/articles',
+    component: () => import('./articles.vue'),
+    history: { title: 'Articles' },
+  },
+  {
     name: 'GoalInsightDetail',
     path: '/goal/insight/:iInsightId',
     sample: '/goal/insight/40',

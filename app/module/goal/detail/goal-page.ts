@@ -59,6 +59,8 @@ export class GoalPage extends ItemController<Goal> {
       { text: 'Change Goal Photo', address: to('goal/edit/photo') },
       { text: 'Edit Completion Date', address: to('goal/edit/date') },
       { text: 'Invite Success Partner', address: to('goal/invite-partner') },
+      { text: 'Invite Others to Join This Goal', address: to('goal/invite'), show: this.item.sType === 'group' },
+      { text: 'Self-Examination', address: to('goal/self') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
       {
         text: 'Goal Visibility',

@@ -1,0 +1,17 @@
+import { openForm } from '@/global/base/form/open-form'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import type { Video } from './video'
+
+/** Each member rates a video once. */
+export async function rateVideo(video: Video): Promise<void> {
+  if (video.isRated()) return $modal.alert(t('You already rated'))
+  await openForm({
+    heading: 'Rate',
+    button: 'Rate',
+    api: 'video/rate',
+    data: { ...video.getReference(), iVideoId: video.getId(), iRating: 0 },
+    fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', bare: true, check: stars => !stars }],
+    whenDone: ({ fRating }) => void video.merge({ fRating, bIsRating: true }),
+  })
+}

@@ -42,6 +42,10 @@ it('lets two members talk in a discussion', async () => {
   await messages(page).getByText('With cake').waitFor()
   await expect.poll(() => messages(page).count()).toBeGreaterThan(count + 1)
   expect(Math.abs((await getTop(place)) - top)).toBeLessThan(3)
+  const news = page.getByRole('button', { name: 'New messages' })
+  await news.tap()
+  await news.waitFor({ state: 'detached' })
+  await expect.poll(async () => (await getTop(messages(page).last())) < 750).toBe(true)
 
   site.next('goal/discussionAdd', 'refuse')
   await page.getByLabel('Add a comment').fill('Which cake?')

@@ -10,6 +10,8 @@ export const device = reactive({
   isInBackground: false,
   keyboardHeight: 0,
   isOnline: true,
+  /** "wifi", "cellular" … On another network, what was connected before is dead, although nothing says so. */
+  network: '',
 })
 
 const minutes = ref(0)
@@ -39,6 +41,7 @@ export async function showKeyboard(): Promise<void> {
 export function startDevice(): void {
   const follow = ({ connectionType }: ConnectionStatus) => {
     $site.isOnline = device.isOnline = connectionType !== 'none'
+    device.network = connectionType
   }
   void Network.addListener('networkStatusChange', follow)
   Network.getStatus().then(follow, () => {})

@@ -197,7 +197,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   /** Answers whether the page has brought new rows. `last` holds the rows of the list before it started over. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     this.skipped.addPage()
-    const isFirst = !this.items.length
+    // In a conversation, something new may have come before the first page.
+    const isFirst = this.isFirstLoad || !this.items.length
     if (isFirst) this.firstQuery = query
     const added = this.prepareItems(rows, last)
     this.origins.note(added, query)

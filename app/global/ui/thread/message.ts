@@ -6,6 +6,8 @@ export interface Message extends Model {
   isMine?: boolean
   /** The member has just written it. Messages that others have written before may still be missing. */
   isPosted?: boolean
+  /** The site doesn't have it yet. It stands behind all that it has. */
+  isUnsent?: boolean
   /** For a message without an id: its place between the ids of the others. */
   place?: number
   /** Markup. */

@@ -1,14 +1,19 @@
 import { itemActed } from '@/global/base/item/item-events'
 import { ListController } from '@/global/base/list/list-controller'
+import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import type { Query } from '@/global/base/list/paging'
-import { type Id, isSet, readRows } from '@/global/base/item/values'
+import { once, type Query } from '@/global/base/list/paging'
+import type { Model } from '@/global/base/item/model'
+import { isSet, readRows } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
 import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { $http2, type HttpSettings } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
+import { readBack } from './read-back'
 
 const PERIOD = 3000
 
@@ -23,19 +28,22 @@ interface ThreadSettings<T extends Message> {
   /** The field that the site sets for the member's own messages, if the id of the sender doesn't tell. */
   ownFlag?: string
   /** Answers the newest messages, or with `iMaxId` the ones before that. */
-  page: Request
+  page: Omit<Request, 'data'> & Pick<ListSettings<T>, 'load' | 'getRows'> & { data: Query | (() => Query) }
+  /** Older ones than those of the first page can't be had. */
+  isShort?: true
   /** Answers the messages after `iLastId`. It's asked every three seconds. */
   news?: Request
   /** Takes a new message as `sBody`, and answers its record. */
   post?: Request
-  /** Settings that replace those of the list. */
-  list?: Partial<ListSettings<T>>
 }
 
 const getPlace = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
+/** The site has given it its place, and nothing is missing before it. */
+const isWhole = (message: Message) => message.place === undefined && !message.isPosted
+
 /**
- * A conversation: the newest message stands at the bottom. `ListView` draws it with a `MessageRow` for each.
+ * A conversation: the newest message stands at the bottom. `ThreadList` draws it with a `MessageRow` for each.
  *
  *     const thread = new Thread({
  *       itemModel: DiscussionMessage,
@@ -46,22 +54,24 @@ const getPlace = (message?: Message) => message?.place ?? Number(message?.getId(
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
+  /** The place of the last message that was here when the newest ones were last asked for. */
+  private lastBefore = 0
 
   constructor(thread: ThreadSettings<T>) {
-    const { api, data } = thread.page
-    const markOldest = (query: Query, items: { getId: () => Id }[]) =>
-      (query.iMaxId = items.findLast(item => item.getId())?.getId() ?? data.iMaxId)
+    const { data } = thread.page
+    const markOldest = (query: Query, items: Model[]) => {
+      const oldest = (items as T[]).findLast(item => item.getId() && item.place === undefined)
+      if (oldest) query.iMaxId = oldest.getId()
+    }
     super({
       itemModel: thread.itemModel,
-      apiService: api,
-      method: 'post',
+      load: (query, settings) => this.loadPage(query, settings),
       query: data,
-      paging: { start: () => {}, next: markOldest, afterRemoval: markOldest },
+      paging: thread.isShort ? once : { start: () => {}, next: markOldest, afterRemoval: markOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
       // Others may have written meanwhile.
       cache: false,
-      ...thread.list,
     })
     this.thread = thread
     if (!thread.news) return
@@ -77,6 +87,57 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const message = super.makeRecord(row, extra)
     if (ownFlag) message.isMine = isSet(row[ownFlag])
     return message
+  }
+
+  /** The newest page reaches back to what is here: if nobody has looked for a while, it's longer than others. */
+  private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
+    const { api, load, getRows } = this.thread.page
+    const ask = async (query: Query) => {
+      const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
+      return isRefused(reply) ? reply : (getRows?.(reply ?? {}) ?? reply)
+    }
+    const first = await ask(query)
+    const rows = isRefused(first) ? undefined : readRows(first)
+    if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
+    this.lastBefore = getPlace(this.items.findLast(isWhole))
+    const read = (row: object) => this.makeRecord({ ...row })
+    if (this.thread.isShort) return rows
+    return readBack(
+      rows,
+      async row => readRows(await ask({ ...query, iMaxId: read(row).getId() })),
+      row => getPlace(read(row)) <= this.lastBefore,
+    )
+  }
+
+  /**
+   * Puts a page that was read again in the place of what was there. If something is still missing before the newest one,
+   * the older ones go: they come again when the member scrolls up.
+   */
+  protected override lay(query: Query, rows: object[]): undefined {
+    const fresh = this.arrange(this.readRows(rows, this.items).filter(item => !this.isRemoved(item)))
+    const isNewest = !isSet(query.iMaxId)
+    if (!fresh.length || (!isNewest && !fresh.some(item => this.items.includes(item)))) return
+    this.origins.note(fresh, query)
+    const start = getPlace(fresh[0])
+    const end = Math.max(getPlace(fresh.at(-1)), isNewest ? this.lastBefore : 0)
+    const isTorn = isNewest && this.lastBefore < start
+    const stays = (item: T) => !fresh.includes(item) && (getPlace(item) > end || (getPlace(item) < start && !isTorn))
+    this.items = this.arrange([...this.items.filter(stays), ...fresh])
+    if (isNewest) for (const message of fresh) message.isPosted = false
+    if (isTorn && this.listData && !this.thread.isShort) {
+      this.paging.next(this.listData, this.getLoaded(), rows)
+      this.canLoadMore = true
+    }
+    this.noItems = false
+    this.growth++
+  }
+
+  /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
+  async catchUp(): Promise<boolean> {
+    const query = this.getStart()
+    const page = await fetchPage(this.settings, query, { isPoll: true }).catch(() => undefined)
+    if (page) this.lay(query, page.rows)
+    return !!page
   }
 
   /** If this fails, the next try brings the same messages. */

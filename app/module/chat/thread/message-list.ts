@@ -20,8 +20,12 @@ export class MessageList extends Thread<ChatMessage> {
     const about = { iItemId: partnerId, sItemType: client.kind.name, sAction: 'more', user_id: $viewer.get('iUserId') }
     super({
       itemModel: ChatMessage,
-      page: { api, data: { iMessageAmount: 10, ...about } },
-      list: { load: client.load(api), getRows: reply => this.takePage(reply) },
+      page: {
+        api,
+        data: { iMessageAmount: 10, ...about },
+        load: client.load(api),
+        getRows: reply => this.takePage(reply),
+      },
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     // Texts that weren't delivered return to the box, since their rows are gone with the screen.

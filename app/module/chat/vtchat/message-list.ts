@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { once, type Query } from '@/global/base/list/paging'
+import type { Query } from '@/global/base/list/paging'
 import { Thread } from '@/global/ui/thread/thread'
 import type { VtchatClient } from '../client/vtchat-client'
 import { isWith, readMessages, VtchatMessage } from './message'
@@ -14,18 +14,18 @@ export class VtchatMessageList extends Thread<VtchatMessage> {
   ) {
     super({
       itemModel: VtchatMessage,
-      page: { api: API, data: {} },
-      list: {
+      page: {
+        api: API,
+        data: () => this.getQuery(),
         load: client.load(API),
-        query: () => this.getQuery(),
         getRows: reply => this.place(readMessages(reply)),
-        paging: once,
       },
+      isShort: true,
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(
       () => client.socket.isOpen,
-      isOpen => isOpen && this.catchUp(true),
+      isOpen => isOpen && this.catchUp(),
     )
   }
 
@@ -49,18 +49,7 @@ export class VtchatMessageList extends Thread<VtchatMessage> {
   }
 
   /** Keeps messages that come over the socket meanwhile. */
-  override refresh(): Promise<void> {
-    return this.catchUp()
-  }
-
-  /** Loads what was missed while there was no connection. */
-  private async catchUp(quiet?: true): Promise<void> {
-    const reply = await this.send(API, this.getQuery(), { isPoll: true, quiet })
-    if (!reply) return
-    const rows = readMessages(reply)
-    // Messages without an id can't be told from those that came, so these replace them.
-    if (rows.length) this.items = this.items.filter(message => message.getId())
-    Object.assign(this, { isFirstLoad: false, isWaiting: false, canLoadMore: false, noItems: !rows.length })
-    this.addNews(this.place(rows))
+  override async refresh(): Promise<void> {
+    await this.catchUp()
   }
 }

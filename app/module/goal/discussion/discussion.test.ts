@@ -95,6 +95,22 @@ it('asks for news of an empty thread from the first message of one’s own, and 
   expect(alert).toHaveBeenCalledOnce()
 })
 
+it.each([3, 25, 80])('has no hole after others have written %s messages meanwhile, twice', async count => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { write, read } = useOthers()
+  const thread = open(() => openDiscussion(about))
+  await thread.loadMore()
+  for (let away = 1; away <= 2; away++) {
+    for (let i = 0; i < count; i++) await write(about)
+    await thread.catchUp()
+    expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+  }
+  const { length } = thread.items
+  await thread.loadMore()
+  expect(thread.items.length).toBeGreaterThan(length)
+  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+})
+
 it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {
   const { site, ask } = useOthers()
   const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))

@@ -1,0 +1,84 @@
+import { watch } from 'vue'
+import { whileOpen } from '@/global/base/while-open'
+import { device } from '@/global/device/state'
+
+const LONGEST_PAUSE = 60_000
+
+const isAway = () => device.isInBackground || !device.isOnline
+
+/**
+ * When the app does something again that nobody has asked for: after each failure later than the last time. It rests
+ * while the phone shows another app or has no network, and goes on at once when that's over.
+ *
+ *     const pace = new Pace(async () => void ((await connect()) || pace.retry()))
+ */
+export class Pace {
+  /** In a row. */
+  private failures = 0
+  private timer?: ReturnType<typeof setTimeout>
+  private isWaiting = false
+  private isOver = false
+  private readonly stopWatching: () => void
+
+  constructor(
+    private readonly run: () => unknown,
+    private readonly period = 5000,
+  ) {
+    this.stopWatching = watch(isAway, () => void (this.isWaiting && this.hurry()), { flush: 'sync' })
+  }
+
+  /** After something that went well. */
+  again(): void {
+    this.failures = 0
+    this.wait(this.period)
+  }
+
+  retry(): void {
+    this.wait(Math.max(Math.min(this.period * 2 ** this.failures++, LONGEST_PAUSE), this.period))
+  }
+
+  /** The next failure counts as the first one. */
+  forgive(): void {
+    this.failures = 0
+  }
+
+  hurry(): void {
+    this.forgive()
+    this.wait(0)
+  }
+
+  rest(): void {
+    clearTimeout(this.timer)
+    this.isWaiting = false
+  }
+
+  stop(): void {
+    this.isOver = true
+    this.rest()
+    this.stopWatching()
+  }
+
+  private wait(pause: number): void {
+    this.rest()
+    if (this.isOver) return
+    this.isWaiting = true
+    const go = () => {
+      if (isAway()) return
+      this.isWaiting = false
+      this.run()
+    }
+    if (pause) this.timer = setTimeout(go, pause)
+    else go()
+  }
+}
+
+/**
+ * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. It answers
+ * false if it has failed.
+ */
+export const repeat = (period: number, run: () => Promise<unknown>): void =>
+  whileOpen(() => {
+    const pace: Pace = new Pace(async () => ((await run()) === false ? pace.retry() : pace.again()), period)
+    pace.again()
+    return () => pace.stop()
+  })

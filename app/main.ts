@@ -5,6 +5,7 @@ import { restoreEntered } from '@/global/base/restore-entered'
 import { startBackKey } from '@/global/navigation/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
+import { startLinks } from '@/global/navigation/links'
 import { router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { resumeSession } from '@/global/session/session'
@@ -23,6 +24,7 @@ async function start() {
   setTimeout(allPackages, 1000)
   startDevice()
   startBackKey()
+  startLinks()
   startNextKey()
   restoreEntered()
   resumeSession()

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { type Journey, openApp } from './app.ts'
+import { actAsPhone } from './phone.ts'
 
 const stored = ({ page }: Journey, key: string) => page.evaluate(name => localStorage.getItem(name), key)
 
@@ -98,10 +99,50 @@ it('is signed out by no link of somebody else', async () => {
   }))
   site.next('feed/fetch', { reply })
   await go('#/app/newsfeed')
-  for (const i of [0, 1, 2]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
+  for (const i of [0, 2, 1]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
+  await page.getByText('This invitation is for new members.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
   await page.evaluate(() => void (location.hash = '#/app/login'))
   await expect.poll(path).toBe('#/app/newsfeed')
   await go('#/app/friends', () => page.getByRole('heading', { name: 'Look 3' }).tap())
   expect(site.asked('user/logout')).toEqual([])
   expect(page.context().pages()).toHaveLength(1)
+})
+
+it('tells a member that an invitation is for others, also when it starts the app', async () => {
+  const { page, path, site } = await openApp({ at: '#/app/signup-partner/a-code' })
+  await page.getByText('This invitation is for new members.').waitFor()
+  expect(path()).toBe('#/app/goals')
+  expect(site.asked('user/logout')).toEqual([])
+})
+
+it('opens links of its own on a phone, and none that would do harm', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  const tap = (url: string) => page.evaluate(link => window.phone.appUrlOpen!({ url: link }), url)
+  await page.addInitScript(actAsPhone, { appUrlOpen: { url: 'aimwell://app/friends' } })
+  await page.reload()
+  await page.waitForURL(/friends$/)
+  await go('#/app/goals', goBack)
+
+  const harmful = [
+    'aimwell://app/login',
+    'aimwell:https://example.com/#/app/friends',
+    'aimwell://?request=user/logout',
+    'javascript:location.hash="/app/friends"',
+    'other://app/friends',
+  ]
+  for (const url of harmful) await tap(url)
+  await go('#/app/search/%3Cimg%20src=x%3E', () => tap('aimwell://app/search/%3Cimg%20src=x%3E'))
+  await go('#/app/goals', goBack)
+  await tap('aimwell://app/signup/a-code')
+  await page.getByText('This invitation is for new members.').waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(site.asked('user/logout')).toEqual([])
+
+  await go('#/app/settings')
+  await page.getByRole('button', { name: 'Sign Out' }).tap()
+  await go('#/app/signup', () => page.getByRole('button', { name: 'OK' }).tap())
+  await tap('aimwell://app/goal/7')
+  await go('#/app/signup/a-code', () => tap('aimwell://app/signup/a-code'))
 })

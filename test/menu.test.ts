@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
-import { addPushPlugin } from './push-plugin.ts'
+import { actAsPhone } from './phone.ts'
 
 /** With an eager thumb. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
@@ -97,14 +97,16 @@ it('answers friend requests and gives the choice back when the site refuses', as
 
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
-  await page.addInitScript(addPushPlugin, { sType: 'notification', iId: '900' })
+  await page.addInitScript(actAsPhone, {
+    pushNotificationActionPerformed: { notification: { data: { sType: 'notification', iId: '900' } } },
+  })
   await page.reload()
   await expect.poll(path).toBe('#/app/goal/7')
   expect(site.asked('device/register')).toEqual([{ sDeviceId: 'device-1', sPlatform: 'android' }])
 
   const polls = site.asked('notification/update').length
   await page.evaluate(() =>
-    window.push.pushNotificationReceived!({ data: { sType: 'goal_category', page: 'roadmap' } }),
+    window.phone.pushNotificationReceived!({ data: { sType: 'goal_category', page: 'roadmap' } }),
   )
   await expect.poll(() => site.asked('notification/update').length).toBe(polls + 1)
   expect(path()).toBe('#/app/goal/7')
@@ -112,7 +114,7 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
   await go('#/app/settings')
   await page.getByRole('button', { name: 'Sign Out' }).tap()
   await go('#/app/signup', () => page.getByRole('button', { name: 'OK' }).tap())
-  await expect.poll(() => page.evaluate(() => window.pushCalls)).toContain('unregister')
+  await expect.poll(() => page.evaluate(() => window.phoneCalls)).toContain('unregister')
 })
 
 it('brings every friend request, also after some were answered', async () => {

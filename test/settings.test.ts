@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
-import { addPushPlugin } from './push-plugin.ts'
+import { actAsPhone } from './phone.ts'
 
 it('changes the e-mail address once the site lets it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
@@ -40,7 +40,7 @@ it('blocks a member no more, and again', async () => {
 
 it('deletes the account and leaves nothing of it on the phone', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
-  await page.addInitScript(addPushPlugin)
+  await page.addInitScript(actAsPhone)
   await page.reload()
   await go('#/app/settings/notification-email', () => page.getByRole('link', { name: 'Notification Alert' }).tap())
   await page.getByText('Disable notification sound').tap()
@@ -58,7 +58,7 @@ it('deletes the account and leaves nothing of it on the phone', async () => {
   expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
   expect(site.asked('user/logout')).toEqual([])
   expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([{}, []])
-  expect(await page.evaluate(() => window.pushCalls.slice(-3))).toEqual([
+  expect(await page.evaluate(() => window.phoneCalls.slice(-3))).toEqual([
     'createChannel',
     'deleteChannel',
     'unregister',

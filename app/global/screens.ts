@@ -30,6 +30,8 @@ export interface Screen {
   signedOut?: boolean
   /** Opening it signs the member out. So no link leads there during a session, because others may have written it. */
   endsSession?: boolean
+  /** It's opened with an invitation. A member is told that this is for others. */
+  invites?: boolean
 }
 
 /** An entry in the left menu. A package's first one is marked on all screens of the package. */

@@ -109,7 +109,10 @@ router.beforeEach(async (to, from) => {
   if (!isStart) await allPackages()
   // Any text or card may have a link to the screen that ends the session. It opens only at the start of the app, or
   // after "Sign Out", which has ended the session already.
-  if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) return false
+  if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) {
+    if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
+    return false
+  }
   if (!to.matched.length) {
     const isThereByNow = router.resolve(to.fullPath).matched.length > 0
     if (isThereByNow) return redirect(to.fullPath)

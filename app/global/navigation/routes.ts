@@ -43,6 +43,11 @@ export async function getStartPath(address: string): Promise<string> {
   if (!find().matched.length) await allPackages()
   const start = find()
   const [screen] = start.matched
+  if (screen?.meta.invites && $viewer.isKnown()) {
+    // As a step from the home screen it's refused, with the reason.
+    void router.isReady().then(() => router.push(start.fullPath))
+    return '/' + $site.home
+  }
   if (screen?.meta.signedOut) return start.fullPath
   if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
   if (!$session.isOpen()) return '/app/signup'

@@ -18,8 +18,11 @@ export default [
   entry('signupWelcome', '/signup/welcome', () => import('./welcome-slides.vue')),
   entry('forgotPassword', '/forgot-password', () => import('./forgot-password')),
   entry('signup', '/signup', signup),
-  entry('signupPromoter', '/signup/:sHashTrack', signup, { sample: '/signup/a-code' }),
-  entry('signupPartner', '/signup-partner/:sHashInvitePartner', signup, { sample: '/signup-partner/a-code' }),
+  entry('signupPromoter', '/signup/:sHashTrack', signup, { sample: '/signup/a-code', invites: true }),
+  entry('signupPartner', '/signup-partner/:sHashInvitePartner', signup, {
+    sample: '/signup-partner/a-code',
+    invites: true,
+  }),
   entry('signupWelcomeFirst', '/signup-welcome', signup, { props: { intro: true }, history: { isRoot: true } }),
   entry('signin', '/signin', () => import('./signin-page.vue')),
   { name: 'userLandingPage', path: '/user/landing', component: () => import('./landing-page.vue') },

@@ -1,0 +1,26 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { allPackages } from '@/global/screens'
+import { $viewer } from '@/global/session/viewer'
+import { leadOn, router } from './router'
+
+/**
+ * "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have written it, as
+ * with the links in members' texts, so it can only do what those can.
+ */
+const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
+
+/** The phone also hands over the link that has started the app. */
+export function startLinks(): void {
+  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
+}
+
+async function openLink(url: string): Promise<void> {
+  const [, path] = OWN_LINK.exec(url) ?? []
+  if (!path) return
+  // The way back leads to the screen that the app has started with.
+  await Promise.all([router.isReady(), allPackages()])
+  if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
+  leadOn()
+  void router.push('/' + path)
+}

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
-import { CLOCK, limitDay, readDay, readTime, showDay, showTime } from './dates'
+import dayjs from 'dayjs'
+import { expect, onTestFinished, test } from 'vitest'
+import { startLanguage } from '@/global/language/language'
+import { CLOCK, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
 
 test.each([
   ['03-07-2025', '2025-03-07'],
@@ -42,3 +44,19 @@ test('shows times with 12 hours or 24, as this machine does', () =>
   expect(['17:05:00', '0:05', 'late'].map(showTime)).toEqual(
     CLOCK === 'HH:mm' ? ['17:05', '00:05', 'late'] : ['5:05 PM', '12:05 AM', 'late'],
   ))
+
+test.each([-11, -5, 0, 7, 12])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
+  expect([showMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), showMonth('soon')]).toEqual(['Mar 2020', '']),
+)
+
+test.each([
+  ['fa', '12,345', 'دسامبر 2026'],
+  ['de', '12.345', 'Dez. 2026'],
+  ['tlh', '12,345', 'Dec 2026'],
+])('writes numbers and months in the language "%s", with the digits and the calendar of all others', async (...row) => {
+  const [language, number, month] = row
+  onTestFinished(() => void dayjs.locale('en'))
+  localStorage.setItem('lang', language)
+  await startLanguage()
+  expect([showNumber(12345), showMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
+})

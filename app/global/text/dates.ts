@@ -7,6 +7,15 @@ const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).re
 /** The format of a time of day, in the date library's tokens. The phone decides between 12 and 24 hours. */
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
+/** The app's language for the browser's own formats, with the calendar and the digits of all other dates here. */
+export function getLocale(): string {
+  const [language = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(dayjs.locale())
+  return `${language}-u-ca-gregory-nu-latn`
+}
+
+/** "12,345" */
+export const showNumber = (value: number): string => value.toLocaleString(getLocale())
+
 /** For something that hasn't happened the site sends 0, which isn't a time. */
 const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
 
@@ -14,6 +23,17 @@ const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) 
 export function unixFormat(seconds: unknown, format = 'll'): string {
   const date = read(seconds)
   return date.isValid() ? date.format(format) : ''
+}
+
+/**
+ * "Mar 2026", for a time that stands for a day: it's midnight where that was written, which is the day before in the
+ * west of it. At noon there, UTC has the same day.
+ */
+export function showMonth(seconds: unknown): string {
+  const noon = read(seconds).add(12, 'hour')
+  return noon.isValid()
+    ? noon.toDate().toLocaleDateString(getLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
+    : ''
 }
 
 /**

@@ -1,7 +1,7 @@
 import { isSet, readList, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { unixFormat } from '@/global/text/dates'
+import { showMonth } from '@/global/text/dates'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
 
@@ -145,7 +145,7 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'publication',
     draw(entry, { isOwn, isFull }) {
       const { sUrl, iTimeStamp } = entry
-      const date = isSet(iTimeStamp) && unixFormat(iTimeStamp, 'MMM YYYY')
+      const date = isSet(iTimeStamp) && showMonth(iTimeStamp)
       return {
         title: line(entry.sTitle),
         lines: isOwn

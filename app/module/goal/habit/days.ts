@@ -1,4 +1,6 @@
+import dayjs from 'dayjs'
 import { getNow } from '@/global/device/state'
+import { getLocale } from '@/global/text/dates'
 
 /** A day of the calendar. Months count from 1. */
 export interface Day {
@@ -31,8 +33,6 @@ export function toSiteWeek(day: Day) {
   return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }
 }
 
-const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
-
 /** The number of a day's month since the year 0: the next month is one more. */
 export const toMonth = ({ month, year }: Pick<Day, 'month' | 'year'>): number => year * 12 + month - 1
 
@@ -41,7 +41,7 @@ export function getMonth(number: number) {
   const month = (number % 12) + 1
   const length = read({ day: 0, month: month + 1, year }).getUTCDate()
   return {
-    name: `${months[month - 1]} ${year}`,
+    name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
     days: Array.from({ length }, (_, i): Day => ({ day: i + 1, month, year })),
   }
 }
@@ -51,3 +51,7 @@ export function getPlace(day: Day): { column: number; row: number } {
   const blanks = getWeekday({ ...day, day: 1 })
   return { column: getWeekday(day), row: Math.floor((blanks + day.day - 1) / 7) }
 }
+
+/** The letters above a calendar, from Sunday on. */
+export const getWeekdays = (): string[] =>
+  Array.from({ length: 7 }, (_, i) => new Date(2023, 0, i + 1).toLocaleDateString(getLocale(), { weekday: 'narrow' }))

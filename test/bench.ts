@@ -163,7 +163,7 @@ const choose = () =>
     const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
     site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
     await page.goto(`${origin}/#/app/feed/add/default`)
-    await page.getByText('Who can view this feed?').waitFor()
+    await page.getByLabel('Who can view this feed?').waitFor()
     await page.waitForTimeout(1000)
     const time = await page.evaluate(async () => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))

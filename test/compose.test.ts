@@ -23,7 +23,7 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
   await modal.getByText('Priya Raman').click()
   await modal.getByText('Done').click()
   await modal.waitFor({ state: 'detached' })
-  await page.getByText('Who can view this feed?').click()
+  await page.getByLabel('Who can view this feed?').click()
   await modal.getByText('Riverside Runners').click()
   await modal.getByText('Done').click()
   await modal.waitFor({ state: 'detached' })
@@ -74,7 +74,7 @@ it('edits a post, which goes back as it came where nothing was changed', async (
         }),
       ),
   })
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
   const edit = async () => {
     await button('Actions').first().click()
     await go('#/app/feed/edit/301//0', () => button('Edit Feed').click())
@@ -88,7 +88,7 @@ it('edits a post, which goes back as it came where nothing was changed', async (
   const box = page.getByLabel("What's on your mind...")
   await box.waitFor()
   expect(await box.inputValue()).toBe('With Ana Prado, "early" & cold :sun:\n#running')
-  await button('Old friends').waitFor()
+  await button(/Old friends/).waitFor()
   // Who was chosen stays, whatever the lists bring.
   await button('Tag Friends').click()
   await page.locator('ion-modal').getByText('Done').click()

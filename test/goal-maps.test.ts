@@ -33,7 +33,6 @@ it('adopts a Goal Map for a new team, and leads back past the questions that are
   expect(site.asked('goal/addTeamGoal')).toEqual([{ iCategoryId: '1', sTeamName: 'Ana & Joana' }])
 
   await page.getByRole('button', { name: 'No thanks' }).tap()
-  await go(/team_goal\/\d+$/, () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByRole('button', { name: 'Back' }).tap()
   await expect.poll(path).toBe('#/app/adopt-goal-type/group')
 })

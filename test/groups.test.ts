@@ -96,10 +96,9 @@ it('lets the owner answer who waits, and make an officer', async () => {
 it('invites friends to a group, and writes to its members', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group/42' })
   const tap = startTaps(page)
-  await tap('Actions')
   await tap('Invite')
   await page.getByRole('checkbox', { name: 'Ana Prado' }).check()
-  await tap('Invite')
+  await page.locator('ion-modal').getByRole('button', { name: 'Invite' }).tap()
   await page.getByText('Invited successfully.').waitFor()
   expect(site.asked('group/invite')).toEqual([{ iGroupId: 42, aUserIds: [2] }])
   await tap('Actions')

@@ -98,9 +98,8 @@ it('shows what a mentor offers, who edits the overview without losing its links'
 })
 
 it('changes one’s own cover and deletes an article, and finds a friend of a member', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/settings' })
+  const { page, site, go } = await openApp({ at: '#/app/user/1' })
   const back = page.getByRole('button', { name: 'Back' })
-  await go('#/app/user/1', () => back.click())
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Actions' }).first().click()
   await go('#/app/user/edit-cover/1', () => page.getByRole('button', { name: 'Edit Cover Photo' }).click())

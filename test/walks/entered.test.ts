@@ -50,9 +50,11 @@ it('goes on where a link has led away, and drops a goal that is begun only after
   await go('#/app/goal/add')
   await expect.poll(() => page.getByLabel('Goal', { exact: true }).inputValue()).toBe('Teach yoga')
   await press('Back')
+  await page.getByText('What type of goal is this?').waitFor()
+  await press('Back')
   await answer('Cancel')
   await press('Back')
-  await go('#/app/goals', () => answer('OK'))
+  await go('#/app/friends', () => answer('OK'))
   await go('#/app/goal/add')
   await page.getByRole('button', { name: 'Personal Goal' }).waitFor()
 

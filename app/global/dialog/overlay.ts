@@ -87,7 +87,7 @@ export async function openModal<C extends Closable>(
   const mayClose = async (result?: Result<C>) => {
     if (result !== undefined || (await mayLeave(window))) close(result)
   }
-  const window = makeWindow({ ...props, close: mayClose })
+  const window = makeWindow({ ...props, close: mayClose }, kind === 'sheet')
   const open = () =>
     present<Result<C>>(async answer => {
       close = answer

@@ -4,13 +4,15 @@ import { visits } from '@/global/base/while-open'
 
 /**
  * A component that lies over a screen. It's drawn as a part of that screen, inside an empty window of the kit. So it's
- * kept with the screen, and if the member has entered something in it, it opens again when they come back.
+ * kept with the screen, and opens again when the member comes back. Only a sheet of choices doesn't: it has served.
  */
 export interface Window {
   id: number
   visit: number
   component?: Component
   props: object
+  /** It opens again only if something was entered in it. */
+  isSheet: boolean
   /** The kit's window. */
   place?: Element
   /** It was closed, and is only fading away. */
@@ -56,8 +58,8 @@ export const makePlace = (window: Window) =>
 export const isShown = (component: Component): boolean =>
   [...windows].some(window => window.component === component && window.visit === visits.value[0] && !window.isClosed)
 
-export const makeWindow = (props: object): Window =>
-  shallowReactive<Window>({ id: ++count, visit: visits.value[0]!, props })
+export const makeWindow = (props: object, isSheet: boolean): Window =>
+  shallowReactive<Window>({ id: ++count, visit: visits.value[0]!, props, isSheet })
 
 /**
  * Shows it with `open`, which ends when it's closed. If a link has closed it, it's opened again when the member comes
@@ -83,10 +85,11 @@ export async function showWindow<Answer>(
 }
 
 /**
- * Waits until the member is back on its screen. Answers false at once if they have closed it, or entered nothing in it.
+ * Waits until the member is back on its screen. Answers false at once if they have closed it.
  */
 async function comesBack(window: Window, opened: number[]): Promise<boolean> {
-  const isLeft = () => visits.value !== opened && visits.value.includes(window.visit) && hasEntered(window)
+  const staysOpen = () => !window.isSheet || hasEntered(window)
+  const isLeft = () => visits.value !== opened && visits.value.includes(window.visit) && staysOpen()
   while (isLeft() && visits.value[0] !== window.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
   return isLeft()

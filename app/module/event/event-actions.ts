@@ -43,6 +43,15 @@ export class EventActions extends ItemController<EventItem> {
       : [{ text: 'Request Invite', api: 'event/request' }]
   }
 
+  /** What a member will most likely want next. */
+  getSteps(): ItemAction[] {
+    const { item } = this
+    return [
+      ...this.getJoinActions(),
+      { text: 'Invite Guests', run: this.invite, show: item.isOwner() && item.canInvite() },
+    ]
+  }
+
   /** `isPage`: the event's page shows the answers already. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this

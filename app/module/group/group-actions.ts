@@ -51,6 +51,12 @@ export class GroupActions extends ItemController<Group> {
     return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: t(done) }))
   }
 
+  /** What a member will most likely want next. */
+  getSteps(): ItemAction[] {
+    if (this.item.isOwner()) return [{ text: 'Invite', run: this.invite }]
+    return this.item.isMember() ? [] : this.getRelationActions()
+  }
+
   override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

@@ -60,6 +60,10 @@ export class Composer extends BaseController {
   get canChooseAudience(): boolean {
     return false
   }
+  /** The site hasn't said yet whether they can. */
+  get mayChooseAudience(): boolean {
+    return false
+  }
 
   onWrite(text: Written): void {
     this.statusText = text

@@ -15,6 +15,7 @@ import type { Emoticon } from './read-post'
 export class NewPost extends Composer {
   override readonly attachments = new Attachments()
   private form?: Promise<void>
+  isAsking = false
 
   /** `action` opens the camera or the places nearby at once. */
   constructor(
@@ -34,6 +35,10 @@ export class NewPost extends Composer {
     return this.isAdvFeed && this.isOnOwnWall()
   }
 
+  override get mayChooseAudience(): boolean {
+    return this.isAsking && this.isOnOwnWall()
+  }
+
   /** Asks what a post may have here. A text can be written before the site has answered. */
   override load(): Promise<void> {
     return (this.form = this.loadForm())
@@ -46,6 +51,7 @@ export class NewPost extends Composer {
       { sItemType: this.itemType },
       {
         isLoad: true,
+        busy: 'isAsking',
         toast: false,
         // A post that was sent right away waits for this, also when the member has left.
         isClosed: () => false,

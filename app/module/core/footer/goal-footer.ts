@@ -27,7 +27,7 @@ export class FooterMenu extends BaseController {
     })
   }
 
-  /** The menu's plus button opens the panel of the screen below, where there is one. */
+  /** The menu's middle button opens the panel of the screen below, where there is one. */
   get panel(): FooterMenu {
     return (this.isInMenu && screenFooter.value) || this
   }

@@ -1,5 +1,6 @@
 import { moonOutline } from 'ionicons/icons'
 import { t } from '@/global/language/language'
+import { $modal } from '@/global/dialog/modal'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
 import { type RitualEntry, RitualController } from '../rituals/ritual-frame'
@@ -49,6 +50,10 @@ export class Checkpoints extends RitualController {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
       if (!areTaken || token !== headers.token) throw new Cancelled()
       saved = this.entries.map(getName)
+      if (this.loader.isReady && !saved.length) {
+        void $modal.alert(t('Answer a question first.'))
+        throw new Cancelled()
+      }
       return $http2.post(SAVE_JOURNAL, {}, { needs: false })
     }
     // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.

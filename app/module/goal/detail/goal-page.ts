@@ -11,11 +11,11 @@ import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
-import { $viewer } from '@/global/session/viewer'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
 import { shareGoal } from '../partner/share-goal'
 import { AddMilestone } from '../milestone/add-milestone'
+import { congratulate } from './congratulate'
 
 const LOAD_FAILED = 'Cannot load data from server.'
 
@@ -101,13 +101,6 @@ export class GoalPage extends ItemController<Goal> {
     for (const path of paths) if (path !== open) $history.splice(path)
   }
 
-  /** Goes back to the list with this goal: the member's own goals or a team's. */
-  goBackMyGoal(): void {
-    const { iTeamId } = this.item
-    this.leaveTrail()
-    $history.backTo(isSet(iTeamId) ? `/app/team_goal/${iTeamId}` : '/app/goal/my-goals')
-  }
-
   addTask(): void {
     void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
@@ -158,15 +151,7 @@ export class GoalPage extends ItemController<Goal> {
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
     const { iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
-    if (iCompletionShow === '100%' && isSet(this.item.is_owner)) void this.congratulate()
-  }
-
-  private async congratulate(): Promise<void> {
-    const name = $viewer.firstName()
-    if (!(await openModal(() => import('./goal-completed.vue'), { name }, 'popup'))) return
-    this.goToPage(
-      this.item.sType === 'individual' ? '#/app/goal/add/individual' : `#/app/goal/add/team/${this.item.iTeamId}`,
-    )
+    if (iCompletionShow === '100%') void congratulate(this, this.item)
   }
 
   /** Whether a partner sees the goal. */

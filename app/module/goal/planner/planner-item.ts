@@ -88,8 +88,7 @@ export class PlannerItem extends Model {
 
   getTime(): string {
     const { remindTime, dayExpireComplete } = this
-    if (remindTime) return remindTime
-    if (this.getType() === 'goal_milestone') return dayExpireComplete || ''
-    return this.fromNow()
+    // Not the age of a to-do or a habit: among days that are due it would read as one.
+    return remindTime || (this.getType() === 'goal_milestone' && dayExpireComplete) || ''
   }
 }

@@ -2,6 +2,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { device, getNow } from '@/global/device/state'
 import type { HabitStatus } from '../habit/habit'
+import type { Goal } from '../model/goal'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { PlannerItem } from './planner-item'
 
@@ -63,7 +64,16 @@ export class Planner extends ListController<PlannerItem> {
     const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.complete(item.iId, status)
     const reply = await this.send(api, data, { ...options, on: item, toast: false })
+    if (reply?.iCompletionShow === '100%') void this.celebrate(item)
     return reply && { item, items, status }
+  }
+
+  /** That was the last task of its goal. */
+  private async celebrate({ iGoalId }: PlannerItem): Promise<void> {
+    const goal = await this.send<Goal>('goal/goalItem', { iGoalId }, { method: 'get', quiet: true, toast: false })
+    if (!goal) return
+    const { congratulate } = await import('../detail/congratulate')
+    await congratulate(this, goal)
   }
 
   /** Takes what is completed off the list; it can be taken back. */

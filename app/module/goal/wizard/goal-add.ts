@@ -5,6 +5,8 @@ import { type Id, isSet, readList } from '@/global/base/item/values'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
+import { onBackKey } from '@/global/navigation/back-key'
+import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
@@ -19,6 +21,14 @@ import { type Entries, makeEntries, writeEntries } from './road-map-lists'
 import { Series, writeAllSeries } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
+
+const lastSteps: Partial<Record<Step, Step>> = {
+  ownGoal: 'kind',
+  teamName: 'kind',
+  teamGoals: 'teamName',
+  roadMap: 'teamGoals',
+  invite: 'roadMap',
+}
 
 /** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
 export class GoalAdd extends BaseController {
@@ -61,6 +71,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
+    onBackKey(50, () => this.last && !$menu.opened, this.goStepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered(
       // One long text, so that going back always asks: even a short title took several steps.
@@ -77,6 +88,18 @@ export class GoalAdd extends BaseController {
     const { own, team, createData, ownMaker, teamMaker } = this
     const isMade = !!ownMaker.made || !!teamMaker.made
     return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
+  }
+
+  /** The step before this one, where everything stands as it was left. What is being sent or made stays as it is. */
+  private get last(): Step | undefined {
+    const { ownMaker, teamMaker } = this
+    const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.made)
+    return isSent ? undefined : lastSteps[this.step]
+  }
+
+  goStepBack(): void {
+    if (this.last) this.step = this.last
+    else this.goBack()
   }
 
   cancelCreate(): void {

@@ -81,6 +81,7 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
       })
       const { redirect } = (reply ?? {}) as { redirect?: string }
       if (reply === undefined) breakOff(response)
+      else if (reply instanceof Response) await forward(response, reply)
       else if (redirect) response.writeHead(302, { Location: redirect }).end()
       else send(response, 'application/json', JSON.stringify(reply))
     } catch (error) {
@@ -95,6 +96,11 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
   response.setHeader('Content-Type', type)
   response.setHeader('Cache-Control', 'no-store')
   response.end(content)
+}
+
+async function forward(response: ServerResponse, reply: Response) {
+  response.statusCode = reply.status
+  send(response, reply.headers.get('Content-Type') ?? 'text/html', await reply.text())
 }
 
 /** Players ask for a part of a file when somebody skips ahead. */

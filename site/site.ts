@@ -30,8 +30,18 @@ export type SitePart = (site: Site) => {
   allows?: string[]
 }
 
-/** What can happen to a reply: refused by the site, slow, never arriving, something else than expected, or changed. */
-export type Fault = 'refuse' | 'slow' | 'lose' | { reply: unknown } | { change: (reply: unknown) => unknown }
+/**
+ * What can happen to a reply: refused by the site, slow, never arriving, something else than expected, or changed. With a
+ * `status`, somebody else has answered, such as a proxy: `{ status: 502 }`, or with a status of 200 any `text` in the
+ * place of JSON.
+ */
+export type Fault =
+  | 'refuse'
+  | 'slow'
+  | 'lose'
+  | { reply: unknown }
+  | { change: (reply: unknown) => unknown }
+  | { status: number; text?: string }
 
 /** A stand-in for the site's server. It keeps its content in memory and remembers what the app changes until it stops. */
 export class Site {
@@ -98,7 +108,7 @@ export class Site {
 
   knows = (api: string): boolean => this.handlers.has(api)
 
-  /** From request to reply; undefined: the reply never arrives. */
+  /** From request to reply; undefined: the reply never arrives. What isn't JSON is a `Response`. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
     const me = this.sessions.get(request.token)
     const call = { files: [], ...request, me: me! }
@@ -108,6 +118,7 @@ export class Site {
     if (fault === 'refuse') return refuse('The site refused this.')
     if (fault === 'lose') return undefined
     if (typeof fault === 'object' && 'reply' in fault) return fault.reply
+    if (typeof fault === 'object' && 'status' in fault) return new Response(fault.text, fault)
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
     const answer = this.handlers.get(call.api)

@@ -23,7 +23,7 @@ export function useSite(): Site {
     const token = String(data.token || (headers as Record<string, string>).token || 'sample-token')
     const reply = await site.handle({ api, method, token, data: { ...query, ...data }, files })
     if (reply === undefined) throw new TypeError('The connection was lost')
-    return Response.json(reply)
+    return reply instanceof Response ? reply : Response.json(reply)
   }
 
   class UploadRequest {

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
 import { trackChange } from './changes'
-import { HttpError, parseReply } from './reply'
+import { HttpError, parseAnswer } from './reply'
 import { type Progress, transfer } from './transfer'
 
 /** A form with one file of the device. */
@@ -28,7 +28,7 @@ export const $file = {
     }
     const send = Capacitor.isNativePlatform() ? stream : post
     const sending = transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
-    return parseReply(await trackChange(sending))
+    return parseAnswer(await trackChange(sending))
   },
 
   download: (url: string): Promise<Blob> =>

@@ -49,11 +49,38 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   stop()
 })
 
-it('takes a reply that is no JSON for a failure', async () => {
-  vi.stubGlobal('fetch', async () => new Response('<b>Fatal error</b>'))
-  await expect($http2.post('goal/addGoal', {})).rejects.toThrow()
-  await expect($http2.get('goal/fetch')).rejects.toThrow()
+it.each([
+  [502, '<h1>Bad Gateway</h1>'],
+  [200, '<b>Fatal error</b>'],
+  [200, '{"iGoalId":7,"sTi'],
+  [200, ''],
+])('takes an answer for a failure that has the status %i and the text %j', async (status, text) => {
+  const site = useSite()
+  for (const api of ['goal/addGoal', 'core/allows']) site.next(api, { status, text })
+  await expect($http2.post('goal/addGoal', {})).rejects.toMatchObject({ status })
+  await expect($http2.get('core/allows', {}, { cache: false })).rejects.toMatchObject({ status })
+})
+
+const sentence = 'It\u2019s "free" \\o/\n'
+const appleFault = 'The data couldn’t be read because it isn’t in the correct format.'
+
+// What a phone makes of an answer that it has read as JSON: on Android a bare text keeps its escapes.
+it.each([
+  ['android', JSON.stringify('It\\u2019s \\"free\\" \\\\o\\/\\n'), sentence],
+  ['android', '{"a":"It’s"}', { a: 'It’s' }],
+  ['android', 'true', true],
+  ['android', JSON.stringify('{"a":1,"b'), undefined],
+  ['android', JSON.stringify('<b class="red">Fatal error</b>'), undefined],
+  ['ios', JSON.stringify(sentence), sentence],
+  ['ios', JSON.stringify(appleFault), undefined],
+  ['web', JSON.stringify(sentence), sentence],
+])('on %s, reads %s', async (platform, text, read) => {
+  const spy = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
+  vi.stubGlobal('fetch', async () => new Response(text, { headers: { 'Content-Type': 'application/json' } }))
+  const answer = await $http2.post('goal/privacyPolicy', {}, { isLoad: true }).catch(() => undefined)
+  expect(answer).toEqual(read)
   vi.unstubAllGlobals()
+  spy.mockRestore()
 })
 
 it('takes a load without an answer for lost after half a minute, an action after two', async () => {

@@ -1,6 +1,7 @@
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
-import { HttpError, isRefused, type Needs, parse, parseReply, readAnswer } from './reply'
+import { restoreText } from './phone-text'
+import { HttpError, isRefused, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -48,7 +49,7 @@ async function fetchText(
     const own = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
     const response = await fetch(url, { ...init, signal: end.signal, headers: { ...own, ...init.headers } })
     const text = await response.text()
-    if (response.ok) return text
+    if (response.ok) return init.method === 'POST' ? restoreText(text, response.headers) : text
     throw new HttpError(response.status, parse(text))
   }
   try {
@@ -60,30 +61,24 @@ async function fetchText(
   }
 }
 
-function readLoaded(text: string, { needs }: HttpSettings): any {
-  const reply = parseReply(text)
-  return needs ? readAnswer(reply, needs) : reply
-}
-
 async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
+  const { needs } = settings
   const kept = findKept(url)
-  if (kept !== undefined) return readLoaded(kept, settings)
+  if (kept !== undefined) return readLoaded(kept, needs)
   const keep = keepLater(url)
   const text = await fetchText(url, {}, settings)
-  const reply = readLoaded(text, settings)
+  const reply = readLoaded(text, needs)
   if (!isRefused(reply)) keep(text)
   return reply
 }
 
 async function fetchNew(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
   if (settings.isPoll) return parseReply(await fetchText(url, init, { ...settings, isLoad: true }))
-  if (!settings.isLoad) {
-    const text = await trackChange(fetchText(url, init, settings))
-    return readAnswer(parseReply(text), settings.needs)
-  }
+  const { needs } = settings
+  if (!settings.isLoad) return readAnswer(parseAnswer(await trackChange(fetchText(url, init, settings))), needs)
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()
-  return readLoaded(await fetchText(url, init, settings).finally(emptyReplyCache), settings)
+  return readLoaded(await fetchText(url, init, settings).finally(emptyReplyCache), needs)
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)

@@ -19,6 +19,9 @@ export class HttpError extends Error {
 /** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
 export class Cancelled extends Error {}
 
+/** For when a change isn't made, and the site hasn't said why. */
+export const NOT_SENT = 'This could not be sent. Please try again.'
+
 /** The site also sends an `error_code` of 0, "0" or an empty text: these are none. */
 export function isRefused(reply: unknown): boolean {
   const code = (reply as Reply | null)?.error_code
@@ -39,20 +42,36 @@ export function parseReply(text: string): any {
   return reply
 }
 
+/** The same for a change, to which the site may say nothing. */
+export const parseAnswer = (text: string): any => (text.trim() ? parseReply(text) : undefined)
+
 /**
- * What an answer must hold, or the site has failed: the field that the app goes on with, such as the id of what was
- * made. Of several it must hold one. True: anything, because a thing can't be empty as a list can. Without it a load
- * takes whatever comes, and a change takes any record, or with false even nothing.
+ * What an answer must hold, or the site has failed: a field that the app can't go on without, and that the site always
+ * sends. Of several it must hold one. True: anything, because a thing can't be empty as a list can. False, for a
+ * change: the site may even say nothing.
  */
 export type Needs = string | string[] | boolean
 
+const isRecord = (reply: unknown) => reply !== null && typeof reply === 'object'
+
+function lacks(reply: any, needs: Needs): boolean {
+  if (needs === true) return !Object.keys(Object(reply)).length
+  return !isRefused(reply) && ![needs].flat().some(field => field && reply?.[field])
+}
+
+/** What the site sends to who only reads. */
+export function readLoaded(text: string, needs?: Needs): any {
+  const reply = parseReply(text)
+  if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
+  return reply
+}
+
+/**
+ * What the site answers to a change. Without an `error_code` that is done, whatever else it says, and must not be told
+ * as a failure: the member would do it once more. A value that has no fields becomes an empty record.
+ */
 export function readAnswer(reply: any, needs?: Needs): any {
-  const isRecord = reply !== null && typeof reply === 'object'
-  if (needs === false) return isRecord ? reply : {}
-  const isGood =
-    needs === true
-      ? Object.keys(Object(reply)).length > 0
-      : isRecord && (!needs || isRefused(reply) || [needs].flat().some(field => reply[field]))
-  if (isGood) return reply
-  throw new HttpError(200, reply)
+  const isMissing = needs ? lacks(reply, needs) : reply === undefined && needs !== false
+  if (isMissing) throw new HttpError(200, reply)
+  return isRecord(reply) ? reply : {}
 }

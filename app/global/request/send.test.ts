@@ -17,7 +17,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   await vm.send(api, {}, { undo })
   site.next(api, 'lose')
   await vm.send(api, {}, { undo })
-  expect(alert.mock.calls.slice(1)).toEqual([['Can not load data from server'], ['Can not load data from server']])
+  expect(alert.mock.calls.slice(1)).toEqual(Array(2).fill(['This could not be sent. Please try again.']))
   expect(undo).toHaveBeenCalledTimes(3)
   expect(vm.isProcessing).toBe(false)
 
@@ -32,21 +32,13 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(await vm.send(api, {}, { ask: 'Sure?' })).toBeUndefined()
   expect(site.asked(api)).toHaveLength(asked)
 
-  // Nothing isn't done, unless the site says no more of it.
-  for (const reply of [null, false, 'OK']) {
+  // The app can't go on without the token of a new session.
+  for (const reply of [{}, [], true, { token: '' }, { error_code: 0, message: 'OK' }]) {
     site.next(api, { reply })
-    expect(await vm.send(api, {}, { undo })).toBeUndefined()
-    site.next(api, { reply })
-    expect(await vm.send(api, {}, { needs: false })).toBeDefined()
+    expect(await vm.send(api, {}, { needs: 'token' })).toBeUndefined()
   }
-  // Who goes on with what was made needs its id.
-  for (const reply of [{}, [], { iGoalId: 0 }, { error_code: 0, message: 'OK' }]) {
-    site.next(api, { reply })
-    expect(await vm.send(api, {}, { needs: 'iGoalId' })).toBeUndefined()
-  }
-  site.next(api, { reply: { iGoalId: 7 } })
-  expect(await vm.send(api, {}, { needs: 'iGoalId' })).toEqual({ iGoalId: 7 })
-  expect(undo).toHaveBeenCalledTimes(6)
+  site.next(api, { reply: { token: 'new' } })
+  expect(await vm.send(api, {}, { needs: 'token' })).toEqual({ token: 'new' })
   alert.mockClear()
 
   site.next(api, 'refuse')

@@ -3,7 +3,7 @@ import { coverTap } from '@/global/device/cover-tap'
 import { type English, t } from '@/global/language/language'
 import { changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
-import { Cancelled, isRefused, type Reply } from './reply'
+import { Cancelled, isRefused, NOT_SENT, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
@@ -111,7 +111,8 @@ async function run<T>(
   options: SendOptions,
   last?: Promise<unknown>,
 ): Promise<T | undefined> {
-  const { undo, quiet, failText = t('Can not load data from server'), isClosed = () => false } = options
+  const { undo, quiet, isClosed = () => false } = options
+  const { failText = t(isChange(options) ? NOT_SENT : 'Can not load data from server') } = options
   const { token } = headers
   const isSameSession = () => token === headers.token
   const fail = (text: string, tell = $modal.alert) => {
@@ -138,7 +139,7 @@ async function run<T>(
       const text = reply.error_message || reply.message || failText
       return void fail(text, options.toastsRefusal ? $modal.toast : undefined)
     }
-    if (isSameSession()) options.whenDone?.(reply)
+    if (isSameSession()) finish(() => options.whenDone?.(reply))
     if (isLoad(options) && isClosed()) await options.reopened?.()
     if (isClosed()) return
     const { toast = !quiet && reply.message } = options
@@ -149,6 +150,15 @@ async function run<T>(
     if (options.lost && !isClosed()) options.lost()
     else fail(failText)
     if (!(error instanceof Error && 'status' in error)) console.error(error)
+  }
+}
+
+/** Whatever goes wrong after the site has done it, the member must not take it for undone. */
+function finish(step: () => void) {
+  try {
+    step()
+  } catch (error) {
+    console.error(error)
   }
 }
 

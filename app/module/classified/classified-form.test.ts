@@ -42,21 +42,16 @@ it.each([
   if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
 })
 
-it('takes an answer that says nothing of the new listing for none', async () => {
+it('goes back where the answer does not name the new listing', async () => {
   const site = useSite()
   const { alert, confirm } = useDialogs()
-  const push = vi.spyOn(router, 'push').mockClear()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
   const vm = classifiedForm.make()
   await expect.poll(() => vm.isReady).toBe(true)
   Object.assign(vm.data, entered)
-  for (const reply of [{}, [], { iPollId: 7 }]) {
-    site.next('classified/create', { reply })
-    await vm.save()
-  }
-  expect(alert.mock.calls).toEqual(Array(3).fill(['Can not load data from server']))
-  expect(confirm).not.toHaveBeenCalled()
-  expect(push).not.toHaveBeenCalled()
-  expect(vm.data).toMatchObject(entered)
+  site.next('classified/create', { change: () => true })
+  await vm.save()
+  expect([alert, confirm, back].map(step => step.mock.calls.length)).toEqual([0, 0, 1])
 })
 
 it('changes a listing as it reads', async () => {

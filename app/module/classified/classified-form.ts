@@ -90,6 +90,6 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sending: { toast: false, needs: ['iListingId', 'message'] }, next: offerPhotos }),
+    ...(!id && { sending: { toast: false }, next: offerPhotos }),
   }
 })

@@ -36,8 +36,7 @@ export class ListingPhotos extends BaseController {
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
-    const sent = $http2.upload('classified/upload', item.src, { iListingId: this.iListingId })
-    const reply = readAnswer(await sent, 'iPhotoId')
+    const reply = readAnswer(await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId }))
     if (!isRefused(reply)) {
       const { id, src } = toPicture(reply)
       Object.assign(item, { id, src: src || item.src })

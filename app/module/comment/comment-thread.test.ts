@@ -68,7 +68,7 @@ it('takes a comment off only when the site has deleted it', async () => {
 it.each([
   ['counts one', undefined, 2, ''],
   ['keeps the text of one', 'refuse', 1, 'Well done'],
-  ['keeps the text of an unnamed one', { reply: {} }, 1, 'Well done'],
+  ['counts an unnamed one', { reply: true }, 2, ''],
 ] as const)('%s whose thread closes before the site has answered', async (_what, fault, count, draft) => {
   const site = useSite()
   const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1, draft: 'Well done' })

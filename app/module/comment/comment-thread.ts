@@ -1,4 +1,4 @@
-import { itemActed, itemDeleted } from '@/global/base/item/item-events'
+import { itemDeleted } from '@/global/base/item/item-events'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
@@ -64,15 +64,15 @@ export class CommentThread extends ListController<Comment> {
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const whenDone = (reply: Reply) => {
       // A page may have brought it already.
-      this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
-      this.noItems = false
+      if (reply.iCommentId) this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
+      this.noItems &&= !this.items.length
       item.iTotalComment = item.getTotalComment() + 1
       // The member may have typed on meanwhile.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
       // Others may have written before it.
-      itemActed.emit(Comment.from(reply))
+      void this.renew()
     }
-    const reply = await this.send('comment/add', data, { needs: 'iCommentId', toast: this.postedText, whenDone })
+    const reply = await this.send('comment/add', data, { toast: this.postedText, whenDone })
     return !!reply
   }
 

@@ -113,11 +113,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
       ...data,
       category_id: data.photoPath && data.category_id === null ? 0 : data.category_id,
     }),
-    sending: {
-      // A new event may come without its id.
-      needs: id && 'iEventId',
-      toast: reply => reply.message || t(done),
-    },
-    next: ({ iEventId }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
+    sending: { toast: reply => reply.message || t(done) },
+    next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }
 })

@@ -59,14 +59,15 @@ it('edits a group as it was written, and takes it out of its category along with
   expect(site.asked('group/edit')).toMatchObject([{ ...group, iCategoryId: '0' }])
 })
 
-it('leads to a new group only once the site has named it', async () => {
-  const { site, form } = await open({}, site => site.next('group/create', { reply: {} }))
+it.each([
+  ['a new group', {}, /^\/app\/group\/\d+$/],
+  ['the groups of the member if the site has not named it', { change: () => true }, /^\/app\/groups\/my$/],
+])('leads to %s', async (_what, fault, address) => {
+  const { site, form } = await open({})
+  if ('change' in fault) site.next('group/create', fault)
   form.data.sTitle = 'Owls'
   await form.save()
-  expect(router.push).not.toHaveBeenCalled()
-  await form.save()
-  expect(site.asked('group/create')).toHaveLength(2)
-  expect(router.push).toHaveBeenCalledWith(expect.stringMatching(/^\/app\/group\/\d+$/))
+  expect(router.push).toHaveBeenCalledWith(expect.stringMatching(address))
 })
 
 it('shows a formatted description as it reads, and sends it back as it came', async () => {

@@ -52,9 +52,6 @@ export default formScreen(({ iGroupId }) => ({
     ...data,
     iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
   }),
-  sending: {
-    needs: 'iGroupId',
-    toast: reply => reply.message || t('Group has been updated successfully'),
-  },
-  next: ({ iGroupId }) => toAddress('group', iGroupId),
+  sending: { toast: reply => reply.message || t('Group has been updated successfully') },
+  next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
 }))

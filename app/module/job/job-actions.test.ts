@@ -79,19 +79,6 @@ it.each([
   push.mockRestore()
 })
 
-it.each([
-  ['Reject', 'vtjobposting/reject_application'],
-  ['Pass', 'vtjobposting/pass_application'],
-])('takes an answer that says nothing of the application for none: %s', async (text, api) => {
-  const site = useSite()
-  const { alert } = useDialogs()
-  const vm = new ApplicationActions(Application.from({ iApplicationId: 1301, bCanReject: 1, bCanPass: 1 }))
-  const rows = await read(vm, vm.onItemSetting)
-  site.next(api, { reply: {} })
-  await rows.find(row => row.text === text)!.run()
-  expect(alert).toHaveBeenCalledWith('Can not load data from server')
-})
-
 it('takes a note away at once, and shows it again when the site keeps it', async () => {
   const site = useSite()
   useDialogs()

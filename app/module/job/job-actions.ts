@@ -40,7 +40,6 @@ export class JobActions extends ItemController<Job> {
       {
         text: isListed ? 'End' : 'End Job',
         api: 'vtjobposting/end_job',
-        needs: 'aItem',
         ask: 'Are you sure you want to end this Job? It will force the job to be closed before its expiration date.',
         toast: false,
         show: item.bCanEnd,

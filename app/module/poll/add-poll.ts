@@ -30,6 +30,5 @@ export default formScreen(() => ({
     },
   ],
   api: 'poll/create',
-  sending: { needs: ['iPollId', 'message'] },
   next: ({ iPollId }) => (iPollId ? toAddress('poll', iPollId) : '#/app/polls/my'),
 }))

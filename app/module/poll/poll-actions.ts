@@ -46,9 +46,9 @@ export class PollActions extends ItemController<Poll> {
       data: { iOptionId: option.iOptionId },
       toast: t('Voted successfully.'),
       via: async data => {
-        const reply = await $http2.post('poll/vote', data, { needs: 'result' })
+        const reply = await $http2.post('poll/vote', data)
         // A refusal may tell as well how the poll stands.
-        item.merge(reply?.result)
+        item.merge(reply.result)
         return reply
       },
     })

@@ -1,4 +1,4 @@
-import { type ItemAction, ItemController, type ItemRequest } from '@/global/base/item/item-controller'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, Skill } from './resume'
@@ -38,17 +38,12 @@ export class ResumeActions extends ItemController<Resume> {
     ]
   }
 
-  /** Only the answer tells what has become of the resume. */
-  override change(request: ItemRequest) {
-    return super.change({ needs: 'aItem', ...request })
-  }
-
   /** Vouches for a skill, or no longer. */
   async onEndorse(skill: Skill): Promise<void> {
     await this.send(
       isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
-      { on: skill, needs: 'aItem', whenDone: ({ aItem }) => void Object.assign(skill, aItem) },
+      { on: skill, whenDone: ({ aItem }) => void Object.assign(skill, aItem) },
     )
   }
 }

@@ -8,10 +8,5 @@ export const settingForm = <const N extends string>(
 ) =>
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
-    return {
-      backArrow: true,
-      whenDone: ({ result }) => $viewer.update(result),
-      ...settings,
-      sending: { needs: 'result', ...settings.sending },
-    }
+    return { backArrow: true, whenDone: ({ result }) => $viewer.update(result), ...settings }
   })

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { openForm } from '@/global/base/form/open-form'
 import { Loader } from '@/global/base/load/loader'
-import { type Id, isSet, readList, type Text } from '@/global/base/item/values'
+import { type Id, isSameId, isSet, readList, type Text } from '@/global/base/item/values'
 import { send } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -35,6 +35,7 @@ export class AddToPlaylist extends BaseController {
 
   private take(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
+      if (this.playlists.some(playlist => isSameId(playlist.iPlaylistId, iPlaylistId))) continue
       const isIn = isSet(isInPlaylist)
       this.playlists.push({ iPlaylistId, sTitle, isTicked: isIn, isIn })
     }
@@ -71,9 +72,10 @@ export class AddToPlaylist extends BaseController {
         api: 'vtmusic/createplaylist',
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
-        sending: { toastsRefusal: true, needs: 'iPlaylistId' },
+        sending: { toastsRefusal: true },
         // Added at once: a reload might fail, and the member would make the playlist twice.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
+          if (!iPlaylistId) return void this.loader.refresh()
           this.item.iPlaylistId = iPlaylistId
           this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },

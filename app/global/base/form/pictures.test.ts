@@ -76,7 +76,7 @@ test('nothing is removed or sent after a refused form, and removals go before wh
   drop.mockResolvedValueOnce({ error_code: 1 })
   await form.save()
   expect(sent).toEqual(['new'])
-  expect(alert.mock.calls.flat()).toEqual(['No name', 'Can not load data from server'])
+  expect(alert.mock.calls.flat()).toEqual(['No name', 'This could not be sent. Please try again.'])
   photos.remove(0)
   await form.save()
   expect(drop.mock.calls).toEqual([[[8, 5]], [[8, 5, 9]]])

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
+import { isRefused, NOT_SENT, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import type { Id } from '../item/values'
 
@@ -100,7 +100,7 @@ export class Pictures {
   }
 
   private async send(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, add, failText, announce } = this.steps
+    const { form, drop, dropsFirst, add, failText } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
       const reply = await form(data)
@@ -109,12 +109,10 @@ export class Pictures {
     }
     const reply = this.taken?.reply ?? {}
     const isOver = () => this.isLeft
-    const kept =
-      drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, t('Can not load data from server')))
+    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, t(NOT_SENT)))
     if (kept && dropsFirst) return kept
     const items = this.items.filter(({ id }) => id === undefined)
-    const send = async (item: Picture) => readAnswer(await add(item.src, reply, item), announce && 'iPhotoId')
-    const lost = await uploadAll(items, send, isOver, failText)
+    const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)
     const failed = kept ?? lost
     if (failed) return failed
     await this.announce()

@@ -97,6 +97,20 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     await this.replaceAll(page, query)
   }
 
+  /**
+   * Shows what the member has just made here. If the site's answer lacks one of the fields that its row can't do without,
+   * the list is read again in place.
+   */
+  addMade(row: Record<string, any> | undefined, ...needed: string[]): void {
+    if (row && needed.every(field => row[field])) this.addNew([row])
+    else void this.renew()
+  }
+
+  /** Reads it again in place if the member has changed something since. */
+  renew(): Promise<void> {
+    return this.reading.renew()
+  }
+
   private async replaceAll(page: ListPage, query: Query): Promise<void> {
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, hasUnlisted: false, listData: query })

@@ -173,10 +173,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     let isTaken = false
     const whenDone = () => void (isTaken = true)
-    const needs = ['id', 'iId', 'iActionId']
-    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone, needs })
+    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone })
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
+    const message = this.makeRecord(reply)
+    if (!message.getId() || !message.getBody()) {
+      void this.renew()
+      return true
+    }
     const isFirst = !this.items.length
     this.addNew([{ ...reply, isPosted: true }])
     if (isFirst && this.listData) this.listData.iMaxId = this.items[0]?.getId()

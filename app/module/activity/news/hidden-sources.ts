@@ -24,6 +24,6 @@ export class HiddenSources extends ListController<Source> {
   /** Answers whether the site has saved it. */
   async save(): Promise<boolean> {
     const aItems = this.shownAgain.map(source => source.getReference())
-    return !!(await this.send('feed/update_unhide_from', { aItems }, { needs: 'message' }))
+    return !!(await this.send('feed/update_unhide_from', { aItems }))
   }
 }

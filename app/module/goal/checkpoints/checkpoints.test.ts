@@ -60,23 +60,30 @@ it('shows a new text also where the entries were read again while it was written
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
-it.each<Fault>(['refuse', { reply: {} }])(
-  'gives back what the site did not take after the road map was left',
-  async answer => {
-    const site = useSite()
-    useDialogs()
-    const scope = effectScope()
-    const vm = scope.run(() => new RitualController(roadMap))!
-    const [group] = vm.groups
-    vm.boxes[group!.box] = 'A quiet flat'
-    site.next('goal/saveRoadmap', answer)
-    vm.enter(group!)
-    const { sending } = vm.written
-    scope.stop()
-    await expect.poll(() => sending.size).toBe(0)
-    expect(new RitualController(roadMap)).toMatchObject({
-      boxes: { meditation: 'A quiet flat' },
-      opened: { meditation: true },
-    })
-  },
-)
+it.each<[string, Fault, object]>([
+  [
+    'gives back what the site refuses',
+    'refuse',
+    { boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } },
+  ],
+  ['takes for saved what the site does not repeat', { change: () => true }, { boxes: {}, opened: {} }],
+])('%s after the road map was left', async (_what, answer, state) => {
+  const site = useSite()
+  useDialogs()
+  const scope = effectScope()
+  const vm = scope.run(() => new RitualController(roadMap))!
+  const [group] = vm.groups
+  vm.boxes[group!.box] = 'A quiet flat'
+  site.next('goal/saveRoadmap', answer)
+  vm.enter(group!)
+  const { sending } = vm.written
+  scope.stop()
+  await expect.poll(() => sending.size).toBe(0)
+  const next = new RitualController(roadMap)
+  expect(next).toMatchObject(state)
+  // Once, and with its id.
+  if (answer !== 'refuse')
+    await expect
+      .poll(() => next.entries.filter(entry => entry.getText() === 'A quiet flat').map(entry => !!entry.getId()))
+      .toEqual([true])
+})

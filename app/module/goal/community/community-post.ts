@@ -30,8 +30,7 @@ export class CommunityPost extends Composer {
   }
 
   protected override post(api: string, data: object): Promise<Reply | undefined> {
-    // The new post, or just a word that it's there.
-    return super.post(api, data, { toast: false, needs: ['iActionId', 'iId', 'id', 'message'] })
+    return super.post(api, data, { toast: false })
   }
 
   protected override whenSaved(): void {

@@ -17,8 +17,6 @@ import { shareGoal } from '../partner/share-goal'
 import { AddMilestone } from '../milestone/add-milestone'
 import { congratulate } from './congratulate'
 
-const LOAD_FAILED = 'Cannot load data from server.'
-
 /** One goal: its tasks, its partners and everything that can be done to it. */
 export class GoalPage extends ItemController<Goal> {
   readonly iGoalId: string
@@ -33,7 +31,7 @@ export class GoalPage extends ItemController<Goal> {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new AddMilestone(iGoalId, this.showTask, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: 'id', take: this.show })
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)
     // Offered once: members who come back to the goal have answered.
@@ -91,7 +89,7 @@ export class GoalPage extends ItemController<Goal> {
       this.leaveTrail()
       itemDeleted.emit(this.item)
     }
-    if (await this.send(api, data, { ask, via, whenDone, failText: t(LOAD_FAILED) })) leaveDeleted()
+    if (await this.send(api, data, { ask, via, whenDone })) leaveDeleted()
   }
 
   /** Takes the goal's addresses out of the way back, except the one that is open. */
@@ -105,8 +103,11 @@ export class GoalPage extends ItemController<Goal> {
     void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
-    this.added = Milestone.from(data)
-    this.milestones = sortByDeadline([...this.milestones, this.added])
+    // Else it comes with the goal.
+    if (data?.id) {
+      this.added = Milestone.from(data)
+      this.milestones = sortByDeadline([...this.milestones, this.added])
+    }
     void this.loader.renew()
   }
 
@@ -117,7 +118,7 @@ export class GoalPage extends ItemController<Goal> {
   async goMilestoneDelete(task: Milestone): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
-    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask, failText: t(LOAD_FAILED) }))) return
+    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }
 
@@ -142,14 +143,13 @@ export class GoalPage extends ItemController<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones } = this
-    const options = { ...changeByGet, needs: 'iCompletionShow' }
-    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, options)
+    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
-    task.merge(reply)
+    task.merge({ is_completed: data.status ? 1 : 0, ...reply })
     // `index` counts in the list as it was when this was sent.
     if (data.status)
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
-    const { iCompletionShow, iCompletion = this.item.iCompletion } = reply
+    const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
     if (iCompletionShow === '100%') void congratulate(this, this.item)
   }

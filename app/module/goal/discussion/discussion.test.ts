@@ -134,14 +134,13 @@ it('begins a checkpoint at 0, goes on before the oldest message, and shows what 
 it.each([
   ['goal/discussionAdd', () => openDiscussion({ iId: '901', sType: 'goal_team' })],
   ['goal/postCheckpoint', () => openCheckpoint('1', '51', 'Why?')],
-])('adds nothing where the answer to %s holds no message', async (api, make) => {
+])('reads a message whose answer to %s does not hold it', async (api, make) => {
   const site = useSite()
   const { alert } = useDialogs()
   const thread = open<Thread<any>>(make)
-  for (const reply of [{}, []]) {
-    site.next(api, { reply })
-    expect(await thread.post('Hello')).toBe(false)
-  }
-  expect(thread.items).toEqual([])
-  expect(alert).toHaveBeenCalledTimes(2)
+  await thread.loadMore()
+  site.next(api, { change: () => true })
+  expect(await thread.post('Hello')).toBe(true)
+  await expect.poll(() => thread.items.at(-1)?.getBody()).toBe('Hello')
+  expect(alert).not.toHaveBeenCalled()
 })

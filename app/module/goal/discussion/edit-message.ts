@@ -12,11 +12,10 @@ interface Props {
 }
 
 export default formScreen(({ iId, isCheckpoint }: Props) => {
-  const failText = t('Can not get data from server')
   let loaded = ''
   return {
     title: 'Edit',
-    load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText },
+    load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText: t('Can not get data from server') },
     fill: ({ body }) => ({ sBody: (loaded = readText(body)) }),
     fields: [
       {
@@ -30,6 +29,5 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
     ],
     api: 'goal/actionSave',
     body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === loaded ? sBody : tidyEdited(sBody) }),
-    sending: { failText },
   }
 })

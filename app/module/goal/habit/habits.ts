@@ -23,10 +23,10 @@ export class Habits extends ListController<Habit> {
   /** Answers whether the site has saved it. */
   async addHabit(): Promise<boolean> {
     const { form } = this
-    const options = { ...changeByGet, ...sendDraft(form, ['title']), needs: 'data' }
+    const options = { ...changeByGet, ...sendDraft(form, ['title']) }
     const reply = await this.send('goal/habitAdd', { title: form.title }, options)
     if (!reply) return false
-    this.addNew([reply.data])
+    this.addMade(reply.data, 'id', 'title')
     return true
   }
 }

@@ -51,5 +51,4 @@ export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
       getEntryText('Journal'),
     ],
     api: 'goal/journalEdit',
-    sending: { failText: t('Can not get data from server') },
   }) satisfies FormSettings<Name>

@@ -37,8 +37,7 @@ export class AddMilestone extends BaseController {
     if (past) return this.refuse(past)
 
     const { sTitle, sDeadline, iGoalId } = formData
-    const draft = sendDraft(formData, ['sTitle', 'sDeadline'])
-    const options = { needs: 'data', failText: t('Cannot create task.'), ...draft }
+    const options = { failText: t('Cannot create task.'), ...sendDraft(formData, ['sTitle', 'sDeadline']) }
     const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
     if (!reply) return false
     this.onSaved(reply)

@@ -2,7 +2,6 @@ import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
 import { type Flag, type Id, keepRecords, readList } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 
 interface Assignee {
   user_id: Id
@@ -29,7 +28,7 @@ export class AssignMilestone extends BaseController {
       off: 'goal/memberAssign',
       flag: 'is_assigned',
       data: ({ user_id: iUserId }, isOn) => ({ ...task, iUserId, iAssigned: isOn ? 1 : 0 }),
-      options: { needs: false, failText: t('Cannot load data from server.') },
+      options: { needs: false },
     }
   }
 

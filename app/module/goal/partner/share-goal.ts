@@ -1,7 +1,6 @@
 import { toggle } from '@/global/base/item/toggle'
 import type { Flag, Id } from '@/global/base/item/values'
 import type { SendOptions } from '@/global/request/send'
-import { t } from '@/global/language/language'
 
 const api = 'goal/updatePartnerGoal'
 
@@ -10,8 +9,4 @@ const api = 'goal/updatePartnerGoal'
  * in a list of partners.
  */
 export const shareGoal = (item: { checked?: Flag }, between: { iGoalId: Id; iUserId: Id }, options: SendOptions) =>
-  toggle(
-    item,
-    { on: api, off: api, flag: 'checked', data: (_item, bChecked) => ({ ...between, bChecked }) },
-    { failText: t('Cannot load data from server'), ...options },
-  )
+  toggle(item, { on: api, off: api, flag: 'checked', data: (_item, bChecked) => ({ ...between, bChecked }) }, options)

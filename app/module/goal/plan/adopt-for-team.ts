@@ -6,6 +6,7 @@ import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
+import { toNewGoal } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { leaveQuestions } from './adoption'
 
@@ -29,7 +30,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       data.iTeamId = reply.team_id
     }
     const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
-    return $http2.post('goal/addGoalAdopt', goal, { needs: 'goal_id' })
+    return $http2.post('goal/addGoalAdopt', goal)
   }
 
   return {
@@ -64,6 +65,6 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     api: 'goal/addGoalAdopt',
     sending: { via: adopt },
     whenDone: () => leaveQuestions(iId, iCategoryId),
-    next: ({ goal_id }) => `#/app/goal/${goal_id}/1`,
+    next: toNewGoal,
   }
 })

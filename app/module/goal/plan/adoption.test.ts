@@ -55,14 +55,12 @@ it('makes one team for a plan, however often something is refused', async () => 
   expect(site.asked('goal/addGoalAdopt')).toEqual([])
   site.next('goal/addGoalAdopt', 'refuse')
   await form.save()
-  site.next('goal/addGoalAdopt', { reply: {} })
-  await form.save()
   form.data.sTeamName = 'Others'
   await form.save()
 
   const named = { iCategoryId: '2', sTeamName: ' Sailors & friends' }
   expect(site.asked('goal/addTeamGoal')).toEqual([named, named, named])
   const adopted = { iPrivacy: 1, iId: '504', sType: 'group', iTeamId: form.data.iTeamId }
-  expect(site.asked('goal/addGoalAdopt')).toEqual([adopted, adopted, adopted])
+  expect(site.asked('goal/addGoalAdopt')).toEqual([adopted, adopted])
   expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/goal\/\d+\/1$/))
 })

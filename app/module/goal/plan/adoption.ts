@@ -2,6 +2,8 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/base/item/values'
 import { onReturn } from '@/global/base/while-open'
 import { $history } from '@/global/navigation/router'
+import type { Reply } from '@/global/request/reply'
+import { toNewGoal } from '../model/new-goal-address'
 import type { Plan } from './plan'
 
 /** The screens that ask whose goal a plan becomes: a member's own or a team's, and which team's. */
@@ -38,18 +40,14 @@ export class Adoption extends BaseController {
   async adoptPlan(plan: Plan): Promise<void> {
     const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)
-    const goal = await this.adopt(plan.getId())
-    // At this address the goal offers to be shared.
-    if (goal) this.goToPage(goal + '/1')
+    const reply = await this.adopt(plan.getId())
+    if (reply) this.goToPage(toNewGoal(reply))
   }
 
-  /** Answers the address of the new goal. */
-  async adopt(iId: Id, whenDone?: () => void): Promise<string | undefined> {
-    const options = { needs: 'goal_id', whenDone }
-    const reply = await this.send('goal/addGoalAdopt', { iId, sType: 'individual' }, options)
-    if (!reply) return
+  async adopt(iId: Id, whenDone?: () => void): Promise<Reply | undefined> {
+    const reply = await this.send<Reply>('goal/addGoalAdopt', { iId, sType: 'individual' }, { whenDone })
     // No second tap while the goal opens. On the way back, another plan may follow.
-    this.isProcessing = true
-    return `#/app/goal/${reply.goal_id}`
+    if (reply) this.isProcessing = true
+    return reply
   }
 }

@@ -84,8 +84,19 @@ it('keeps a to-do that the site did not take before the planner was left, until 
     await adding
     return new Planner().form.title
   }
-  for (const answer of ['refuse', { reply: {} }] as const) expect(await leave(answer)).toBe('Buy shoes')
+  expect(await leave('refuse')).toBe('Buy shoes')
   expect(await leave()).toBe('')
+})
+
+it('reads a new to-do that the answer does not tell of', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new Planner()
+  await vm.loadMore()
+  vm.form.title = 'Buy shoes'
+  site.next('goal/todoSave', { change: () => true })
+  expect(await vm.addTodo()).toBe(true)
+  await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 
 it('drops what was completed just before it opened, once the site has it', async () => {

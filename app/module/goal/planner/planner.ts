@@ -51,10 +51,9 @@ export class Planner extends ListController<PlannerItem> {
   /** Answers whether the site has saved it. */
   async addTodo(): Promise<boolean> {
     const { form } = this
-    const options = { ...sendDraft(form, ['title']), needs: 'iId' }
-    const reply = await this.send('goal/todoSave', { title: form.title }, options)
+    const reply = await this.send('goal/todoSave', { title: form.title }, sendDraft(form, ['title']))
     if (!reply) return false
-    this.addNew([reply])
+    this.addMade(reply, 'iId', 'sType', 'sTitle')
     return true
   }
 

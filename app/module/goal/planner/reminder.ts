@@ -1,5 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { BaseController } from '@/global/base/base-controller'
+import { itemActed } from '@/global/base/item/item-events'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
@@ -79,8 +80,9 @@ export class Reminder extends BaseController {
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const failure = toastFailure(this.planner, 'Cannot save data')
-    const reply = await this.send('goal/todoReminderSave', data, { ...failure, needs: 'remindTime' })
+    const reply = await this.send('goal/todoReminderSave', data, failure)
     if (reply) this.show(reply.remindTime, reply.bExpired)
+    if (reply && !reply.remindTime) itemActed.emit(this.item)
   }
 
   async cancelReminder(): Promise<void> {

@@ -2,17 +2,17 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { NewGoal } from './new-goal'
 
-it('leads to a new goal only once the site has named it', async () => {
+it.each([
+  ['a new goal', {}, /^#\/app\/goal\/\d+\/1$/],
+  ['all goals if the site has not named it', { change: () => true }, /^#\/app\/goal\/my-goals$/],
+])('leads to %s', async (_what, fault, address) => {
   const site = useSite()
   const { alert } = useDialogs()
   const vm = new NewGoal()
   const goToPage = vi.spyOn(vm, 'goToPage').mockReturnValue()
   vm.formData.sTitle = 'Sing'
-  for (const reply of [{}, [], { iGoalId: 7 }]) site.next('goal/addGoal', { reply })
-  for (let tries = 1; tries <= 3; tries++) {
-    expect(await vm.onSave()).toBe(false)
-    expect([alert.mock.calls.length, vm.formData.sTitle]).toEqual([tries, 'Sing'])
-  }
+  if ('change' in fault) site.next('goal/addGoal', fault)
   expect(await vm.onSave()).toBe(true)
-  expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^#\/app\/goal\/\d+\/1$/))
+  expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(address))
+  expect([alert.mock.calls.length, vm.formData.sTitle]).toEqual([0, ''])
 })

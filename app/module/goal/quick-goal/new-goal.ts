@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
+import { toNewGoal } from '../model/new-goal-address'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 
 /** The quick way to a new goal: a title is enough. What was typed stays until the site has it. */
@@ -9,10 +10,9 @@ export class NewGoal extends BaseController {
   async onSave(): Promise<boolean> {
     const { formData } = this
     const { sTitle, iPersonalCategoryId } = formData
-    const options = { ...sendDraft(formData, ['sTitle']), needs: 'goal_id' }
-    const reply = await this.send('goal/addGoal', { sTitle, iPersonalCategoryId }, options)
+    const reply = await this.send('goal/addGoal', { sTitle, iPersonalCategoryId }, sendDraft(formData, ['sTitle']))
     if (!reply) return false
-    this.goToPage(`#/app/goal/${reply.goal_id}/1`)
+    this.goToPage(toNewGoal(reply))
     return true
   }
 }

@@ -143,9 +143,10 @@ export class RitualController extends BaseController {
       // The entries may have been loaded meanwhile, with this one.
       const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
+      else void this.loader.renew()
     }
     const { sending } = this.written
-    const sent = this.submit(requests.save, data, { busy: false, needs: 'data', undo, whenDone })
+    const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
     sending.add(sent)
     void sent.then(() => sending.delete(sent))
     return sent
@@ -156,7 +157,7 @@ export class RitualController extends BaseController {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
-    return this.submit(requests.save, data, { on: entry, needs: 'data', whenDone })
+    return this.submit(requests.save, data, { on: entry, whenDone })
   }
 
   async remove(entry: RitualEntry): Promise<void> {

@@ -19,7 +19,6 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
   ],
   api: 'goal/addTeamGoal',
-  sending: { needs: 'team_id' },
   whenDone: rememberHasTeam,
-  next: ({ team_id }) => `#/app/goal/add/team/${team_id}`,
+  next: ({ team_id }) => (team_id ? `#/app/goal/add/team/${team_id}` : '#/app/goals'),
 }))

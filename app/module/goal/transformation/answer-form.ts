@@ -20,5 +20,4 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
   }),
   fields: [getEntryText('Journal')],
   api: 'goal/transformationEdit',
-  sending: { failText: t('Can not get data from server') },
 }))

@@ -40,12 +40,9 @@ export class GoalAdd extends BaseController {
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
-    needs: 'goal_id',
     photosMissing: 'Your goal has been created. Only its photo is missing.',
-    findPhoto: ({ goal_id: iGoalId }, [photo]) => ({
-      photo,
-      data: { iWidth: 0, iHeight: 0, sCoordinates: '', iGoalId },
-    }),
+    findPhoto: ({ goal_id: iGoalId }, [photo]) =>
+      iGoalId ? { photo, data: { iWidth: 0, iHeight: 0, sCoordinates: '', iGoalId } } : undefined,
   })
 
   createData = { sTeamName: '' }
@@ -58,8 +55,6 @@ export class GoalAdd extends BaseController {
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
-    // While photos are missing, the team's id may still be to come.
-    needs: ['team_id', 'is_upload'],
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
     whenDone: rememberHasTeam,
     findPhoto({ is_upload, imgs: aUploads }, photos) {
@@ -170,7 +165,8 @@ export class GoalAdd extends BaseController {
       sEmail: invitation.sEmail,
       iMethod: 1,
     }
-    if (await this.teamMaker.make(body, teamGoals.map(getPicked)))
-      this.goToPage(`#/app/team_goal/${this.teamMaker.made!.team_id}`)
+    if (!(await this.teamMaker.make(body, teamGoals.map(getPicked)))) return
+    const { team_id } = this.teamMaker.made!
+    this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }
 }

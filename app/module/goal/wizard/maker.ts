@@ -1,15 +1,13 @@
 import { BaseController } from '@/global/base/base-controller'
 import { t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, isRefused, type Needs, type Reply } from '@/global/request/reply'
+import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 import { readUploadFault } from '@/global/request/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
   api: string
   uploadApi: string
-  /** What the first answer must hold, or nothing was made. */
-  needs: Needs
   photosMissing: string
   /** Called once it's made, also when the member has left meanwhile. */
   whenDone?: () => void
@@ -38,11 +36,11 @@ export class Maker extends BaseController {
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
   async make(body: object, photos: string[], ask?: string): Promise<boolean> {
     if (this.isDone) return false
-    const { api, needs, whenDone } = this.settings
+    const { api, photosMissing, whenDone } = this.settings
     const { token } = headers
     const via = async () => {
       if (!this.made) {
-        const reply = await $http2.post(api, body, { needs })
+        const reply = await $http2.post(api, body)
         if (isRefused(reply)) return reply
         this.made = reply
         this.photos = photos.filter(Boolean)
@@ -50,7 +48,10 @@ export class Maker extends BaseController {
       }
       return this.sendPhotos(token)
     }
-    const texts = { toast: t('Created Successfully!'), failText: t('Cannot create goal') }
+    const texts = {
+      toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
+      failText: t('Cannot create goal'),
+    }
     return !!(await this.send(api, body, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 

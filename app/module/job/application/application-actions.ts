@@ -16,7 +16,6 @@ export class ApplicationActions extends ItemController<Application> {
       {
         text: 'Reject',
         api: 'vtjobposting/reject_application',
-        needs: 'aItem',
         ask: 'Are you sure you want to reject this application?',
         toast: false,
         show: item.bCanReject,
@@ -24,7 +23,6 @@ export class ApplicationActions extends ItemController<Application> {
       {
         text: 'Pass',
         api: 'vtjobposting/pass_application',
-        needs: 'aItem',
         ask: 'Are you sure you want to mark this application as passed?',
         toast: false,
         show: item.bCanPass,

@@ -48,7 +48,6 @@ export class CompanyActions extends ItemController<Company> {
       {
         text: 'Close Company',
         api: 'vtjobposting/close_company',
-        needs: 'aItem',
         ask: 'Are you sure that you want to close this company? It will force the company to be hidden.',
         toast: false,
         show: item.bCanClose,

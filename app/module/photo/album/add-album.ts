@@ -8,8 +8,8 @@ const placeholders: Record<string, string> = { sTitle: 'Album name', sDescriptio
 /** A new album, of the member or of an item that has albums, with its first photos. */
 export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
-  const photos = new Pictures({
-    form: album => $http2.post('photo/albumcreate', album, { needs: 'iAlbumId' }),
+  const photos: Pictures = new Pictures({
+    form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
     add: (src, { iAlbumId }) => $http2.upload('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

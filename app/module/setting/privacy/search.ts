@@ -12,5 +12,5 @@ export default settingForm(({ search }) => ({
     },
   ],
   api: 'setting/privacy_browse',
-  sending: { failText: t('Can not get data from server'), toast: t('Your changes have been saved') },
+  sending: { toast: t('Your changes have been saved') },
 }))

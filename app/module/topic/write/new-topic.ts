@@ -25,7 +25,6 @@ export default formScreen(({ board, iParentId }: Props) => ({
   ...withPhoto,
   api: `${board.apiPrefix}/${board.requests.newTopic}`,
   ...(board.forms.opensTopic && {
-    sending: { needs: 'iTopicId' },
-    next: ({ iTopicId }) => toBoardAddress(board, 'topic', { iTopicId }),
+    next: ({ iTopicId }, form) => (iTopicId ? toBoardAddress(board, 'topic', { iTopicId }) : form.goBack()),
   }),
 }))

@@ -3,30 +3,24 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { EntrySearch } from './entry-search'
 import tuneForm from './tune-form'
 
-it.each([
-  ['a loss', 'lose'],
-  ['an odd answer', { reply: {} }],
-] as const)(
-  'sends the photo and the cover one after the other, and after %s only what is missing',
-  async (_what, fault) => {
-    const site = useSite()
-    const { alert } = useDialogs()
-    const form = tuneForm.make({ kind: 'album', id: '2' })
-    await expect.poll(() => form.isReady).toBe(true)
-    Object.assign(form.data, { photoPath: 'blob:photo', coverPath: 'blob:cover', sTitle: 'R&B' })
-    site.next('vtmusic/album_edit', { reply: { iAlbumId: 2 } })
-    site.next('vtmusic/album_edit', fault)
-    await form.save()
-    expect(alert.mock.calls).toEqual([['Can not upload file. Please try again later']])
-    expect(form.data).toMatchObject({ photoPath: null, coverPath: 'blob:cover' })
-    await form.save()
+it('sends the photo and the cover one after the other, and after a loss only what is missing', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const form = tuneForm.make({ kind: 'album', id: '2' })
+  await expect.poll(() => form.isReady).toBe(true)
+  Object.assign(form.data, { photoPath: 'blob:photo', coverPath: 'blob:cover', sTitle: 'R&B' })
+  site.next('vtmusic/album_edit', { reply: { iAlbumId: 2 } })
+  site.next('vtmusic/album_edit', 'lose')
+  await form.save()
+  expect(alert.mock.calls).toEqual([['Can not upload file. Please try again later']])
+  expect(form.data).toMatchObject({ photoPath: null, coverPath: 'blob:cover' })
+  await form.save()
 
-    const sent = site.asked('vtmusic/album_edit').map(({ encoded }) => JSON.parse(encoded))
-    expect(sent.map(({ isAvatarUpload }) => isAvatarUpload)).toEqual([1, 2, 2])
-    expect(sent[2]).toMatchObject({ iAlbumId: 2, sTitle: 'R&B', auth_view: 'everyone', sSongDeleted: [] })
-    expect(sent[2].sGenres[0]).toEqual({ iGenreId: 3, sTitle: 'R&amp;B' })
-  },
-)
+  const sent = site.asked('vtmusic/album_edit').map(({ encoded }) => JSON.parse(encoded))
+  expect(sent.map(({ isAvatarUpload }) => isAvatarUpload)).toEqual([1, 2, 2])
+  expect(sent[2]).toMatchObject({ iAlbumId: 2, sTitle: 'R&B', auth_view: 'everyone', sSongDeleted: [] })
+  expect(sent[2].sGenres[0]).toEqual({ iGenreId: 3, sTitle: 'R&amp;B' })
+})
 
 it.each([
   ['rock', { iGenreId: 1, sTitle: 'Rock' }],

@@ -4,7 +4,7 @@ import { readList, readText } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
-import { readAnswer, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import { hasMarkup, plainLines, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -26,15 +26,14 @@ const atMost = (max: number, name: string) => (text?: string) =>
  * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has
  * arrived isn't sent again.
  */
-async function save(api: string, form: Values, idField: string): Promise<Reply> {
+async function save(api: string, form: Values): Promise<Reply> {
   const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
-  if (!pictures.length) return $http2.post(api, encode(0), { needs: idField })
+  if (!pictures.length) return $http2.post(api, encode(0))
 
-  const send = async ({ field, mark }: (typeof pictures)[number]) =>
-    readAnswer(await $http2.upload(api, form[field], encode(mark)), idField)
+  const send = async ({ field, mark }: (typeof pictures)[number]) => $http2.upload(api, form[field], encode(mark))
   const failed = await uploadAll(pictures, send, () => false)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   return failed ?? pictures.at(-1)!.reply!
@@ -98,10 +97,10 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
     sending: {
       async via() {
         await typing.finish()
-        return save(api, data, idField)
+        return save(api, data)
       },
       toast: reply => reply.message || t(`${title} has been updated successfully`),
     },
-    next: reply => toAddress(`vtmusic_${kind}`, reply[idField]),
+    next: reply => toAddress(`vtmusic_${kind}`, reply[idField] || id),
   }
 })

@@ -14,7 +14,7 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   const scope = effectScope()
   const vm = scope.run(() => new EditPicture('1', false))!
   await expect.poll(() => vm.imgSrc).toBeTruthy()
-  site.next('user/edit_avatar', { reply: {} })
+  site.next('user/edit_avatar', 'lose')
   await vm.save()
   expect(alert).toHaveBeenCalledWith('Can not upload file. Please try again later')
   const saved = vm.save()

@@ -48,7 +48,7 @@ export class EditPicture extends BaseController {
           'user/edit_avatar',
           this.imgSrc,
           { iUserId, iWidth, iHeight, sCoordinates },
-          { ...options, needs: 'user_image', whenDone: reply => $viewer.update(readPictures(reply)) },
+          { ...options, whenDone: reply => $viewer.update(readPictures(reply)) },
         )
     if (reply) this.goBack()
   }

@@ -1,4 +1,5 @@
 import { Form } from '@/global/base/form/form'
+import { t } from '@/global/language/language'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
@@ -26,7 +27,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, needs: 'token' },
+    sending: { toast: false, needs: 'token', failText: t('Can not load data from server') },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

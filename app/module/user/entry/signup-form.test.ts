@@ -37,7 +37,7 @@ it('says that one can sign in when the site has made the account but its answer 
   await form.save()
   await form.save()
   expect(alert.mock.calls.flat()).toEqual([
-    'Can not load data from server',
+    'This could not be sent. Please try again.',
     'Your account has been made. You can sign in now.',
   ])
   form.data.sEmail = 'joana@example.com'

@@ -1,6 +1,5 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { t } from '@/global/language/language'
 import { visits } from './while-open'
 
 /*
@@ -86,7 +85,7 @@ const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => ho
 export async function mayLeave(window?: object): Promise<boolean> {
   const left = getHolders().filter(holder => !window || holder.window === window)
   if (agreedToDrop === visits.value || !left.some(needsQuestion)) return true
-  const isAgreed = await $modal.ask(t('Leave without saving? What you have entered will be lost.'))
+  const isAgreed = await $modal.ask('Leave without saving? What you have entered will be lost.')
   if (isAgreed && !window) dropEntered()
   return isAgreed
 }

@@ -2,7 +2,7 @@ import { alertController, toastController } from '@ionic/vue'
 import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
-import { t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import { present } from './present'
 
 interface PromptResult {
@@ -15,7 +15,7 @@ interface PromptResult {
  * a link that leads to another screen. An alert with a single button only tells something: it stays until the member
  * has read it.
  */
-async function open(message: unknown, title: string, labels: string[], input?: string): Promise<PromptResult> {
+async function open(message: unknown, title: Sentence, labels: English[], input?: string): Promise<PromptResult> {
   // The site's messages are markup.
   const text = plainLines(message)
   const create = (answer: (result: PromptResult) => void) => {
@@ -63,7 +63,7 @@ function keepFootFree(toast: HTMLElement) {
 
 /** All alerts, questions and short messages of the app. */
 export const $modal = {
-  async alert(message?: unknown, title = 'Alert', button = 'OK'): Promise<void> {
+  async alert(message?: unknown, title: Sentence = 'Alert', button: English = 'OK'): Promise<void> {
     const text = plainLines(message)
     const shown = alerts.get(text) ?? open(message, title, [button]).finally(() => alerts.delete(text))
     alerts.set(text, shown)
@@ -71,16 +71,21 @@ export const $modal = {
   },
 
   /** Answers the number of the tapped button, from 1. */
-  async confirm(message: string, title = 'Confirm', labels = ['OK', 'Cancel']): Promise<number> {
+  async confirm(message: string, title: English = 'Confirm', labels: English[] = ['OK', 'Cancel']): Promise<number> {
     return (await open(message, title, labels)).buttonIndex
   },
 
   /** The short form of `confirm`: true for "OK". */
-  async ask(message: string): Promise<boolean> {
-    return (await $modal.confirm(message)) === 1
+  async ask(question: Sentence): Promise<boolean> {
+    return (await $modal.confirm(t(question))) === 1
   },
 
-  prompt(message: string, title = 'Prompt', labels = ['OK', 'Cancel'], text = ''): Promise<PromptResult> {
+  prompt(
+    message: string,
+    title: English = 'Prompt',
+    labels: English[] = ['OK', 'Cancel'],
+    text = '',
+  ): Promise<PromptResult> {
     return open(message, title, labels, text)
   },
 

@@ -2,14 +2,14 @@ import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
 import { mayLeave } from '@/global/base/entered'
 import { isSet } from '@/global/base/item/values'
-import { type English, t } from '@/global/language/language'
+import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { present } from './present'
 import { isShown, makePlace, makeWindow, showWindow } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
-  text: English
+  text: Sentence
   run: () => unknown
   /** False leaves the row out. */
   show?: unknown

@@ -29,21 +29,23 @@ export async function startLanguage(): Promise<void> {
   if (locale) dayjs.locale(locale.default)
 }
 
-/** A text in the member's language. `t` alone makes one. */
-export type Translated = string & { readonly translated: true }
-
 /**
- * A text of the app's own in a table of data: it's in English there, and whoever draws the table translates it. So one
- * that was translated already is an error.
+ * A text of the app's own as it stands in the code. In tables of data it's in English, and whoever draws the table
+ * translates it. The type takes nothing else: what was translated already, was put together or came from the site would
+ * find no translation.
  */
-export type English = string & { readonly translated?: never }
+export type English = Capitalize<string> | Uncapitalize<string>
+
+/** One that may have values in it: `['Hide all from %s', name]`. */
+export type Sentence = English | readonly [English, ...(string | number)[]]
 
 /** Translates `t('%s of %s', 1, 3)`. A translation can change the order with "%1$s" and "%2$s". */
-export function t(text: English, ...values: (string | number)[]): Translated {
+export function t(sentence: Sentence, ...more: (string | number)[]): string {
+  const [text, ...values] = typeof sentence === 'string' ? [sentence, ...more] : sentence
   let next = 0
   return (phrases[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
     isolate(String(values[position ? position - 1 : next++] ?? place)),
-  ) as Translated
+  )
 }
 
 /**
@@ -63,7 +65,7 @@ export function fillPlaces<T>(text: English, values: T[]): (string | T)[] {
 }
 
 /** `plural(2, 'comment', 'comments')`. A translation may have more forms than two. */
-export function plural(count: number, ...forms: English[]): Translated {
+export function plural(count: number, ...forms: English[]): string {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
 }
 

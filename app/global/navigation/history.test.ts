@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import type { English } from '@/global/language/language'
 import { BackStack } from './history'
 
 function open(start: string) {
@@ -15,7 +16,7 @@ function open(start: string) {
     exit,
     translate: title => title,
   })
-  function visit(path: string, title?: string) {
+  function visit(path: string, title?: English) {
     shown.path = path
     if (!unrecorded.has(path)) stack.push(title, path === '/home')
   }

@@ -1,3 +1,4 @@
+import type { English } from '@/global/language/language'
 interface HistoryEntry {
   /** "/app/…" */
   path: string
@@ -7,7 +8,7 @@ interface HistoryEntry {
 }
 
 /** How a screen is recorded. False: no way back leads to it. */
-export type HistorySetting = false | { title?: string; isRoot?: boolean }
+export type HistorySetting = false | { title?: English; isRoot?: boolean }
 
 /** What the stack needs to know of the app, and to do in it. */
 interface Place {
@@ -15,7 +16,7 @@ interface Place {
   go: (path: string) => void
   home: () => string
   exit: () => void
-  translate: (title: string) => string
+  translate: (title: English) => string
 }
 
 const MAX_LENGTH = 3
@@ -58,10 +59,10 @@ export class BackStack {
   }
 
   /** Records the open screen. The same address twice in a row is one entry, with the newer title. */
-  push(title = '', isRoot = false): HistoryEntry[] {
+  push(title?: English, isRoot = false): HistoryEntry[] {
     const path = this.place.path()
     if (isRoot) return this.setRoot(path, title)
-    const entry = { path, title: title && this.place.translate(title), visit: this.visit }
+    const entry = { path, title: title ? this.place.translate(title) : '', visit: this.visit }
     if (this.entries.at(-1)?.path === path) this.entries.pop()
     this.entries = [...this.entries, entry].slice(-MAX_LENGTH)
     return this.entries
@@ -96,8 +97,8 @@ export class BackStack {
     return this.entries
   }
 
-  setRoot(path = this.place.path(), title = ''): HistoryEntry[] {
-    this.root = { path, title: title && this.place.translate(title), visit: this.visit }
+  setRoot(path = this.place.path(), title?: English): HistoryEntry[] {
+    this.root = { path, title: title ? this.place.translate(title) : '', visit: this.visit }
     this.entries = []
     return this.entries
   }

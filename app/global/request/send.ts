@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
-import { type English, t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import { changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, isRefused, NOT_SENT, type Reply } from './reply'
@@ -33,11 +33,11 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
   everyTap?: boolean
 
   /** A question to the member before the request goes out; only "OK" sends it. */
-  ask?: English
+  ask?: Sentence
   /** In place of the reply's own message. False: nothing is said. */
-  toast?: string | false | ((reply: Reply) => string)
+  toast?: English | false | ((reply: Reply) => string)
   /** For when the site refuses without saying why, and when it can't be reached. */
-  failText?: string
+  failText?: English
   /** A refusal shows as a toast and not as an alert: several may come at once. */
   toastsRefusal?: boolean
   /** For what the member did not start: a failure is only written to the console. */
@@ -112,7 +112,7 @@ async function run<T>(
   last?: Promise<unknown>,
 ): Promise<T | undefined> {
   const { undo, quiet, isClosed = () => false } = options
-  const { failText = t(isChange(options) ? NOT_SENT : 'Can not load data from server') } = options
+  const { failText = isChange(options) ? NOT_SENT : 'Can not load data from server' } = options
   const { token } = headers
   const isSameSession = () => token === headers.token
   const fail = (text: string, tell = $modal.alert) => {
@@ -125,7 +125,7 @@ async function run<T>(
 
   try {
     // The question ends with its screen. What was answered before goes out.
-    if (options.ask && !(await $modal.ask(t(options.ask)))) return
+    if (options.ask && !(await $modal.ask(options.ask))) return
     if (isChange(options)) coverTap()
     else if (isClosed()) return
     if (last) await last
@@ -136,19 +136,20 @@ async function run<T>(
       // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only
       // once.
       if (isLoad(options) && !quiet) outdate()
-      const text = reply.error_message || reply.message || failText
+      const text = reply.error_message || reply.message || t(failText)
       return void fail(text, options.toastsRefusal ? $modal.toast : undefined)
     }
     if (isSameSession()) finish(() => options.whenDone?.(reply))
     if (isLoad(options) && isClosed()) await options.reopened?.()
     if (isClosed()) return
-    const { toast = !quiet && reply.message } = options
-    if (toast) $modal.toast(typeof toast === 'function' ? toast(reply) : toast)
+    const { toast } = options
+    const text = typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!quiet && reply.message))
+    if (text) $modal.toast(text)
     return reply as T
   } catch (error) {
     if (error instanceof Cancelled) return void undo?.()
     if (options.lost && !isClosed()) options.lost()
-    else fail(failText)
+    else fail(t(failText))
     if (!(error instanceof Error && 'status' in error)) console.error(error)
   }
 }

@@ -1,5 +1,5 @@
 import type { BaseController } from '@/global/base/base-controller'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { $http2, headers } from './http2'
 import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
 import type { SendOptions } from './send'
@@ -9,7 +9,7 @@ export interface UploadOptions extends SendOptions {
   type?: string
 }
 
-const getFailText = () => t('Can not upload file. Please try again later')
+const FAILED = 'Can not upload file. Please try again later'
 
 /**
  * Sends one file of the device for a screen, like its `send` with a file along.
@@ -25,7 +25,7 @@ export function upload<T = Reply>(
   { type, ...options }: UploadOptions = {},
 ): Promise<T | undefined> {
   return screen.send<T>(api, data, {
-    failText: getFailText(),
+    failText: FAILED,
     via: async () => readAnswer(await $http2.upload(api, path, data, type), options.needs),
     ...options,
   })
@@ -38,7 +38,7 @@ export function upload<T = Reply>(
 export function readUploadFault(error: unknown): Reply {
   if (error instanceof Cancelled) throw error
   console.warn(error)
-  return { error_code: 1, error_message: getFailText() }
+  return { error_code: 1, error_message: t(FAILED) }
 }
 
 /** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
@@ -56,7 +56,7 @@ export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
   isOver: () => boolean,
-  failText: string = getFailText(),
+  failText: English = FAILED,
 ): Promise<Reply | undefined> {
   const { token } = headers
   for (const item of items) {
@@ -64,7 +64,7 @@ export async function uploadAll<T extends Upload>(
     if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
   }
   const failed = items.find(item => item.state === 'failed')
-  return failed && { ...failed.reply, error_message: failed.reply?.error_message || failText }
+  return failed && { ...failed.reply, error_message: failed.reply?.error_message || t(failText) }
 }
 
 async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { English } from '@/global/language/language'
 import { gather } from '@/global/screens'
 import type { Fields, Link, Post, Thing } from './post/post'
 
@@ -6,7 +7,7 @@ import type { Fields, Link, Post, Thing } from './post/post'
 export type Filler = 'poster' | 'count' | Thing | ((post: Post) => Link)
 
 /** A text with places, "%s joined the group %s", and what fills them in order. */
-export type Sentence = [text: string, ...fillers: Filler[]]
+export type Sentence = [text: English, ...fillers: Filler[]]
 
 export interface Headline {
   /** Types of posts: the site may have several for the same. */
@@ -17,7 +18,7 @@ export interface Headline {
   /** If it answers false, only the poster's name is shown. `path` is where the post is drawn. */
   when?: (post: Post, path: string) => boolean
   /** What the item is called, and where it leads, in place of what the site says. */
-  item?: { title?: string; url?: (post: Post) => string | undefined }
+  item?: { title?: English; url?: (post: Post) => string | undefined }
   /** The post's own text isn't shown, or is no markup and stands beside an icon. */
   content?: 'hidden' | { icon: string }
   /** Lists show the post without poster, headline and menu. */

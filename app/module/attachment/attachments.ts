@@ -40,7 +40,7 @@ const lookUps = {
       sType: 'core_link',
     }),
   },
-}
+} as const
 type LookUp = keyof typeof lookUps
 
 async function toFile(
@@ -135,8 +135,7 @@ export class Attachments extends BaseController {
 
   private async lookUp(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    const labels = ['OK', 'Cancel']
-    const { buttonIndex, input1 } = await $modal.prompt(t(message), title, labels, this.typed[kind])
+    const { buttonIndex, input1 } = await $modal.prompt(t(message), title, undefined, this.typed[kind])
     const address = input1.trim()
     if (buttonIndex !== 1 || !address) return
     this.typed[kind] = address

@@ -106,7 +106,7 @@ export class BusinessActions extends ItemController<Business> {
       text: 'Delete Claim',
       api: 'vtbusinesspages/delete_claim',
       ask: 'Are you sure you want to delete this claim?',
-    }
+    } as const
   }
 
   private getOwnerActions(): ItemAction[] {

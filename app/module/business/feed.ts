@@ -1,3 +1,4 @@
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Fields } from '@/module/activity/post/post'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
@@ -19,7 +20,7 @@ const additions = {
   poll_create: '%s posted a new poll',
   folder_create: '%s posted a new folder',
   page_create: '%s has created a new wiki page',
-}
+} as const
 
 const topics = getBoardTables(businessBoard, ['vtbusinesspages'], {
   topic: '%1$s posted a new topic',
@@ -38,7 +39,7 @@ export default {
       says: ['%s added 1 photo', 'poster'],
       several: ['%1$s added %2$s photos', 'poster', 'count'],
     },
-    ...Object.entries(additions).map(([type, text]): Headline => ({
+    ...(Object.entries(additions) as [string, English][]).map(([type, text]): Headline => ({
       types: [`vtbusinesspages_${type}`],
       says: [text, 'poster'],
     })),

@@ -1,5 +1,6 @@
 import type { Field } from '@/global/base/form/form-settings'
 import { isSet, readList, readText } from '@/global/base/item/values'
+import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
 const decimal = { inputmode: 'decimal' }
@@ -37,14 +38,14 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
 const known = [
   { field: 'price', label: 'Price', start: 0, input: decimal, required: "Price is required and can't be empty" },
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
-]
+] as const
 
 /** Price and location in the form of a listing, each with the site's own name and label and the current value. */
 export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
   known.flatMap(({ field, label, required, ...settings }) => {
     const own = custom_fields?.[field]
     const name = readText(own?.alias_field)
-    const text = plainText(own?.label) || label
+    const text: Sentence = own?.label ? ['%s', plainText(own.label)] : label
     const isRequired = isSet(own?.required)
     return name
       ? {

@@ -4,7 +4,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
 import { whole } from '@/global/base/item/values'
 import { byLastId } from '@/global/base/list/paging'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { Comment } from './comment'
@@ -20,7 +20,7 @@ const PAGE_SIZE = 10
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
-  protected readonly postedText: string | false = t('Comment posted successfully')
+  protected readonly postedText: English | false = 'Comment posted successfully'
   private fields: object
 
   constructor(item: Model, fields: object = {}) {

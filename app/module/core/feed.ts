@@ -7,7 +7,7 @@ import type { FeedTables } from '@/module/activity/feed-tables'
 function linkShared(post: Post): Link {
   const [attachment] = post.getAttachments()
   return {
-    title: t(plainText(post.getParam().type) || 'item'),
+    title: plainText(post.getParam().type) || t('item'),
     url: attachment && toAddress(attachment.sModelType, attachment.iId),
   }
 }

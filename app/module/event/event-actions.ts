@@ -9,7 +9,7 @@ const answers = [
   { code: Rsvp.yes, text: 'Attending' },
   { code: Rsvp.maybe, text: 'Maybe Attending' },
   { code: Rsvp.no, text: 'Not Attending' },
-]
+] as const
 
 /** What can be done with an event. */
 export class EventActions extends ItemController<EventItem> {

@@ -1,10 +1,11 @@
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 
 /** The site has two forum modules, which have different names for the same things. */
 const both = (type: string) => [`forum_${type}`, `vtforum_${type}`]
 
-const tell = (text: string): Omit<Headline, 'types'> => ({
+const tell = (text: English): Omit<Headline, 'types'> => ({
   says: [text, 'poster', 'item', 'parent'],
   item: { title: 'topic' },
 })

@@ -1,5 +1,6 @@
 import { itemActed } from '@/global/base/item/item-events'
 import { ItemController } from '@/global/base/item/item-controller'
+import type { English } from '@/global/language/language'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
@@ -17,7 +18,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
     super(item)
   }
 
-  get answer(): string {
+  get answer(): English {
     if (this.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
     return this.isProcessingDeny || this.isDenied ? 'Denied' : ''
   }

@@ -1,19 +1,19 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
-import { t } from '@/global/language/language'
+import type { English } from '@/global/language/language'
 import { findScreen } from '@/global/navigation/navigation'
 import type { User } from '@/module/user/user'
 
 interface FriendAction {
   api: string
-  ask: string
-  toast: string
+  ask: English
+  toast: English
   /** How the two members are related afterwards. */
   flags: Partial<Pick<User, 'isFriend' | 'isSentRequest' | 'isSentRequestBy' | 'isBlocked'>>
 }
 
-const done = 'Action completed!'
+const done = 'Action completed!' as const
 const strangers = { isFriend: false, isSentRequest: false, isSentRequestBy: false }
 
 export const friendActions = {
@@ -62,7 +62,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
     const { toast, flags, ...request } = friendActions[name]
     await this.change({
       ...request,
-      toast: t(toast),
+      toast,
       whenDone: () => void this.item.merge(flags),
       // A list of friends takes the row out.
       next: name === 'remove' ? this.leave : undefined,

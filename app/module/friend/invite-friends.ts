@@ -1,6 +1,7 @@
 import type { Query } from '@/global/base/list/paging'
 import type { Id } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
+import type { English } from '@/global/language/language'
 
 export interface Invitation {
   /** The request that lists all friends who can be invited, and its data. */
@@ -10,7 +11,7 @@ export interface Invitation {
   api: string
   body: (ids: Id[]) => object
   /** The message if the site sends none. */
-  toast: string
+  toast: English
 }
 
 /**

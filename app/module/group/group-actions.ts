@@ -1,12 +1,12 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { t } from '@/global/language/language'
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
 /** `done` is what the member reads afterwards: a group's card looks as before. */
-type Entry = [text: string, api: string, ask: string, done: string]
+type Entry = [text: English, api: string, ask: English, done: English]
 
 const joined = 'You are a member of this group now.'
 
@@ -48,7 +48,7 @@ export class GroupActions extends ItemController<Group> {
   /** How the member can join, or decline to. Those who have joined can only leave. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
-    return entries.map(([text, api, ask, done]) => ({ text, api, ask, toast: t(done) }))
+    return entries.map(([text, api, ask, toast]) => ({ text, api, ask, toast }))
   }
 
   /** What a member will most likely want next. */

@@ -54,7 +54,7 @@ export class Job extends Posting {
   /** "Expires on: Mar 4, 2026"; nothing when it never does. */
   getExpiry(): string {
     const day = this.getExpiredTimeLocalFormatted()
-    return day && `${this.isExpired() ? t('Expired on') : t('Expires on')}: ${day}`
+    return day && t(this.isExpired() ? 'Expired on: %s' : 'Expires on: %s', day)
   }
   getExpiredTimeLocalFormatted(): string {
     return unixFormat(this.sExpiredTimeStamp)

@@ -1,7 +1,8 @@
 import { openSheet } from '@/global/dialog/overlay'
+import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 import { goToPage } from '@/global/navigation/navigation'
 
-export const tabs = [
+export const tabs: PageTab[] = [
   { label: 'All Jobs', address: '#/app/vtjobposting_jobs' },
   { label: 'All Companies', address: '#/app/vtjobposting_companies' },
   { label: 'My Applied Jobs', address: '#/app/vtjobposting_jobs/applied' },

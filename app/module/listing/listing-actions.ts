@@ -1,7 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { like, type Toggle } from '@/global/base/item/toggle'
 import { openOutside, writeMail } from '@/global/device/browser'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
@@ -53,7 +53,7 @@ export class ListingActions extends ItemController<Listing> {
   }
 
   /** The replies don't hold the listing, so its changed `fields` are set here. */
-  private turn(api: string, fields: Partial<Listing>, done: string) {
+  private turn(api: string, fields: Partial<Listing>, done: English) {
     return this.change({
       api,
       whenDone: () => void this.item.merge(fields),

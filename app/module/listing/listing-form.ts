@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions } from '@/global/base/form/form-settings'
 import { isSet, readList, readText, whole } from '@/global/base/item/values'
+import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -25,11 +26,11 @@ function readListing({ auth, ...listing }: Reply): object {
   }
 }
 
-const getText = (name: string, label: string, kind?: 'markup') =>
-  ({ name, label, placeholder: label, kind, required: `${label} is required and can't be empty` }) satisfies Field
+const getText = (name: string, label: English, kind?: 'markup') =>
+  ({ name, label, placeholder: label, kind, required: ["%s is required and can't be empty", t(label)] }) satisfies Field
 
 /** If the site sends no options, nothing is chosen. */
-const getChoice = (name: string, label: string, options: any) =>
+const getChoice = (name: string, label: English, options: any) =>
   ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
 
 /** A new listing, or a change of an old one. */

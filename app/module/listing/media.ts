@@ -55,7 +55,7 @@ export function editVideos(id: string) {
       if (reply?.message && !isRefused(reply)) void $modal.toast(reply.message)
       return reply
     },
-    failText: t('Can not upload video'),
+    failText: 'Can not upload video',
   })
   const add = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({

@@ -1,11 +1,12 @@
 import { Pictures } from '@/global/base/form/pictures'
+import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 interface Target {
-  title: string
+  title: English
   /** The message if the member has picked none. */
-  empty: string
+  empty: English
   /** The request that uploads one photo, and what else it sends. */
   api: string
   data: Record<string, unknown>

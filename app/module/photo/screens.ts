@@ -17,7 +17,11 @@ const types = {
   vtbusinesspages_photo: 'VtbusinesspagesPhotoDetail',
 }
 
-const home = { permission: 'album.view', page: 'photos', history: { title: 'Photos', isRoot: true } }
+const home = {
+  permission: 'album.view',
+  page: 'photos',
+  history: { title: 'Photos', isRoot: true },
+} satisfies Partial<Screen>
 
 export default [
   { name: 'PhotoAddAlbums', path: '/albums/add', component: () => import('./album/add-album'), history: false },

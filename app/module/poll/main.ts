@@ -1,8 +1,12 @@
 import { statsChartOutline } from 'ionicons/icons'
-import { definePackage } from '@/global/screens'
+import { definePackage, type Screen } from '@/global/screens'
 
 const polls = () => import('./polls.vue')
-const home = { permission: 'poll.view', history: { title: 'Polls', isRoot: true }, page: 'polls' }
+const home = {
+  permission: 'poll.view',
+  history: { title: 'Polls', isRoot: true },
+  page: 'polls',
+} satisfies Partial<Screen>
 
 export default definePackage({
   name: 'poll',

@@ -1,6 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Id } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import { getPerm } from '@/global/session/permissions'
@@ -44,7 +43,7 @@ export class PollActions extends ItemController<Poll> {
     const reply = await this.change({
       api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
-      toast: t('Voted successfully.'),
+      toast: 'Voted successfully.',
       via: async data => {
         const reply = await $http2.post('poll/vote', data)
         // A refusal may tell as well how the poll stands.

@@ -1,5 +1,5 @@
 import { isSet, readList, readText } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { showMonth } from '@/global/text/dates'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
@@ -13,13 +13,13 @@ export type Mode = 'digest' | 'full' | 'own'
 
 /** A line of words, some of which may lead somewhere. */
 export interface Line {
-  label?: string
+  label?: English
   pieces: { text: string; url?: string }[]
   separator: string
 }
 
 interface Paragraph {
-  label?: string
+  label?: English
   html: unknown
   /** Only so many characters are shown at first. */
   limit?: number
@@ -39,7 +39,7 @@ export interface ResumeEntry {
 }
 
 export interface ResumeSection {
-  title: string
+  title: English
   /** The resume's field with the list of entries, or those that make up the only one. */
   from: string | string[]
   /** The site's names for it in a request and in `aPermissions`. */
@@ -48,7 +48,7 @@ export interface ResumeSection {
   /** Skills have a form of their own. */
   draw?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
   /** The link below the first entries, if not the usual one. */
-  more?: string
+  more?: English
 }
 
 interface Link {
@@ -66,8 +66,8 @@ const line = (...pieces: unknown[]): Line => ({
 })
 const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
 const link = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
-const named = (label: string, text: unknown): Line => ({ ...line(text), label })
-const people = (label: string, list: unknown): Line => ({
+const named = (label: English, text: unknown): Line => ({ ...line(text), label })
+const people = (label: English, list: unknown): Line => ({
   ...line(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
   label,
   separator: ', ',

@@ -1,5 +1,6 @@
 import type { Model } from '@/global/base/item/model'
 import type { Count, Flag, Id } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 
@@ -18,20 +19,20 @@ export interface Reviews {
   parent: string
   total: 'iTotalReview' | 'iTotalRate'
   size: number
-  empty: string
+  empty: English
   /** A text is cut behind so many characters. */
   limit: number
-  more: string
+  more: English
   /** "2 days ago" in place of "2 days". */
   hasAgo?: true
   /** Only its author can change a review, whatever else the site says. */
   isAuthors?: true
-  menu: { edit: string; delete: string; ask: string; toast?: false }
+  menu: { edit: English; delete: English; ask: English; toast?: false }
   /** Whether the member may write another one after theirs is deleted. */
   canReviewAgain: (reply: Reply) => Flag
   form: {
     hasTitle?: true
-    placeholder: string
+    placeholder: English
     /** The stars are asked for before the text. */
     isStarsFirst?: true
   }

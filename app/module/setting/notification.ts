@@ -1,6 +1,5 @@
 import { isSet, readList } from '@/global/base/item/values'
 import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
-import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from './choices'
@@ -23,7 +22,7 @@ export default formScreen(() => ({
   fields: (_data, reply) => [
     ...readGroups(reply).map(({ label, options }) => ({
       name: 'checkedValues' as const,
-      label,
+      label: ['%s', label] as const,
       kind: 'several' as const,
       options,
     })),
@@ -33,5 +32,5 @@ export default formScreen(() => ({
   body: ({ checkedValues }) => ({ checkedValues }),
   // The phone's own setting holds even if the site refuses the others.
   beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
-  sending: { toast: t('Your settings have been updated!') },
+  sending: { toast: 'Your settings have been updated!' },
 }))

@@ -1,8 +1,8 @@
 import { isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 
 interface Row {
-  label: string
+  label: English
   /** Below "/settings". */
   path: string
   /** The current setting, as the site words it. */
@@ -10,7 +10,7 @@ interface Row {
 }
 
 /** The settings page. `setting` is what the member's record says. */
-export const getGroups = (setting: Record<string, unknown>): { heading?: string; rows: Row[] }[] => [
+export const getGroups = (setting: Record<string, unknown>): { heading?: English; rows: Row[] }[] => [
   {
     heading: 'General',
     rows: [

@@ -1,5 +1,6 @@
 import type { Query } from '@/global/base/list/paging'
 import { readText } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import type { Screen } from '@/global/screens'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
@@ -11,10 +12,10 @@ export interface TopicBoard {
   /** The types of its topics and posts begin with it. */
   type: string
   /** Requests whose names differ from board to board. */
-  requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
+  requests: { topics: string; newTopic: English; editPost: string; deletePost: string }
   /** The query for its topics. */
   query: Query
-  noMoreText?: string
+  noMoreText?: English
   /** The topics' tab on the page of what they belong to. */
   tab?: Pick<ItemTab, 'label' | 'heading'>
   screens: Record<BoardScreen, Address> & {
@@ -22,8 +23,8 @@ export interface TopicBoard {
     otherTopic?: Address
   }
   forms: {
-    newTopic: string
-    quote: string
+    newTopic: English
+    quote: English
     /** What is quoted stands above the answer. */
     beginsWithQuote?: true
     /** What is sent for a ticked and an unticked box. */

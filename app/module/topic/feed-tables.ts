@@ -1,4 +1,5 @@
 import { isSet } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Post } from '@/module/activity/post/post'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
@@ -11,11 +12,11 @@ import { type TopicBoard, toBoardAddress } from './board'
 export function getBoardTables(
   board: TopicBoard,
   names: string[],
-  texts: { topic: string; reply: string },
+  texts: { topic: English; reply: English },
 ): Required<FeedTables> {
   const types = (end: string) => names.map(name => name + end)
   /** `field` has the topic's id in what comes with the post. */
-  const tell = (text: string, field: string): Omit<Headline, 'types'> => ({
+  const tell = (text: English, field: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
     item: {
       title: 'topic',

@@ -1,7 +1,6 @@
 import { chatbubblesOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/item/model'
 import { type Count, type Flag, isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 import { type TopicBoard, toBoardAddress } from './board'
 import TopicList from './list/topic-list.vue'
@@ -17,7 +16,6 @@ export const getTopicsTab = (board: TopicBoard, item: Item, address: string): It
   id: 'topics',
   label: 'Discussions',
   ...board.tab,
-  heading: board.tab?.heading && t(board.tab.heading),
   address,
   icon: chatbubblesOutline,
   count: item.iTotalTopic ?? item.iTotalTopics,

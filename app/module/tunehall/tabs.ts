@@ -1,6 +1,7 @@
 import type { Field } from '@/global/base/form/form-settings'
+import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
-export const tabs = [
+export const tabs: PageTab[] = [
   { label: 'All Albums', address: '#/app/vtmusic_album' },
   { label: 'All Songs', address: '#/app/vtmusic_song' },
   { label: 'All Playlists', address: '#/app/vtmusic_playlist' },

@@ -1,7 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { like } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
-import { t } from '@/global/language/language'
 import { kinds, type Tune } from './tune'
 
 /** What can be done with an album, a song or a playlist. */
@@ -10,7 +9,7 @@ export class TuneActions extends ItemController<Tune> {
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const [id, kind] = [item.getId(), item.getKind()]
-    const { title } = kinds[kind]
+    const { texts } = kinds[kind]
     const isOwner = item.isOwner()
     return [
       {
@@ -21,11 +20,11 @@ export class TuneActions extends ItemController<Tune> {
       { text: item.isLiked() ? 'Unlike' : 'Like', run: this.onLike, show: !isPage },
       { text: 'Share', run: this.onItemShare, show: !isPage },
       { text: 'Report', run: this.onItemReport, show: kind !== 'song' && !isOwner },
-      { text: `Edit ${title}`, address: toAddress(`vtmusic_${kind}`, id, 'edit'), show: isOwner && item.canEdit() },
+      { text: texts.edit, address: toAddress(`vtmusic_${kind}`, id, 'edit'), show: isOwner && item.canEdit() },
       this.deletion({
-        text: `Delete ${title}`,
+        text: texts.delete,
         api: `vtmusic/${kind}delete`,
-        ask: `Are you sure you want to delete this ${kind}?`,
+        ask: texts.askDelete,
         show: isOwner && item.canDelete(),
       }),
     ]
@@ -33,8 +32,7 @@ export class TuneActions extends ItemController<Tune> {
 
   onLike() {
     const { item } = this
-    const { title } = kinds[item.getKind()]
-    const done = item.isLiked() ? 'unliked' : 'liked'
-    return this.toggle({ ...like, options: { toast: t(`${title} ${done} successfully`) } })
+    const { liked, unliked } = kinds[item.getKind()].texts
+    return this.toggle({ ...like, options: { toast: item.isLiked() ? unliked : liked } })
   }
 }

@@ -8,7 +8,7 @@ export const listTunes = (kind: Kind, query: Query): ListController<Tune> =>
     apiService: kinds[kind].fetch,
     itemModel: kinds[kind].model,
     query,
-    noMoreText: `No more ${kind}s`,
-    empty: `No ${kind}s found.`,
+    noMoreText: kinds[kind].texts.noMore,
+    empty: kinds[kind].texts.empty,
     icon: kinds[kind].icon,
   })

@@ -60,16 +60,64 @@ class Playlist extends Tune {
   }
 }
 
-/** What the three differ in. Most requests and texts are made of their names. */
+/** What the three differ in. Most requests are made of their names. */
 export const kinds = {
-  album: { title: 'Album', id: 'iAlbumId', model: Album, icon: discOutline, fetch: 'vtmusic/fetch' },
-  song: { title: 'Song', id: 'iSongId', model: SingleSong, icon: musicalNoteOutline, fetch: 'vtmusic/fetch_song' },
+  album: {
+    id: 'iAlbumId',
+    model: Album,
+    icon: discOutline,
+    fetch: 'vtmusic/fetch',
+    texts: {
+      all: 'All Albums',
+      mine: 'My Albums',
+      search: 'Search albums',
+      empty: 'No albums found.',
+      noMore: 'No more albums',
+      edit: 'Edit Album',
+      edited: 'Album has been updated successfully',
+      delete: 'Delete Album',
+      askDelete: 'Are you sure you want to delete this album?',
+      liked: 'Album liked successfully',
+      unliked: 'Album unliked successfully',
+    },
+  },
+  song: {
+    id: 'iSongId',
+    model: SingleSong,
+    icon: musicalNoteOutline,
+    fetch: 'vtmusic/fetch_song',
+    texts: {
+      all: 'All Songs',
+      mine: 'My Songs',
+      search: 'Search songs',
+      empty: 'No songs found.',
+      noMore: 'No more songs',
+      edit: 'Edit Song',
+      edited: 'Song has been updated successfully',
+      delete: 'Delete Song',
+      askDelete: 'Are you sure you want to delete this song?',
+      liked: 'Song liked successfully',
+      unliked: 'Song unliked successfully',
+    },
+  },
   playlist: {
-    title: 'Playlist',
     id: 'iPlaylistId',
     model: Playlist,
     icon: listOutline,
     fetch: 'vtmusic/fetch_playlist',
+    texts: {
+      all: 'All Playlists',
+      mine: 'My Playlists',
+      search: 'Search playlists',
+      empty: 'No playlists found.',
+      noMore: 'No more playlists',
+      edit: 'Edit Playlist',
+      edited: 'Playlist has been updated successfully',
+      delete: 'Delete Playlist',
+      askDelete: 'Are you sure you want to delete this playlist?',
+      liked: 'Playlist liked successfully',
+      unliked: 'Playlist unliked successfully',
+    },
   },
-}
+} as const
 export type Kind = keyof typeof kinds

@@ -1,11 +1,15 @@
 import { videocamOutline } from 'ionicons/icons'
-import { definePackage } from '@/global/screens'
+import { definePackage, type Screen } from '@/global/screens'
 
 const videos = () => import('./videos.vue')
 const addVideo = () => import('./edit/add-video')
 const detail = () => import('./video-page.vue')
 
-const home = { permission: 'video.view', history: { title: 'Videos', isRoot: true }, page: 'videos' }
+const home = {
+  permission: 'video.view',
+  history: { title: 'Videos', isRoot: true },
+  page: 'videos',
+} satisfies Partial<Screen>
 
 export default definePackage({
   name: 'video',

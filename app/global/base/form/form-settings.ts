@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { type English, t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import type { UploadOptions } from '@/global/request/upload'
 import { plainText } from '@/global/text/markup'
@@ -52,14 +52,15 @@ export type FieldKind =
 
 export interface Field<N extends string = string> {
   name: N
-  label: English
+  /** Where the site names the field: `['%s', title]`. */
+  label: Sentence
   /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
   kind?: FieldKind | Component
   /** With an empty list there is no field, unless `show` is true. */
   options?: Option[]
   /** The value in a new form. A field with `options` begins with the first of them. */
   start?: unknown
-  placeholder?: English
+  placeholder?: Sentence
   /** Stands below the field. */
   note?: English
   /** Stands above the field, where a group of fields begins. */
@@ -67,9 +68,9 @@ export interface Field<N extends string = string> {
   /** Without it, the field isn't drawn. Its value goes to the site all the same. */
   show?: unknown
   /** The message for an empty field. Blanks count as something. */
-  required?: English
+  required?: Sentence
   /** Answers the message for a wrong value, or true where the member sees by themselves what is missing. */
-  check?: (value: any, data: Values) => English | boolean | undefined
+  check?: (value: any, data: Values) => Sentence | boolean | undefined
   /** Changes other fields along with this one, after the member has changed it. */
   change?: (data: Values) => void
   /** The field shares its line with the next one. */
@@ -150,7 +151,7 @@ export interface Choice {
 export const readOptions = (options: unknown): Choice[] =>
   readList<Option>(options).flatMap(option => {
     if (Array.isArray(option))
-      return typeof option[1] === 'string' ? { value: option[0], label: t(option[1]), icon: option[2] } : []
+      return typeof option[1] === 'string' ? { value: option[0], label: t(option[1] as English), icon: option[2] } : []
     const { id, key = id, sValue = key, value = sValue, title, val = title, sPhrase = val, label = sPhrase } = option
     return value === undefined ? [] : { value, label: plainText(label) }
   })

@@ -1,5 +1,5 @@
 import { markRaw, nextTick } from 'vue'
-import { t } from '@/global/language/language'
+import { type Sentence, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
@@ -110,17 +110,17 @@ export class Form<const N extends string = string> extends BaseController {
   /** The message at the field that kept the form from being saved, until the member has mended it. */
   getError(field: Field<N>): string {
     const fault = field.name === this.wrongField && this.findFault(field)
-    return typeof fault === 'string' ? t(fault) : ''
+    return isSaid(fault) ? t(fault) : ''
   }
 
-  private findFault({ name, required, check }: Field<N>): string | boolean | undefined {
+  private findFault({ name, required, check }: Field<N>): Sentence | boolean | undefined {
     const value = this.data[name]
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
   private async refuse(field: Field<N>): Promise<void> {
     const fault = this.findFault(field)
-    if (typeof fault !== 'string') return
+    if (!isSaid(fault)) return
     await $modal.alert(t(fault))
     this.wrongField = field.name
     await nextTick()
@@ -168,6 +168,9 @@ export class Form<const N extends string = string> extends BaseController {
     this.isLeaving = false
   }
 }
+
+/** A fault without a message needs none: the member sees by themselves what is missing. */
+const isSaid = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 
 function getStart(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start

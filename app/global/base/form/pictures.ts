@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive } from 'vue'
-import { t } from '@/global/language/language'
+import type { English } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { isRefused, NOT_SENT, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
@@ -23,7 +23,7 @@ interface Steps {
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /** For a picture that didn't arrive. */
-  failText?: string
+  failText?: English
   /**
    * Tells the site which new pictures have arrived. Runs once: when all are there, or when the member leaves without
    * the others.
@@ -109,7 +109,7 @@ export class Pictures {
     }
     const reply = this.taken?.reply ?? {}
     const isOver = () => this.isLeft
-    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, t(NOT_SENT)))
+    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, NOT_SENT))
     if (kept && dropsFirst) return kept
     const items = this.items.filter(({ id }) => id === undefined)
     const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)

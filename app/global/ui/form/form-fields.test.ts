@@ -47,7 +47,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
 ])('%s', async (_what, field, before, step, after) => {
   const data: Values = reactive({ it: before })
   const place = document.body.appendChild(document.createElement('div'))
-  const fields = [{ name: 'it', label: 'It', ...field }]
+  const fields = [{ name: 'it', label: 'It', ...field } as Field]
   const app = createApp({ render: () => h(FormFields, { fields, modelValue: data }) })
   app.mount(place)
   onTestFinished(() => {

@@ -17,7 +17,7 @@ export function readHeadline(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
   const isSaid = headline && (headline.when?.(post, path) ?? true)
   const isSeveral = whole(post.getParam().count) > 1
-  const [text, ...fillers] = isSaid ? (isSeveral && headline.several) || headline.says : ['%s', 'poster' as const]
+  const [text, ...fillers] = isSaid ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
   const links = fillers.map(filler => fill(filler, post, headline))
   return fillPlaces(text, links).map(part =>
     typeof part === 'string' ? { text: part } : { text: plainText(part.title), url: part.url },

@@ -2,7 +2,6 @@ import { itemActed, itemDeleted } from '@/global/base/item/item-events'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { SITE_MESSAGE } from '@/global/request/send'
@@ -39,7 +38,7 @@ export class PostActions extends ItemController<Post> {
       { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {
-        text: `${t('Hide all from')} ${name}`,
+        text: ['Hide all from %s', name],
         run: () => this.hide('user', item.getPosterId()),
         show: item.bCanHideAll,
       },

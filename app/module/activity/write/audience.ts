@@ -1,4 +1,5 @@
 import { type Id, readList, type Text } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 
 /** People who may see a post: a list of friends, a network, one friend … */
 export interface Audience {
@@ -15,11 +16,11 @@ const kinds = {
   network: { field: 'SPRI_NE', heading: 'Networks' },
   group: { field: 'SPRI_GR', heading: 'Groups' },
   user: { field: 'SPRI_FR', heading: 'Friends' },
-}
+} as const
 type Kind = keyof typeof kinds
 
 const isKnown = ({ type }: Audience) => Object.hasOwn(kinds, type)
-export const getHeading = (type: string): string => kinds[type as Kind].heading
+export const getHeading = (type: string): English => kinds[type as Kind].heading
 export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 
 /** The audiences in a reply. Unknown kinds are left out: choosing one would limit nothing. */

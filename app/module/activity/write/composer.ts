@@ -3,7 +3,7 @@ import { keepEntered } from '@/global/base/entered'
 import { isSameId, isSet } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { getVersion } from '@/global/request/changes'
 import type { SendOptions } from '@/global/request/send'
@@ -22,8 +22,8 @@ import { toTokens, write, type Written } from './written'
  * try leaves nothing behind in the next one.
  */
 export class Composer extends BaseController {
-  readonly title: string = 'Update Status'
-  readonly button: string = 'Post'
+  readonly title: English = 'Update Status'
+  readonly button: English = 'Post'
   /** Takes a link, a photo, a video or a place. */
   readonly attachments?: Attachments
   /** The site knows mentions, tagged friends and audiences here. */

@@ -1,5 +1,4 @@
 import { readList, readText } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
@@ -31,7 +30,7 @@ export class EditPost extends Composer {
   override async load(): Promise<void> {
     this.isLost = false
     const options = { method: 'get', toast: false } as const
-    const failText = t('Can not load emoticons from server')
+    const failText = 'Can not load emoticons from server'
     const emoticons = await this.send('feed/emoticons', {}, { ...options, failText })
     const post = await this.send(
       'feed/view',

@@ -1,9 +1,10 @@
 import type { Field } from '@/global/base/form/form-settings'
+import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
 /** The lists of business pages, by the site's names for them. */
 export type View = 'all' | 'my' | 'my_claiming' | 'my_favourite' | 'my_following'
 
-export const tabs = [
+export const tabs: PageTab[] = [
   { label: 'All Businesses', address: '#/app/vtbusinesspages' },
   { label: 'My Businesses', address: '#/app/vtbusinesspages/my' },
   { label: 'My Claiming Businesses', address: '#/app/vtbusinesspages/claim' },
@@ -12,7 +13,7 @@ export const tabs = [
   { label: 'FAQs', address: '#/app/vtbusinesspages/faqs' },
 ]
 
-const status = { name: 'sStatus', label: 'Status' }
+const status = { name: 'sStatus', label: 'Status' } as const
 
 /** The first query of each list, besides text and order. */
 export const starts: Record<View, object> = {

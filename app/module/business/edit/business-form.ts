@@ -1,5 +1,6 @@
 import { isSet, readText, whole } from '@/global/base/item/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
+import type { English } from '@/global/language/language'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
@@ -27,7 +28,7 @@ function readBusiness(item: Record<string, any>): Values {
   }
 }
 
-const text = <N extends string>(name: N, label: string, more: Partial<Field<N>>): Field<N> => ({
+const text = <N extends string>(name: N, label: English, more: Partial<Field<N>>): Field<N> => ({
   name,
   label,
   placeholder: label,

@@ -26,7 +26,7 @@ export default formScreen(({ iBusinessId }) => {
       return [
         {
           name: 'covers',
-          label: String(plural(max, 'You can add maximum %s cover photo', 'You can add maximum %s cover photos')),
+          label: ['%s', plural(max, 'You can add maximum %s cover photo', 'You can add maximum %s cover photos')],
           kind: 'pictures',
           input: { max },
         },

@@ -1,11 +1,12 @@
 import type { Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 
 interface Offer {
-  text: string
+  text: English
   status: string
 }
 

@@ -16,6 +16,7 @@ import {
   sparkles,
   sparklesOutline,
 } from 'ionicons/icons'
+import type { English } from '@/global/language/language'
 import { $coreSettings } from '@/global/session/core-settings'
 import { type MenuEntry, packages } from '@/global/screens'
 import { toAddress } from '@/global/navigation/address'
@@ -23,15 +24,23 @@ import { findScreen } from '@/global/navigation/navigation'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 
+interface Feature {
+  label: English
+  path: string
+  icon: string
+  /** The icon on its own screen. */
+  chosen: string
+}
+
 /** The chat that the site has, if any. */
-function getChat() {
+function getChat(): Feature[] {
   const name = $coreSettings.get('chat_module')
   const path = name && findScreen(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
 }
 
 /** The goal features, the chat and the settings, in the right menu. */
-export const getFeatures = () => [
+export const getFeatures = (): Feature[] => [
   { label: 'Weekly Planner', path: '#/app/goals', icon: calendarOutline, chosen: calendar },
   { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
   { label: 'Inspiration', path: '#/app/goal/insights', icon: sparklesOutline, chosen: sparkles },
@@ -49,7 +58,7 @@ export const getFeatures = () => [
 
 const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!!isFirst)
 
-const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined }
+const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined } as const
 
 /** What the packages offer to this member, in the left menu. A package's first line is marked on its screens. */
 export const getSections = () =>

@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import PhotoField from '../edit/photo-field.vue'
@@ -21,5 +20,5 @@ export default formScreen(({ iInsightId }) => ({
     { name: 'iCategoryId', label: 'Category', options: categories },
   ],
   api: 'goal/postUpdate',
-  sending: { needs: false, failText: t('Cannot edit post.') },
+  sending: { needs: false, failText: 'Cannot edit post.' },
 }))

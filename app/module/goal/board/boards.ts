@@ -1,4 +1,5 @@
 import { isSet } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { toArticle } from '../article/address'
 
@@ -7,11 +8,11 @@ export interface Board {
   address: string
   /** A post's address is this and its id, that of the form for a new one this and "add". */
   postAddress: string
-  postTitle: string
+  postTitle: English
   requests: { list: string; add: string; post: string }
   /** The name of a post's id in the request for it. */
   idName: string
-  formTitle: string
+  formTitle: English
   newPostData?: object
   canAdd: () => boolean
   /** Removing a post from the board also closes its screen. */

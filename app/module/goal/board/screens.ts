@@ -3,7 +3,7 @@ import { quotes, visionBoard } from './boards'
 
 const add = () => import('./add-post.vue')
 const post = () => import('./board-post-page.vue')
-const history = { title: 'Post' }
+const history = { title: 'Post' } as const
 
 export default [
   {

@@ -58,6 +58,6 @@ export class Checkpoints extends RitualController {
     }
     // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
-    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, whenDone, toast: t('Saved to your journal') })
+    await this.send(SAVE_JOURNAL, {}, { busy: 'isSavingJournal', via, whenDone, toast: 'Saved to your journal' })
   }
 }

@@ -1,5 +1,4 @@
 import { readText } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { isBlank, tidyEdited } from '@/global/text/edited'
 import { formScreen } from '@/global/ui/form/form-screen'
 import MessageField from './message-field.vue'
@@ -15,7 +14,7 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
   let loaded = ''
   return {
     title: 'Edit',
-    load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText: t('Can not get data from server') },
+    load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText: 'Can not get data from server' },
     fill: ({ body }) => ({ sBody: (loaded = readText(body)) }),
     fields: [
       {

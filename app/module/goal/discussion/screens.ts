@@ -2,7 +2,7 @@ import type { Screen } from '@/global/screens'
 
 const discussions = () => import('./discussions.vue')
 const editMessage = () => import('./edit-message')
-const history = { title: 'Discussion' }
+const history = { title: 'Discussion' } as const
 const index = { component: discussions, history, page: 'discussions' }
 
 export default [

@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { validDeadline } from '../model/deadline'
 import DayParts from './day-parts.vue'
 import { goalForm } from './goal-form'
@@ -18,5 +17,5 @@ export default goalForm(({ iGoalId }) => ({
   ],
   api: 'goal/goalSaveDate',
   body: ({ date: { month, day, year } }) => ({ iGoalId, date: [year, month, day].join('-') }),
-  sending: { needs: false, failText: t('Cannot save completion date') },
+  sending: { needs: false, failText: 'Cannot save completion date' },
 }))

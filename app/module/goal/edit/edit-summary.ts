@@ -1,5 +1,4 @@
 import { readList, whole } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { goalForm } from './goal-form'
@@ -15,16 +14,15 @@ export default goalForm(({ iGoalId }) => ({
   fields: ({ aFields }) =>
     readList(aFields).map(({ title, req }, i) => ({
       name: String(i),
-      label: plainText(title),
-      placeholder: plainText(title),
+      label: ['%s', plainText(title)],
+      placeholder: ['%s', plainText(title)],
       kind: 'markup',
-      check: value =>
-        whole(req) !== 0 && isEmpty(value) && String(t('Please input Required field (%s)', plainText(title))),
+      check: value => whole(req) !== 0 && isEmpty(value) && ['Please input Required field (%s)', plainText(title)],
     })),
   api: 'goal/goalSaveSummary',
   body: ({ aFields, ...values }) => ({
     iGoalId,
     aFields: readList(aFields).map((field, i) => ({ ...field, value: values[i] })),
   }),
-  sending: { needs: false, failText: t('Cannot save summary') },
+  sending: { needs: false, failText: 'Cannot save summary' },
 }))

@@ -65,7 +65,7 @@ export class SelfExamination extends BaseController {
     const { iGoalId, fields: aFields } = this
     const options: SendOptions = {
       needs: false,
-      failText: t('Cannot save self-examination'),
+      failText: 'Cannot save self-examination',
       whenDone: this.entered.markSaved,
     }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()

@@ -1,12 +1,13 @@
+import type { English } from '@/global/language/language'
 /** What a screen is for, behind the question mark in its title bar. */
 export interface Help {
   icon: string
   /** Above the title, where that doesn't name the screen. */
-  name?: string
-  title: string
-  text: string
+  name?: English
+  title: English
+  text: English
   /** A second paragraph. */
-  more?: string
+  more?: English
   /** In place of "Got it!". */
-  button?: string
+  button?: English
 }

@@ -14,7 +14,7 @@ export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
 const QUOTES = 1000
 const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
-const search = { placeholder: 'Search Articles' }
+const search = { placeholder: 'Search Articles' } as const
 
 /** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
 export class Inspiration extends BrowseController<ListController<Article>> {

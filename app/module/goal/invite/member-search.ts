@@ -2,7 +2,6 @@ import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
-import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { User } from '@/module/user/user'
@@ -25,7 +24,7 @@ export abstract class MemberSearch extends BaseController {
 
   /** Answers whether the site has replied. */
   protected async search(data: object): Promise<boolean> {
-    const options = { busy: 'isSearching', isLoad: true, failText: t('Cannot search member') }
+    const options = { busy: 'isSearching', isLoad: true, failText: 'Cannot search member' } as const
     const reply = await this.send('goal/memberSearch', data, options)
     if (reply?.users === undefined) return false
     this.items = readList(reply.users).map(({ id, label, photo, member }) =>
@@ -49,7 +48,7 @@ export abstract class MemberSearch extends BaseController {
     if (this.isInvited) return
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
-    if (await this.send(api, data, { busy, failText: t('Cannot invite member'), via, whenDone }))
+    if (await this.send(api, data, { busy, failText: 'Cannot invite member', via, whenDone }))
       $history.backTo(`/app/goal/${data.iGoalId}`)
   }
 }

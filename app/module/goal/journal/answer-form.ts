@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -11,7 +10,7 @@ export default formScreen(({ iId }) => ({
     api: 'goal/journalGetQuestion',
     data: { iId },
     method: 'get',
-    failText: t('Can not get data from server'),
+    failText: 'Can not get data from server',
     isOptional: true,
   },
   data: { sType: 'self_examination', iId },

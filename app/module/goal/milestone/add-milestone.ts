@@ -4,6 +4,7 @@ import { pickDate } from '@/global/dialog/date-picker'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import type { SendOptions } from '@/global/request/send'
 import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
 
@@ -37,7 +38,7 @@ export class AddMilestone extends BaseController {
     if (past) return this.refuse(past)
 
     const { sTitle, sDeadline, iGoalId } = formData
-    const options = { failText: t('Cannot create task.'), ...sendDraft(formData, ['sTitle', 'sDeadline']) }
+    const options: SendOptions = { failText: 'Cannot create task.', ...sendDraft(formData, ['sTitle', 'sDeadline']) }
     const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
     if (!reply) return false
     this.onSaved(reply)

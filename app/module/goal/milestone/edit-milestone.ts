@@ -1,6 +1,5 @@
 import type { Values } from '@/global/base/form/form-settings'
 import { isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { showDay } from '@/global/text/dates'
 import { readWritten } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -40,7 +39,7 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
         const isEarlier = (findShift(task) ?? 1) <= 0
-        return isEarlier && `${t('Please set deadline larger than')} ${showDay(joinDay(task))}`
+        return isEarlier && ['Please set deadline larger than %s', showDay(joinDay(task))]
       },
     },
   ],
@@ -54,5 +53,5 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
     }
   },
-  sending: { failText: t('Cannot create task.') },
+  sending: { failText: 'Cannot create task.' },
 }))

@@ -1,6 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
 import { keepRecords, readList } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'
@@ -18,7 +17,7 @@ export class UserPartner extends Loader {
       this.goalViewerShared = keepRecords(this.goalViewerShared, shared, goal => goal.getId())
       this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
     }
-    super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: t('Cannot load data from server'), take })
+    super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: 'Cannot load data from server', take })
   }
 
   async onCheckToggle(goal: Goal): Promise<void> {

@@ -1,7 +1,6 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '../habit/habit'
 
@@ -23,7 +22,7 @@ const task = (item_id: number, status: string): Change => [
 const habit = (id: number, status: HabitStatus): Change => [
   'goal/changeStatusHabit',
   { id, status },
-  { failText: t('Cannot save data') },
+  { failText: 'Cannot save data' },
 ]
 
 const kinds: Record<string, Kind> = {

@@ -22,7 +22,7 @@ const times = [
   { label: 'Afternoon', value: '13:00' },
   { label: 'Evening', value: '17:00' },
   { label: 'Night', value: '20:00' },
-]
+] as const
 
 /** The first of the times that is still to come. */
 function getNext(now: Dayjs) {

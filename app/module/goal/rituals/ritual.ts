@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { Id, Text } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import type { Help } from '../help/help'
 
 /** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
@@ -9,20 +10,20 @@ export interface RitualGroup {
   title: Text
   icon?: string
   /** What to do, above the box. */
-  guidance?: string
+  guidance?: English
   /** The name of its box. */
   box: string
   /** The message when the box is sent without a text. */
-  empty?: string
+  empty?: English
   /** Below the entries. */
-  link?: { text: string; address: string }
+  link?: { text: English; address: string }
   /** Shown instead of the box and the entries. */
   content?: Component
 }
 
 /** What sets one ritual apart from another. */
 export interface Ritual {
-  title: string
+  title: English
   help: Help
   /** The groups, or the request that brings them. */
   groups: RitualGroup[] | string

@@ -34,7 +34,7 @@ export class InviteMembers extends BaseController {
     if (!this.emails[0]) return $modal.alert(t('The first email can not be empty'))
     const wrong = this.emails.filter(this.isWrong)
     this.isTried = true
-    for (const email of wrong) await $modal.alert(t('Please enter a valid email address!'), email)
+    for (const email of wrong) await $modal.alert(t('Please enter a valid email address!'), ['%s', email])
     if (wrong.length) return
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
@@ -43,7 +43,7 @@ export class InviteMembers extends BaseController {
     if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
     // No second tap until the confirmation shows.
     this.isProcessing = true
-    const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' }
+    const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const
     await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')
     this.isProcessing = false
     this.goBack()

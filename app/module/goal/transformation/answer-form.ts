@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getEntryText } from '../journal/entry-form'
 
@@ -9,7 +8,7 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
     api: 'goal/transformationItemEdit',
     data: { iJournalId, iSequestionId: iSelf },
     method: 'get',
-    failText: t('Can not get data from server'),
+    failText: 'Can not get data from server',
   },
   // Undefined fields would not be sent.
   fill: ({ title = '', description, iJournalId = '', iSequestionId }) => ({

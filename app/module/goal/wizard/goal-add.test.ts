@@ -106,7 +106,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
 
   ask.mockResolvedValueOnce(false)
   await vm.saveTeamGoal()
-  expect(ask).toHaveBeenLastCalledWith('Go on without what is not complete yet?\nEmptied\nHalf done')
+  expect(ask).toHaveBeenLastCalledWith(['Go on without what is not complete yet?\n%s', 'Emptied\nHalf done'])
   expect(vm.step).toBe('teamGoals')
   await vm.saveTeamGoal()
   vm.boxes.aMeasures = 'Ten wins'
@@ -114,7 +114,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
   vm.series[0]!.rhythms[1]!.text = 'Why?'
   ask.mockResolvedValueOnce(false)
   await vm.goInvite()
-  expect(ask).toHaveBeenLastCalledWith(expect.stringMatching(/yet\?\nTen wins\nJoy &amp; peace\nWhy\?$/))
+  expect(ask).toHaveBeenLastCalledWith([expect.anything(), 'Ten wins\nJoy &amp; peace\nWhy?'])
   expect(vm.step).toBe('roadMap')
   await vm.goInvite()
 

@@ -8,7 +8,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { onBackKey } from '@/global/navigation/back-key'
 import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
-import { t } from '@/global/language/language'
+import { type Sentence, t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/base/form/picks'
 import { Invitation } from '../invite/invitation'
@@ -132,7 +132,7 @@ export class GoalAdd extends BaseController {
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
     await this.goOn('roadMap', this.team.askLeftOut())
   }
-  private async goOn(step: Step, ask?: string): Promise<void> {
+  private async goOn(step: Step, ask?: Sentence): Promise<void> {
     if (this.isProcessing) return
     this.isProcessing = true
     if (!ask || (await $modal.ask(ask))) this.step = step

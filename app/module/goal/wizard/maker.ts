@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
 import { readUploadFault } from '@/global/request/upload'
@@ -8,7 +8,7 @@ interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
   api: string
   uploadApi: string
-  photosMissing: string
+  photosMissing: English
   /** Called once it's made, also when the member has left meanwhile. */
   whenDone?: () => void
   /** The photo that the site's last answer asks for next, and what is sent with it. */
@@ -34,7 +34,7 @@ export class Maker extends BaseController {
   }
 
   /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
-  async make(body: object, photos: string[], ask?: string): Promise<boolean> {
+  async make(body: object, photos: string[], ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
     const { api, photosMissing, whenDone } = this.settings
     const { token } = headers
@@ -50,8 +50,8 @@ export class Maker extends BaseController {
     }
     const texts = {
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
-      failText: t('Cannot create goal'),
-    }
+      failText: 'Cannot create goal',
+    } as const
     return !!(await this.send(api, body, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 

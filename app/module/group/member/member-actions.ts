@@ -1,6 +1,7 @@
 import { type ItemAction, type ItemRequest, ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { whole } from '@/global/base/item/values'
+import type { English } from '@/global/language/language'
 import type { Group } from '../group'
 import type { GroupMember } from './member'
 
@@ -48,7 +49,7 @@ export class GroupMemberActions extends ItemController<GroupMember> {
   }
 
   /** Whoever is taken off the list no longer counts in the group's `count`. */
-  private request(api: string, ask: string, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
+  private request(api: string, ask: English, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
       if (count && list.remove(item.getId())) group[count] = Math.max(whole(group[count]) - 1, 0)

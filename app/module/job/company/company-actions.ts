@@ -10,7 +10,7 @@ const unfollow = {
   text: 'Unfollow',
   api: 'vtjobposting/unfollow_company',
   toast: (reply: Reply) => reply.message || t('Unfollowed successfully'),
-}
+} as const
 
 /** What can be done with a company. */
 export class CompanyActions extends ItemController<Company> {

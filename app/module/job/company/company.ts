@@ -28,8 +28,7 @@ export class Company extends Posting {
   }
   /** "3 jobs": those that are open for applications. */
   getTotalJobs(): string {
-    const count = whole(this.iTotalPublishedJobs)
-    return `${count} ${plural(count, 'job', 'jobs')}`
+    return plural(whole(this.iTotalPublishedJobs), '%s job', '%s jobs')
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)

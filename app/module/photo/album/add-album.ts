@@ -1,9 +1,10 @@
 import { Pictures } from '@/global/base/form/pictures'
+import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 
-const placeholders: Record<string, string> = { sTitle: 'Album name', sDescription: 'Description' }
+const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
 
 /** A new album, of the member or of an item that has albums, with its first photos. */
 export default formScreen(({ sParentType, iParentId }) => {

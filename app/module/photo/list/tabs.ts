@@ -8,7 +8,7 @@ export const tabs: PageTab[] = [
   { label: 'My Albums', address: '#/app/albums/my' },
 ]
 
-export const newAlbum = { to: '#/app/albums/add', label: 'Add Album', permission: 'album.create' }
+export const newAlbum = { to: '#/app/albums/add', label: 'Add Album', permission: 'album.create' } as const
 
 export const orders: Option[] = [
   ['recent', 'Most Recent'],

@@ -1,7 +1,6 @@
 import { openForm } from '@/global/base/form/open-form'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { $viewer } from '@/global/session/viewer'
-import { t } from '@/global/language/language'
 import { readTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { readPictures } from '@/module/user/edit/new-pictures'
@@ -60,7 +59,7 @@ export class PhotoActions extends ItemController<Photo> {
           kind: 'markup',
         },
       ],
-      sending: { toast: t('Your changes have been saved') },
+      sending: { toast: 'Your changes have been saved' },
       whenDone: (_reply, { sTitle, sDescription }) =>
         item.merge({ sTitle: toMarkup(sTitle), sDescription: readTyped(sDescription) }),
     })

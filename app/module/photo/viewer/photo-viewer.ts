@@ -1,6 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
 import { keepRecords, readList } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../photo'
@@ -52,7 +51,7 @@ export class PhotoViewerController extends PhotoActions {
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
-      failText: t('can not get data from server'),
+      failText: 'can not get data from server',
       refused: leave,
       take: this.begin,
     })
@@ -116,7 +115,7 @@ export class PhotoViewerController extends PhotoActions {
       toast: false,
       // The failure is shown only once.
       quiet: side.isLost,
-      failText: t('can not get data from server'),
+      failText: 'can not get data from server',
     })
     side.isLoading = false
     side.isLost = !reply

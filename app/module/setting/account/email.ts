@@ -1,5 +1,4 @@
 import { isEmail } from '@/global/text/validator'
-import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 export default settingForm(({ email }) => ({
@@ -17,5 +16,5 @@ export default settingForm(({ email }) => ({
     },
   ],
   api: 'setting/general_email',
-  sending: { toast: t('Your email has been updated') },
+  sending: { toast: 'Your email has been updated' },
 }))

@@ -1,5 +1,4 @@
 import { isUnchosen } from '../choices'
-import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 import { locales } from './locales'
 
@@ -10,5 +9,5 @@ export default settingForm(({ sLocale, locale }) => ({
   data: { sLocale, locale },
   fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales, check: isUnchosen }],
   api: 'setting/general_locale',
-  sending: { toast: t('Your locale has been updated') },
+  sending: { toast: 'Your locale has been updated' },
 }))

@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 export default formScreen(() => ({
@@ -29,5 +28,5 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/change_password',
-  sending: { toast: t('Your password has been updated') },
+  sending: { toast: 'Your password has been updated' },
 }))

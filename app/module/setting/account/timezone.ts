@@ -1,6 +1,5 @@
 import { timeZones } from '@/module/user/timezone'
 import { isUnchosen } from '../choices'
-import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 export default settingForm(({ timezone }) => ({
@@ -9,5 +8,5 @@ export default settingForm(({ timezone }) => ({
   data: { sTimezone: timezone },
   fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', bare: true, options: timeZones, check: isUnchosen }],
   api: 'setting/general_timezone',
-  sending: { toast: t('Your timezone has been updated') },
+  sending: { toast: 'Your timezone has been updated' },
 }))

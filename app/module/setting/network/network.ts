@@ -35,7 +35,7 @@ export async function toggleNetwork(network: Network, isClosed: () => boolean): 
   const reply = await toggle(network, membership, {
     isClosed,
     quiet: isJoining,
-    failText: t('Can not leave this network'),
+    failText: 'Can not leave this network',
   })
   if (isClosed()) return
   if (reply) void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))

@@ -1,5 +1,4 @@
 import { readRows } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from '../choices'
 
@@ -16,5 +15,5 @@ export default formScreen(() => ({
     { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readTypes(reply) },
   ],
   api: 'setting/privacy_activity',
-  sending: { toast: t('Your privacy has been updated!') },
+  sending: { toast: 'Your privacy has been updated!' },
 }))

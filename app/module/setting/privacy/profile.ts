@@ -1,6 +1,5 @@
 import { readRows } from '@/global/base/item/values'
 import { isUnchosen } from '../choices'
-import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 const kinds = {
@@ -20,7 +19,7 @@ const kinds = {
     setting: 'auth_comment',
     options: 'comment_options',
   },
-}
+} as const
 
 /** Who may see the member's profile, or write on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
@@ -34,6 +33,6 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
       { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]), check: isUnchosen },
     ],
     api,
-    sending: { toast: t('Settings were successfully saved.') },
+    sending: { toast: 'Settings were successfully saved.' },
   }
 })

@@ -1,4 +1,3 @@
-import { t } from '@/global/language/language'
 import { settingForm } from '../setting-form'
 
 export default settingForm(({ search }) => ({
@@ -12,5 +11,5 @@ export default settingForm(({ search }) => ({
     },
   ],
   api: 'setting/privacy_browse',
-  sending: { toast: t('Your changes have been saved') },
+  sending: { toast: 'Your changes have been saved' },
 }))

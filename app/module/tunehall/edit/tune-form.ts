@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Values } from '@/global/base/form/form-settings'
 import { readList, readText } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
@@ -19,8 +19,10 @@ const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 
 /** Without the markup that the site's own editor has added. */
 const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : readWritten(text)).length
 
-const atMost = (max: number, name: string) => (text?: string) =>
-  countWritten(text) > max && `Please enter ${name} no more than ${max} characters.`
+const atMost =
+  (max: number, name: English) =>
+  (text?: string): Sentence | false =>
+    countWritten(text) > max && ['Please enter %s no more than %s characters.', t(name), max]
 
 /**
  * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has
@@ -41,13 +43,13 @@ async function save(api: string, form: Values): Promise<Reply> {
 
 /** Changes an album, a song or a playlist. */
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
-  const { title, id: idField } = kinds[kind]
+  const { texts, id: idField } = kinds[kind]
   const data: Values = reactive({})
   const typing = reactive(new Typing())
   const api = `vtmusic/${kind}_edit`
 
   return {
-    title: `Edit ${title}`,
+    title: texts.edit,
     load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id }, needs: 'aItem' },
     data,
     fill: ({ aItem }) => ({
@@ -99,7 +101,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         await typing.finish()
         return save(api, data)
       },
-      toast: reply => reply.message || t(`${title} has been updated successfully`),
+      toast: reply => reply.message || t(texts.edited),
     },
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField] || id),
   }

@@ -1,5 +1,4 @@
 import { isSet } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { send } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
 import { unescapeHTML } from '@/global/text/markup'
@@ -24,7 +23,7 @@ export default formScreen(({ iUserId }) => ({
     data: { iUserId, fields: 'profile,imgProfile,isProfileImg' },
     method: 'get',
     needs: 'profile',
-    failText: t('Can not get data from server'),
+    failText: 'Can not get data from server',
   },
   data: { id: iUserId, gender: '' },
   fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(readDetail)),
@@ -62,7 +61,7 @@ export default formScreen(({ iUserId }) => ({
   ],
   api: 'user/edit_info',
   file: 'sImgSrc',
-  sending: { failText: t('Can not process your request') },
+  sending: { failText: 'Can not process your request' },
   whenDone(reply, { sImgSrc, ...profile }) {
     $viewer.update({ profile, ...readPictures(reply) })
     void updateTitle(iUserId)

@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, startSession } from '@/global/session/session'
@@ -60,7 +60,7 @@ export class FacebookConnect extends BaseController {
   /** The e-mail address has an account already. Closing the question leaves everything as it is. */
   private async chooseAccount(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists? Do you want to connect 2 accounts or create a separate account?'
-    const labels = ['Connect', 'New Account', 'Cancel']
+    const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
     if (this.closed) return
     if (button === 1) await this.processLogin(profile)

@@ -1,5 +1,4 @@
 import { Form } from '@/global/base/form/form'
-import { t } from '@/global/language/language'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
@@ -27,7 +26,7 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, needs: 'token', failText: t('Can not load data from server') },
+    sending: { toast: false, needs: 'token', failText: 'Can not load data from server' },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

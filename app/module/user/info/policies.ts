@@ -2,4 +2,4 @@
 export const policies = {
   privacy: { title: 'Privacy', api: 'goal/privacyPolicy' },
   terms: { title: 'Terms of Service', api: 'goal/termOfService' },
-}
+} as const

@@ -1,6 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
 import { keepRecords, readList } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { Channel, Member } from '../user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const
@@ -14,7 +13,7 @@ export class DiscoverPage extends Loader {
       { fields: 'id,title,imgIcon,followers' },
       {
         needs: true,
-        failText: t('Cannot load data from server'),
+        failText: 'Cannot load data from server',
         take: reply => {
           for (const name of sections) {
             const kind = name === 'channels' ? Channel : Member

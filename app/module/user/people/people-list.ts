@@ -1,13 +1,14 @@
 import { whole } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
+import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { Channel, Member } from '../user'
 
 interface PeopleSettings {
   api: string
   /** The screen's title; suggestions have it above their rows, where it has room. */
-  title: string
-  empty?: string
+  title: English
+  empty?: English
   /** The rows are categories of articles, not members. */
   isChannel?: boolean
   sType?: string
@@ -29,7 +30,7 @@ export const peopleLists = {
 export type PeopleKind = keyof typeof peopleLists
 
 export class PeopleList extends ListController<Member> {
-  readonly emptyText: string
+  readonly emptyText: English
   /** False for the member's own followers. */
   readonly canFollow: boolean
 

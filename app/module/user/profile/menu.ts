@@ -1,5 +1,6 @@
 import { isSet } from '@/global/base/item/values'
 import type { Action } from '@/global/dialog/overlay'
+import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import type { ProfileActions } from './profile-actions'
@@ -8,11 +9,11 @@ import type { ProfileActions } from './profile-actions'
 export function getMenu(vm: ProfileActions): Action[] {
   const { item } = vm
   const id = item.getId()
-  const open = (text: string, segments: string[], show: unknown = true): Action => {
+  const open = (text: English, segments: string[], show: unknown = true): Action => {
     const address = toAddress(...segments, id)
     return { text, run: () => vm.goToPage(address), show: isSet(show) && findScreen(address) }
   }
-  const openList = (text: string, list: string): Action => {
+  const openList = (text: English, list: string): Action => {
     return { text, run: () => vm.goToPage(`${toAddress('user', id)}/${list}`) }
   }
   const isFollowed = isSet(item.bIsFollowing)

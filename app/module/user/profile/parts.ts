@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { English } from '@/global/language/language'
 import { gather } from '@/global/screens'
 
 /** What a package adds to the profiles of members. */
@@ -10,7 +11,7 @@ export interface ProfileParts {
 
 export interface ProfileTab {
   id: string
-  label: string
+  label: English
   /** The content of the tab. It gets `iUserId`, and may expose `refresh`. */
   component: Component
   /**

@@ -45,5 +45,5 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
     ...(sUrl && { videoUrl: '' }),
   }),
   file: 'sPath',
-  sending: { type: 'video', failText: t('Can not upload video') },
+  sending: { type: 'video', failText: 'Can not upload video' },
 }))

@@ -1,13 +1,13 @@
 import { BaseController } from '@/global/base/base-controller'
-import { t } from '@/global/language/language'
+import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
 import { findLeftOut } from '../goal-body'
 import { GoalDraft, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-draft'
 
-export const askWithout = (names: string[]): string | undefined =>
-  names.length ? [t('Go on without what is not complete yet?'), ...names.map(escapeHTML)].join('\n') : undefined
+export const askWithout = (names: string[]): Sentence | undefined =>
+  names.length ? ['Go on without what is not complete yet?\n%s', names.map(escapeHTML).join('\n')] : undefined
 
 /** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
 export class GoalFields extends BaseController {
@@ -52,15 +52,15 @@ export class GoalFields extends BaseController {
   }
 
   /** The question that comes first when something would be lost. */
-  askLeftOut(): string | undefined {
+  askLeftOut(): Sentence | undefined {
     return askWithout(findLeftOut(this.goals, this.isTeam))
   }
 
   /** The question that comes before a plan takes the place of what was written. */
-  askReplace(): string | undefined {
+  askReplace(): English | undefined {
     const [goal] = this.goals
     if (!this.isTeam && !isUntouched({ ...goal!, photo: undefined }))
-      return t('This plan will take the place of your goal and its tasks.')
+      return 'This plan will take the place of your goal and its tasks.'
   }
 
   /** In a team, a plan is added to the other goals. It replaces the first one only if nothing was entered there. */

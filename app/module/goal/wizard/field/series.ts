@@ -1,3 +1,4 @@
+import type { English } from '@/global/language/language'
 /** What a schedule is picked from. The site knows the English words; only what is shown of them is translated. */
 export const choices = {
   weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
@@ -11,11 +12,12 @@ export const choices = {
   },
   hour: { unset: 'Time of Day', options: count(12) },
   half: { unset: '', options: ['AM', 'PM'] },
-}
+} as const
 export type ChoiceName = keyof typeof choices
 
-function count(last: number): string[] {
-  return Array.from({ length: last }, (_, i) => String(i + 1))
+/** A number is the same in all languages, and so are the words that the site knows. */
+function count(last: number): English[] {
+  return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 
 /** How often questions are put. The schedule reads like a sentence, in which a choice is an object. */
@@ -43,10 +45,10 @@ export const rhythms = [
 ] as const satisfies Rhythm[]
 
 export interface Rhythm {
-  title: string
+  title: English
   /** The site's fields for its questions and its schedule. */
   fields: [questions: string, schedule: string]
-  schedule: (string | { choice: ChoiceName })[]
+  schedule: (English | { choice: ChoiceName })[]
 }
 
 /** The questions of one rhythm, and when they're put. */

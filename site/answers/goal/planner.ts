@@ -8,6 +8,7 @@ interface Entry {
   sTitle: string
   iTimeStamp: number
   isDone: boolean
+  owner: number
   /** "2027-03-05T17:00:00" */
   reminder?: string
 }
@@ -16,7 +17,7 @@ const longTitle =
   'Call Ana about the weekend and ask whether she still has the small tent, the cooker and the map of the northern valleys'
 
 const makeEntries = (newId: () => number, titles: string[]): Entry[] =>
-  titles.map((sTitle, i) => ({ iId: newId(), sTitle, iTimeStamp: daysAgo(i) - 600, isDone: false }))
+  titles.map((sTitle, i) => ({ iId: newId(), sTitle, iTimeStamp: daysAgo(i) - 600, isDone: false, owner: 1 }))
 
 /** "today", "in 3 days", "6 days ago" */
 function showDue(day: string): string {
@@ -42,7 +43,7 @@ const planner: SitePart = site => {
   todos[0]!.reminder = `${dayFromNow(1)}T17:00:00`
   todos[2]!.reminder = `${dayFromNow(-1)}T09:00:00`
 
-  const showTodo = ({ isDone: _, reminder, ...todo }: Entry) => ({
+  const showTodo = ({ isDone: _, owner: _owner, reminder, ...todo }: Entry) => ({
     ...todo,
     sType: 'goal_todo',
     sTypeTitle: 'To-do',
@@ -76,7 +77,7 @@ const planner: SitePart = site => {
   /** The kinds in turn. What is done keeps its place, so that nothing else moves to another page for it. */
   function getWeek(me: number) {
     const kinds = [
-      todos.map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
+      todos.filter(({ owner }) => owner === me).map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
       showTasks(me).map(({ isDone, ...row }) => ({ isDone, row })),
       habits
         .filter(({ owner }) => owner === me)
@@ -94,9 +95,10 @@ const planner: SitePart = site => {
   return {
     requests: {
       'goal/topGoalFetch': ({ data, me }) => page(getWeek(me.iUserId), data.iPage, data.iLimit),
-      'goal/todoSave': ({ data }) => {
+      'goal/todoSave': ({ data, me }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
-        if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))
+        if (!todo)
+          todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false, owner: me.iUserId }))
         todo.sTitle = toMarkup(data.title)
         return showTodo(todo)
       },

@@ -209,7 +209,7 @@ async function comeBack(page: Page, what: string, count: number) {
   const change = (isBack: boolean) =>
     page.evaluate(async isBack => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
-      const back = '[aria-label="Back"]'
+      const back = '[aria-label^="Back"]'
       const start = performance.now()
       if (isBack) document.querySelector<HTMLElement>(back)!.click()
       else location.hash = '#/app/privacy'

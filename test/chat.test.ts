@@ -58,7 +58,7 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await page.getByText('Marco Bellini').tap()
   await go('#/app/user/3', () => modal.locator('.poster:visible').last().tap())
   await modal.waitFor({ state: 'detached' })
-  await go('#/app/chat/2', () => button('Back').tap())
+  await go('#/app/chat/2', () => page.getByRole('button', { name: 'Back' }).tap())
   await modal.getByRole('heading', { name: 'Marco Bellini' }).waitFor()
 })
 

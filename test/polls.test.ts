@@ -94,6 +94,6 @@ it('asks the members something, and closes the poll', async () => {
   await tap('Close Poll')
   await tap('OK')
   await expect.poll(() => answer.isDisabled()).toBe(true)
-  await go('#/app/polls', () => tap('Back'))
+  await go('#/app/polls', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByRole('link', { name: 'Tea & cake?' }).getByLabel('Closed').waitFor()
 })

@@ -182,9 +182,23 @@ it('stands still among hundreds of pictures, however often one leaves them', asy
   const top = await getTop()
   for (let i = 0; i < 2; i++) {
     await go('#/app/privacy')
-    await go('#/app/photos', () => page.getByRole('button', { name: 'Back', exact: true }).tap())
+    await go('#/app/photos', () => page.getByRole('button', { name: 'Back' }).tap())
     expect(await getTop()).toBe(top)
   }
+})
+
+it('says where back leads, and names an item in the title bar once its name has scrolled away', async () => {
+  const { page, go } = await openApp({ at: '#/app/videos' })
+  await go('#/app/video/701')
+  const bar = page.locator('.screen > .ion-page > .bar')
+  await bar.getByText('Videos').waitFor()
+  await page.getByText('Well done!').first().waitFor()
+  await page.locator('ion-content').evaluate((content: any) => content.scrollToBottom())
+  await bar.getByText('Ten minutes of stretching').waitFor()
+  expect(await bar.getByText('Videos').count()).toBe(0)
+  await go('#/app/privacy')
+  await go('#/app/video/701', () => page.getByRole('button', { name: 'Back to Ten minutes of stretching' }).tap())
+  await page.getByRole('button', { name: 'Back to Videos' }).waitFor()
 })
 
 it('leads a keyboard and a screen reader from a screen to the next, into windows and back', async () => {

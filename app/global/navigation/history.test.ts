@@ -53,7 +53,7 @@ it('retitles the current entry, drops an address everywhere and takes a new root
   ])
   visit('/A')
   expect(stack.splice()).toMatchObject([{ path: '/B', title: 'A resume' }])
-  expect(stack.getPrev().title).toBe('A resume')
+  expect(stack.getPrevTitle()).toBe('A resume')
 
   expect(stack.setRoot()).toEqual([])
   stack.back()

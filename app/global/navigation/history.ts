@@ -3,6 +3,8 @@ interface HistoryEntry {
   /** "/app/…" */
   path: string
   title: string
+  /** What the screen itself showed as its title. */
+  name?: string
   /** One of the `visits` in `while-open.ts`. */
   visit: number
 }
@@ -84,6 +86,17 @@ export class BackStack {
   getPrev(): Omit<HistoryEntry, 'visit'> {
     const path = this.place.path()
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
+  }
+
+  /** Where `back` leads, in words. Nothing on the last screen. */
+  getPrevTitle(): string {
+    const { title, name = '' } = this.getPrev()
+    return this.hasPrev() ? title || name : ''
+  }
+
+  /** The open screen is about to close, and has had this title. */
+  nameVisit(name: string): void {
+    for (const entry of [this.root, ...this.entries]) if (entry?.visit === this.visit) entry.name = name
   }
 
   /** False on the last screen: going back leaves the app. */

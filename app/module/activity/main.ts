@@ -26,12 +26,14 @@ export default definePackage({
       path: '/activity_action/:id',
       sample: '/activity_action/300',
       component: () => import('./post/post-page.vue'),
+      history: { title: 'Post' },
     },
     {
       name: 'activityActionIdItemTypeItemId',
       path: '/activity_action/:id/:itemType/:itemId',
       sample: '/activity_action/297/user/1',
       component: () => import('./post/post-page.vue'),
+      history: { title: 'Post' },
     },
     { name: 'feedadd', path: '/feed/add/:action', sample: '/feed/add/default', component: write, history: false },
     {

@@ -1,11 +1,11 @@
 import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
+import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { restoreEntered } from '@/global/base/restore-entered'
 import { startBackKey } from '@/global/navigation/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
-import { startLinks } from '@/global/navigation/links'
 import { router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { resumeSession } from '@/global/session/session'
@@ -24,7 +24,7 @@ async function start() {
   setTimeout(allPackages, 1000)
   startDevice()
   startBackKey()
-  startLinks()
+  if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   startNextKey()
   restoreEntered()
   resumeSession()

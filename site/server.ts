@@ -75,6 +75,7 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
         api,
         method: request.method!,
         token,
+        language: String(request.headers.kl4lang),
         data: { ...query, ...data },
         files,
         port: request.socket.localPort,

@@ -9,6 +9,8 @@ export interface Call {
   method: string
   data: Data
   token: string
+  /** That of the app. */
+  language?: string
   files: { field: string; name: string; type: string; url: string }[]
   /** Who asks. Requests that need no session have nobody. */
   me: SiteMember

@@ -20,8 +20,15 @@ export function useSite(): Site {
     if (!api) return new Response('a picture')
     const { data, files } =
       body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')), files: [] }
-    const token = String(data.token || (headers as Record<string, string>).token || 'sample-token')
-    const reply = await site.handle({ api, method, token, data: { ...query, ...data }, files })
+    const { token = '', kl4lang: language } = headers as Record<string, string>
+    const reply = await site.handle({
+      api,
+      method,
+      token: String(data.token || token || 'sample-token'),
+      language,
+      data: { ...query, ...data },
+      files,
+    })
     if (reply === undefined) throw new TypeError('The connection was lost')
     return reply instanceof Response ? reply : Response.json(reply)
   }

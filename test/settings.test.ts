@@ -38,6 +38,20 @@ it('blocks a member no more, and again', async () => {
   ])
 })
 
+it('speaks another language as soon as it is chosen, and at the next start', async () => {
+  const { page, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/settings')
+  await page.getByRole('button', { name: 'Language English' }).tap()
+  await page.getByRole('button', { name: 'Deutsch' }).tap()
+  await page.getByRole('heading', { name: 'Einstellungen' }).waitFor()
+  const title = page.getByRole('heading', { name: 'Wochenplan' })
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Zurück' }).tap())
+  await title.waitFor()
+  const [request] = await Promise.all([page.waitForRequest(/core\/allows/), page.reload()])
+  expect(await request.headerValue('kl4lang')).toBe('de')
+  await title.waitFor()
+})
+
 it('deletes the account and leaves nothing of it on the phone', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
   await page.addInitScript(actAsPhone)

@@ -25,7 +25,12 @@ export const $site = {
    * read it on its way.
    */
   vtchatWSUrl: chatHost && (isLocal ? 'ws://' : 'wss://') + chatHost,
-  lang: { def: 'en' },
+  lang: {
+    /** That of the app's own texts. */
+    def: 'en',
+    /** What members can choose from. Of the others the site must have the phrases. */
+    options: readLanguages((env.VITE_LANGUAGES as string | undefined) ?? (isLocal ? 'en=English,de=Deutsch' : '')),
+  },
   imgCacheSize: 50 * 1024 * 1024,
   imgTargetSize: 1280,
   isOnline: true,
@@ -60,6 +65,11 @@ export const $site = {
   getCometchatApiUrl(api: Path, params?: Params): string {
     return address($site.cometchatApiUrl, api, params)
   },
+}
+
+function readLanguages(text: string): { lang: string; name: string }[] {
+  const parts = text.split(',').map(part => part.split('=').map(word => word.trim()))
+  return parts.flatMap(([lang, name]) => (lang ? { lang, name: name || lang } : []))
 }
 
 /** Passing parameters at all, even none, puts the "&" behind the path. */

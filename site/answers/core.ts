@@ -1,6 +1,10 @@
+import { german } from '../content/german.ts'
 import type { SitePart } from '../site.ts'
 
 const core: SitePart = site => ({
+  open: {
+    'core/phrases': ({ language }) => (language === 'de' ? german : {}),
+  },
   requests: {
     'core/allows': () => site.allowed,
     'core/settings': () => site.settings,

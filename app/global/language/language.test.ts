@@ -1,19 +1,22 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import dayjs from 'dayjs'
+import { watchEffect } from 'vue'
+import { useSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
-import { plural, startLanguage, t } from './language'
+import { changeLanguage, plural, startLanguage, t } from './language'
 
 afterEach(async () => {
   localStorage.clear()
   await startLanguage()
-  dayjs.locale('en')
 })
 
 it.each([
   ['null', 'en', 'en', ['1 day', '0 days']],
   ['my site', 'my site', 'en', ['1 day', '0 days']],
   ['pt_BR', 'pt_BR', 'pt-br', ['1 day', '0 day']],
+  ['de_DE', 'de_DE', 'de', ['1 day', '0 days']],
 ])('counts in whatever language is stored: "%s"', async (stored, sent, locale, texts) => {
+  useSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('lang', stored)
   await startLanguage()
@@ -23,4 +26,42 @@ it.each([
 
 it('keeps a name from turning the words around it', () => {
   expect(t('%s of %s: %s', 'Ana', 7, 'محمد')).toBe('Ana of 7: \u2068محمد\u2069')
+})
+
+it('speaks the chosen language at once, and from the first screen on when the app starts again', async () => {
+  const site = useSite()
+  const yesterday = dayjs().subtract(1, 'day')
+  const drawn: string[] = []
+  watchEffect(() => void drawn.push(`${t('Settings')} ${yesterday.fromNow()}`), { flush: 'sync' })
+  site.next('core/phrases', 'refuse')
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(await changeLanguage('de')).toBe(false)
+  expect([headers.kl4lang, localStorage.getItem('lang')]).toEqual(['en', null])
+  expect(await changeLanguage('de')).toBe(true)
+  expect(drawn).toEqual(['Settings a day ago', 'Einstellungen vor einem Tag'])
+
+  await changeLanguage('en')
+  localStorage.setItem('lang', 'de')
+  site.next('core/phrases', 'lose')
+  await startLanguage()
+  expect(t('Settings')).toBe('Einstellungen')
+})
+
+it('holds the first screen up only for a moment, and changes it once the phrases are there', async () => {
+  const site = useSite()
+  localStorage.setItem('lang', 'de')
+  const answer = site.handle
+  let goOn = () => {}
+  site.handle = async call => {
+    await new Promise<void>(done => (goOn = done))
+    return answer.call(site, call)
+  }
+  vi.useFakeTimers()
+  const started = startLanguage()
+  await vi.advanceTimersByTimeAsync(2000)
+  await started
+  expect(t('Settings')).toBe('Settings')
+  vi.useRealTimers()
+  goOn()
+  await expect.poll(() => t('Settings')).toBe('Einstellungen')
 })

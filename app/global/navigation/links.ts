@@ -1,5 +1,4 @@
 import { App } from '@capacitor/app'
-import { Capacitor } from '@capacitor/core'
 import { allPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
 import { leadOn, router } from './router'
@@ -10,10 +9,8 @@ import { leadOn, router } from './router'
  */
 const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
 
-/** The phone also hands over the link that has started the app. */
-export function startLinks(): void {
-  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
-}
+// The phone also hands over the link that has started the app.
+void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
 
 async function openLink(url: string): Promise<void> {
   const [, path] = OWN_LINK.exec(url) ?? []

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { useSite } from '../../../site/testing'
 import { expect, onTestFinished, test } from 'vitest'
 import { startLanguage } from '@/global/language/language'
 import { CLOCK, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
@@ -55,6 +56,7 @@ test.each([
   ['tlh', '12,345', 'Dec 2026'],
 ])('writes numbers and months in the language "%s", with the digits and the calendar of all others', async (...row) => {
   const [language, number, month] = row
+  useSite()
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
   await startLanguage()

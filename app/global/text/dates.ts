@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import '@/global/language/language' // which teaches the date library its formats
+import { phrases } from '@/global/language/language'
 import { readText } from '@/global/base/item/values'
 
 const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
@@ -9,6 +9,8 @@ export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
 /** The app's language for the browser's own formats, with the calendar and the digits of all other dates here. */
 export function getLocale(): string {
+  // What is drawn with it changes with the language.
+  void phrases.value
   const [language = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(dayjs.locale())
   return `${language}-u-ca-gregory-nu-latn`
 }

@@ -1,36 +1,62 @@
 import { isSet } from '@/global/base/item/values'
-import { type English, t } from '@/global/language/language'
+import { openSheet } from '@/global/dialog/overlay'
+import { $modal } from '@/global/dialog/modal'
+import { changeLanguage, type English, t } from '@/global/language/language'
+import { headers } from '@/global/request/http2'
+import { $site } from '@/settings/site'
 
 interface Row {
   label: English
-  /** Below "/settings". */
-  path: string
   /** The current setting, as the site words it. */
   note?: unknown
+  url?: string
+  /** For a row that opens no screen. */
+  run?: () => void
 }
+
+const at = (path: string) => '#/app/settings/' + path
 
 /** The settings page. `setting` is what the member's record says. */
 export const getGroups = (setting: Record<string, unknown>): { heading?: English; rows: Row[] }[] => [
   {
     heading: 'General',
     rows: [
-      { label: 'Email address', path: 'general-email', note: setting.email },
-      { label: 'Timezone', path: 'general-timezone', note: setting.sTimezone },
-      { label: 'Locale', path: 'general-locale', note: setting.sLocale },
-      { label: 'Password', path: 'password' },
+      { label: 'Email address', url: at('general-email'), note: setting.email },
+      { label: 'Timezone', url: at('general-timezone'), note: setting.sTimezone },
+      { label: 'Locale', url: at('general-locale'), note: setting.sLocale },
+      ...getLanguage(),
+      { label: 'Password', url: at('password') },
     ],
   },
   {
     heading: 'Privacy',
     rows: [
-      { label: 'Profile View', path: 'privacy-view', note: setting.sauth_view },
-      { label: 'Profile Search', path: 'privacy-browse', note: t(isSet(setting.search) ? 'On' : 'Off') },
-      { label: 'Profile Posting', path: 'privacy-comment', note: setting.sauth_comment },
-      { label: 'Activity', path: 'privacy-activity' },
-      { label: 'Block Members', path: 'privacy-block' },
+      { label: 'Profile View', url: at('privacy-view'), note: setting.sauth_view },
+      { label: 'Profile Search', url: at('privacy-browse'), note: t(isSet(setting.search) ? 'On' : 'Off') },
+      { label: 'Profile Posting', url: at('privacy-comment'), note: setting.sauth_comment },
+      { label: 'Activity', url: at('privacy-activity') },
+      { label: 'Block Members', url: at('privacy-block') },
     ],
   },
-  { heading: 'Notification', rows: [{ label: 'Notification Alert', path: 'notification-email' }] },
-  { heading: 'Networks', rows: [{ label: 'Join Networks', path: 'networks' }] },
-  { rows: [{ label: 'Delete Your Account', path: 'delete-account' }] },
+  { heading: 'Notification', rows: [{ label: 'Notification Alert', url: at('notification-email') }] },
+  { heading: 'Networks', rows: [{ label: 'Join Networks', url: at('networks') }] },
+  { heading: 'Help', rows: [{ label: 'Send Feedback', url: '#/app/feedback' }] },
+  { rows: [{ label: 'Delete Your Account', url: at('delete-account') }] },
 ]
+
+/** That of the app, where there is a choice. The locale is how the site writes to the member. */
+function getLanguage(): Row[] {
+  const { options } = $site.lang
+  const isChosen = ({ lang }: (typeof options)[number]) => lang === headers.kl4lang
+  const choose = () =>
+    openSheet(
+      options.map(option => ({
+        text: ['%s', option.name],
+        chosen: isChosen(option),
+        run: async () => {
+          if (!(await changeLanguage(option.lang))) void $modal.alert(t('Can not load data from server'))
+        },
+      })),
+    )
+  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: choose }] : []
+}

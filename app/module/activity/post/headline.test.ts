@@ -103,7 +103,7 @@ it.each([
 })
 
 it('follows a translation that turns the order', () => {
-  phrases['%s is now friends with %s'] = '%2$s e %1$s'
+  phrases.value['%s is now friends with %s'] = '%2$s e %1$s'
   expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')
-  delete phrases['%s is now friends with %s']
+  delete phrases.value['%s is now friends with %s']
 })

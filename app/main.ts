@@ -17,7 +17,7 @@ import planner from '@/module/goal/planner/main'
 import entry from '@/module/user/entry/main'
 
 async function start() {
-  await startLanguage()
+  await startLanguage().catch(error => console.error(error))
   for (const first of [core, entry, planner]) addPackage(first)
   loadLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const path = await getStartPath(location.hash)

@@ -3,7 +3,8 @@ import dayjs from 'dayjs'
 import { watchEffect } from 'vue'
 import { useSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
-import { changeLanguage, plural, startLanguage, t } from './language'
+import { plural, startLanguage, t } from './language'
+import { changeLanguage } from './other-language'
 
 afterEach(async () => {
   localStorage.clear()

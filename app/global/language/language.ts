@@ -3,12 +3,10 @@ import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import { shallowRef } from 'vue'
 import { $site } from '@/settings/site'
-import { outdate } from '@/global/request/changes'
-import { $http2, headers } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
+import { headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 
-type Phrases = Record<string, string>
+export type Phrases = Record<string, string>
 
 /**
  * The translations, by the English texts that stand in the code. A text without one is shown as it is. Whatever is
@@ -31,81 +29,25 @@ dayjs.extend(followLanguage)
 dayjs.extend(relativeTime)
 dayjs.extend(localizedFormat)
 
-/** The site's phrases in the last language. */
-const KEY = 'phrases'
-/** The first screen waits no longer than this for them. */
-const LONGEST_WAIT = 2000
-
-/**
- * Begins in the language that the member has chosen. The phrases of the last start are there at once; those that come
- * now are for the next one.
- */
+/** Begins in the language that the member has chosen, which is also sent with every request. */
 export async function startLanguage(): Promise<void> {
-  const lang = storage.get('lang') || $site.lang.def
-  headers.kl4lang = lang
-  const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
-  const loading = loadPhrases(lang)
-  if (kept?.lang === lang) return speak(lang, kept.texts)
-  const spoken = loading.then(texts => speak(lang, texts))
-  await Promise.race([spoken, new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  headers.kl4lang = storage.get('lang') || $site.lang.def
+  if (headers.kl4lang === $site.lang.def) return speak('en', 'en')
+  const { startOther } = await import('./other-language')
+  await startOther(headers.kl4lang)
 }
 
-/** Changes the language at once. Answers whether the site has it: otherwise the last one stays. */
-export async function changeLanguage(lang: string): Promise<boolean> {
-  const last = headers.kl4lang
-  headers.kl4lang = lang
-  const texts = await loadPhrases(lang)
-  if (texts) {
-    storage.set('lang', lang)
-    await speak(lang, texts)
-    // The site's own texts are read again in this language.
-    outdate()
-  } else headers.kl4lang = last
-  return !!texts
-}
-
-/** The app's own texts are in the default language. */
-async function loadPhrases(lang: string): Promise<Phrases | undefined> {
-  if (lang === $site.lang.def) return {}
-  try {
-    const reply = await $http2.get<Phrases>('core/phrases', {}, { isPoll: true })
-    if (isRefused(reply)) throw new Error(reply.error_message)
-    const texts = Object.fromEntries(Object.entries(reply).filter(([, text]) => text && typeof text === 'string'))
-    storage.setRecord(KEY, { lang, texts })
-    return texts
-  } catch (error) {
-    console.warn('core/phrases', error)
-  }
-}
-
-async function speak(lang: string, texts?: Phrases): Promise<void> {
-  // Sites also write "pt_BR". Some name their languages in a way that no phone knows.
-  const language = lang.replace('_', '-')
-  const locale = await loadLocale(language.toLowerCase())
-  // The member may have chosen another one meanwhile.
-  if (lang !== headers.kl4lang) return
+/** Shows everything in this language from now on. `locale` is that of the date library. */
+export function speak(language: string, locale: string | ILocale, texts?: Phrases): void {
   try {
     rules = new Intl.PluralRules(language)
     document.documentElement.lang = language
   } catch (error) {
+    // Some sites name their languages in a way that no phone knows.
     console.warn(error)
   }
   dayjs.locale(locale)
   phrases.value = Object.assign(Object.create(null), texts)
-}
-
-async function loadLocale(language: string): Promise<string | ILocale> {
-  if (language === 'en') return language
-  try {
-    const { default: locales } = await import('./locales')
-    // There is a "pt-br", but no "de-de".
-    const [load] = [language, language.split('-')[0]].flatMap(
-      name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],
-    )
-    return load ? (await load()).default : 'en'
-  } catch {
-    return 'en'
-  }
 }
 
 /**

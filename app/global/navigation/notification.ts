@@ -1,6 +1,5 @@
 import { screenCloses } from '@/global/base/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
-import { getNotificationAddress, getPushAddress } from './notification-routes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
@@ -17,16 +16,16 @@ export const $notification = {
     await router.isReady()
     if (!$session.isOpen()) return
     const step = ++steps
-    const address =
-      push.sType === 'notification'
-        ? await findNotificationAddress(push.iId)
-        : getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
+    const address = await findAddress(push)
     if (address && step === steps) goToPage(address)
   },
 }
 
-async function findNotificationAddress(iNotificationId: unknown): Promise<string | undefined> {
-  const record = await send('notification/detail', { iNotificationId }, { method: 'get', quiet: true })
+async function findAddress(push: Push): Promise<string | undefined> {
+  const { getNotificationAddress, getPushAddress } = await import('./notification-routes')
+  if (push.sType !== 'notification')
+    return getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
+  const record = await send('notification/detail', { iNotificationId: push.iId }, { method: 'get', quiet: true })
   return record && getNotificationAddress(record)
 }
 

@@ -1,7 +1,8 @@
 import { isSet } from '@/global/base/item/values'
 import { openSheet } from '@/global/dialog/overlay'
 import { $modal } from '@/global/dialog/modal'
-import { changeLanguage, type English, t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
+import { changeLanguage } from '@/global/language/other-language'
 import { headers } from '@/global/request/http2'
 import { $site } from '@/settings/site'
 

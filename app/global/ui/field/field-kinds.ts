@@ -1,12 +1,10 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/form/form-settings'
 import ChoiceList from './choice-list.vue'
-import DateField from './date-field.vue'
 import MarkupField from './markup-field.vue'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
-import TimeField from './time-field.vue'
 
 const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
 
@@ -31,8 +29,8 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   switch: [defineAsyncComponent(() => import('./switch-field.vue'))],
   tick: [TickField],
   stars: [defineAsyncComponent(() => import('./rating-stars.vue'))],
-  date: [DateField],
-  time: [TimeField],
+  date: [defineAsyncComponent(() => import('./date-field.vue'))],
+  time: [defineAsyncComponent(() => import('./time-field.vue'))],
   place: [defineAsyncComponent(() => import('./place-field.vue'))],
   picture: [defineAsyncComponent(() => import('./picture-field.vue'))],
   pictures: [defineAsyncComponent(() => import('./pictures-field.vue'))],

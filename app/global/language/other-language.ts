@@ -1,0 +1,68 @@
+import { $site } from '@/settings/site'
+import { outdate } from '@/global/request/changes'
+import { $http2, headers } from '@/global/request/http2'
+import { isRefused } from '@/global/request/reply'
+import { storage } from '@/global/device/storage'
+import { type Phrases, speak } from './language'
+
+/** The site's phrases in the last language. */
+const KEY = 'phrases'
+/** The first screen waits no longer than this for them. */
+const LONGEST_WAIT = 2000
+
+/** The phrases of the last start are there at once, and those that come now are for the next one. */
+export async function startOther(lang: string): Promise<void> {
+  const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
+  const loading = loadPhrases(lang)
+  if (kept?.lang === lang) return speakOther(lang, kept.texts)
+  const spoken = loading.then(texts => speakOther(lang, texts))
+  await Promise.race([spoken, new Promise(done => setTimeout(done, LONGEST_WAIT))])
+}
+
+/** Changes the language at once. Answers whether the site has it: otherwise the last one stays. */
+export async function changeLanguage(lang: string): Promise<boolean> {
+  const last = headers.kl4lang
+  headers.kl4lang = lang
+  const texts = await loadPhrases(lang)
+  if (texts) {
+    storage.set('lang', lang)
+    await speakOther(lang, texts)
+    // The site's own texts are read again in this language.
+    outdate()
+  } else headers.kl4lang = last
+  return !!texts
+}
+
+/** The app's own texts are in the default language. */
+async function loadPhrases(lang: string): Promise<Phrases | undefined> {
+  if (lang === $site.lang.def) return {}
+  try {
+    const reply = await $http2.get<Phrases>('core/phrases', {}, { isPoll: true })
+    if (isRefused(reply)) throw new Error(reply.error_message)
+    const texts = Object.fromEntries(Object.entries(reply).filter(([, text]) => text && typeof text === 'string'))
+    storage.setRecord(KEY, { lang, texts })
+    return texts
+  } catch (error) {
+    console.warn('core/phrases', error)
+  }
+}
+
+async function speakOther(lang: string, texts?: Phrases): Promise<void> {
+  // Sites also write "pt_BR".
+  const language = lang.replace('_', '-')
+  const locale = await loadLocale(language.toLowerCase())
+  // The member may have chosen another one meanwhile.
+  if (lang === headers.kl4lang) speak(language, locale, texts)
+}
+
+/** The date library's languages, each in a file of its own. */
+const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm/locale/*.js', '!**/en.js'])
+
+/** There is a "pt-br", but no "de-de". */
+async function loadLocale(language: string): Promise<string | ILocale> {
+  const [load] = [language, language.split('-')[0]].flatMap(
+    name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],
+  )
+  const locale = await load?.().catch(() => undefined)
+  return locale?.default ?? 'en'
+}

@@ -35,9 +35,8 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
     area.scrollTo(0, 0)
   })
   const first = { iMessageAmount: 10, ...about, sAction: 'more', user_id }
-  await expect
-    .poll(() => site.asked('chat/getmessages').slice(0, 2))
-    .toEqual([first, { ...first, iMaxId: expect.any(Number) }])
+  expect(site.asked('chat/getmessages')[0]).toEqual(first)
+  await expect.poll(() => site.asked('chat/getmessages')).toContainEqual({ ...first, iMaxId: expect.any(Number) })
 
   await button('Back').tap()
   await modal.waitFor({ state: 'detached' })
@@ -60,6 +59,57 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await modal.waitFor({ state: 'detached' })
   await go('#/app/chat/2', () => page.getByRole('button', { name: 'Back' }).tap())
   await modal.getByRole('heading', { name: 'Marco Bellini' }).waitFor()
+})
+
+it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s when the line breaks', async kind => {
+  let isCut = false
+  const { page, site, go } = await openApp({
+    at: `#/app/${kind}/2`,
+    prepare(site) {
+      site.settings.chat_module = kind
+      const { connect } = site
+      site.connect = socket => {
+        connect(socket)
+        const { onmessage } = socket
+        socket.onmessage = event => isCut || onmessage!(event)
+      }
+    },
+  })
+  const ana = await openApp({ at: `#/app/${kind}/1`, site, member: 1 })
+  const write = async ({ page }: typeof ana, text: string) => {
+    await page.getByRole('textbox', { name: 'Your Message' }).fill(text)
+    await page.getByRole('button', { name: 'Send' }).tap()
+  }
+  const said = ({ page }: Pick<typeof ana, 'page'>) => page.locator('article:visible .text')
+  await write({ page } as typeof ana, 'One')
+  await said(ana).getByText('One', { exact: true }).waitFor()
+
+  // The member leaves the conversation, and then the phone ends the app.
+  const api = kind === 'cometchat' ? 'cometchat/chat/sendmessage' : 'chat/sendmessage'
+  site.next(api, { reply: new Promise(() => {}) })
+  isCut = true
+  await write({ page } as typeof ana, 'Two')
+  await said({ page }).getByText('Two', { exact: true }).waitFor()
+  await go('#/app/newsfeed')
+  await go(`#/app/${kind}/2`)
+  await said({ page }).getByText('Two', { exact: true }).waitFor()
+  await page.reload()
+  const again = page.getByRole('button', { name: 'Try again' })
+  await again.waitFor()
+  isCut = false
+  await again.tap()
+  await said(ana).getByText('Two', { exact: true }).waitFor()
+  await again.waitFor({ state: 'detached' })
+
+  // What comes meanwhile is more than a page.
+  await page.context().setOffline(true)
+  const texts = Array.from({ length: 12 }, (_, i) => `Number ${i + 1}`)
+  for (const text of texts) {
+    await write(ana, text)
+    await said(ana).getByText(text, { exact: true }).waitFor()
+  }
+  await page.context().setOffline(false)
+  await expect.poll(async () => (await said({ page }).allTextContents()).slice(-14)).toEqual(['One', 'Two', ...texts])
 })
 
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {
@@ -125,16 +175,17 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await expect.poll(() => site.asked('vtchat/upload').length).toBe(2)
   await button('Actions').tap()
   await go('#/app/vtchat/5/history', () => button('View old conversations').tap())
-  await expect.poll(() => site.frames.length).toBe(4)
+  const getSent = () => site.frames.filter(({ action }) => action !== 'authConnectionWithPlatform')
+  await expect.poll(() => getSent().length).toBe(3)
 
   const about = { iReceiverId: '5', sUserIdHash: 'member-1' }
   const file = { id: expect.any(Number), name: '[Untitled].jpg', type: 'image/jpeg' }
-  expect(site.frames.slice(1)).toEqual([
+  expect(getSent()).toEqual([
     { action: 'sendMessageAsText', data: { ...about, sText: 'Well done 🎉' } },
     { action: 'sendMessageAsText', data: { ...about, iStickerId: 6, sText: '' } },
     { action: 'sendMessageWithFiles', data: { ...about, files: expect.any(String), sText: '' } },
   ])
-  expect(JSON.parse(site.frames[3]!.data.files)).toEqual([file, file])
+  expect(JSON.parse(getSent()[2]!.data.files)).toEqual([file, file])
 
   await page.getByRole('tab', { name: '30 days' }).tap()
   await expect.poll(() => site.asked('vtchat/getOldConversation').at(-1)).toMatchObject({ sType: 'month' })

@@ -4,7 +4,7 @@ import { device } from '@/global/device/state'
 
 const LONGEST_PAUSE = 60_000
 
-const isAway = () => device.isInBackground || !device.isOnline
+export const isAway = (): boolean => device.isInBackground || !device.isOnline
 
 /**
  * When the app does something again that nobody has asked for: after each failure later than the last time. It rests
@@ -29,12 +29,12 @@ export class Pace {
 
   /** After something that went well. */
   again(): void {
-    this.failures = 0
     this.wait(this.period)
   }
 
   retry(): void {
-    this.wait(Math.max(Math.min(this.period * 2 ** this.failures++, LONGEST_PAUSE), this.period))
+    const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
+    this.wait(Math.max(pause, this.period), this.failures + 1)
   }
 
   /** The next failure counts as the first one. */
@@ -43,7 +43,6 @@ export class Pace {
   }
 
   hurry(): void {
-    this.forgive()
     this.wait(0)
   }
 
@@ -58,13 +57,14 @@ export class Pace {
     this.stopWatching()
   }
 
-  private wait(pause: number): void {
+  private wait(pause: number, failures = 0): void {
     this.rest()
     if (this.isOver) return
     this.isWaiting = true
     const go = () => {
       if (isAway()) return
       this.isWaiting = false
+      this.failures = failures
       this.run()
     }
     if (pause) this.timer = setTimeout(go, pause)
@@ -78,7 +78,14 @@ export class Pace {
  */
 export const repeat = (period: number, run: () => Promise<unknown>): void =>
   whileOpen(() => {
-    const pace: Pace = new Pace(async () => ((await run()) === false ? pace.retry() : pace.again()), period)
+    const pace = new Pace(async () => {
+      const hasFailed = await run().then(
+        answer => answer === false,
+        error => (console.error(error), true),
+      )
+      if (hasFailed) pace.retry()
+      else pace.again()
+    }, period)
     pace.again()
     return () => pace.stop()
   })

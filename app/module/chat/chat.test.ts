@@ -3,6 +3,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
+import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
@@ -10,11 +11,11 @@ import { type ChatName, getClient, startChat } from './client/clients'
 import { Chats } from './list/chats'
 import { sortRule } from './list/chat-list'
 import { ChatPartner } from './list/partner'
-import { MessageList } from './thread/message-list'
+import { ChatThread } from './thread/chat-thread'
 import { ChatMessage, getStart } from './thread/message'
 import { ConversationPage } from './vtchat/conversation-page'
 import { History } from './vtchat/history'
-import { VtchatMessageList } from './vtchat/message-list'
+import { VtchatMessage } from './vtchat/message'
 
 vi.mock(import('@/global/device/camera'), async load => ({
   ...(await load()),
@@ -69,12 +70,12 @@ it.each([
   ['1 0 error, 1 0 error, 1 10:00', '1 0 error | 1 0 error | 1 10:00'],
 ])('groups %s as %s', (sketch, groups) => {
   const messages = sketch.split(', ').map(text => {
-    const [iSenderId, time, sStatus] = text.split(' ')
+    const [iSenderId, time, status] = text.split(' ')
     const [hour, minute] = time!.split(':').map(Number)
     return ChatMessage.from({
       iSenderId,
       iTimestamp: hour && new Date(2026, 2, 7, hour, minute).getTime() / 1000,
-      sStatus,
+      unsent: status && { status },
     })
   })
   const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
@@ -88,7 +89,7 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   const vibrate = vi.spyOn($modal, 'vibrate').mockReturnValue()
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
-  const thread = open(() => new MessageList(client, 2))
+  const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(site.asked('chat/ping')).toEqual([])
@@ -116,63 +117,117 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   expect(site.asked('core/allows')).toHaveLength(asked)
 })
 
-it('finds the message that an answer is about, whatever has come meanwhile', async () => {
-  const { alert } = useDialogs()
-  const screen = effectScope()
+const getRows = ({ items }: ChatThread<ChatMessage>) => items.map(item => [item.getBody(), item.getStatus()])
+
+it('sends one after the other, and shows what becomes of each, whatever comes meanwhile', async () => {
   const client = getClient('chat')
-  const thread = screen.run(() => new MessageList(client, 2))!
+  const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
   site.next('chat/sendmessage', 'slow')
-  const sending = thread.onSendMessage('<3 & more')
+  client.sendText(2, '<3 & more')
   site.next('chat/sendmessage', 'refuse')
-  const losing = thread.onSendMessage('Lost')
+  client.sendText(2, 'Refused')
   await thread.refresh()
   // The second must not overtake the first.
   expect(site.asked('chat/sendmessage')).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(1500)
-  await Promise.all([sending, losing])
-  expect(thread.items.slice(-2).map(item => [item.getBody(), item.sStatus])).toEqual([
-    ['&lt;3 &amp; more', ''],
-    ['Lost', 'error'],
+  expect(getRows(thread).slice(-2)).toEqual([
+    ['&lt;3 &amp; more', 'sending'],
+    ['Refused', 'sending'],
   ])
-  const ids = thread.items.flatMap(item => item.getId() ?? [])
-  expect(new Set(ids).size).toBe(ids.length)
-
-  // Once nobody sees it there, it shows in the conversation as it's open now, or comes back to whoever wrote it.
-  site.next('chat/sendmessage', 'slow')
-  const late = thread.onSendMessage('Back in a minute')
-  site.next('chat/sendmessage', 'lose')
-  const last = thread.onSendMessage('Are you there?')
-  screen.stop()
-  const next = open(() => new MessageList(client, 2))
-  await next.loadMore()
   await vi.advanceTimersByTimeAsync(1500)
-  await late
-  expect(next.items.at(-1)!.getBody()).toBe('Back in a minute')
-  await last
-  expect(client.drafts).toEqual({ 2: 'Are you there?\nLost' })
-  expect(alert).toHaveBeenCalledWith('Message was not delivered')
+  expect(getRows(thread).slice(-2)).toEqual([
+    ['&lt;3 &amp; more', ''],
+    ['Refused', 'error'],
+  ])
+
+  // One that hangs doesn't hold up the next for long.
+  site.next('chat/sendmessage', { reply: new Promise(() => {}) })
+  for (const text of ['Hangs', 'Goes on']) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(getRows(thread).slice(-3)).toEqual([
+    ['Goes on', ''],
+    ['Refused', 'error'],
+    ['Hangs', 'sending'],
+  ])
+  await vi.advanceTimersByTimeAsync(10_000)
+  client.outbox.retry(thread.items.at(-1)!.unsent!)
+  client.takeBack(thread.items.at(-2)!.unsent!)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getRows(thread).slice(-2)).toEqual([
+    ['Goes on', ''],
+    ['Hangs', ''],
+  ])
+  expect(client.drafts).toEqual({ 2: 'Refused' })
+
+  // An answer needn't say anything.
+  site.next('chat/sendmessage', { change: () => [] })
+  client.sendText(2, 'Taken')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getRows(thread).slice(-2)).toEqual([
+    ['Hangs', ''],
+    ['Taken', ''],
+  ])
+  expect(thread.items.at(-1)!.getId()).toBeDefined()
+  expect(localStorage.getItem('chatOutbox')).toBeNull()
 })
 
-it('takes back a text that has arrived, though its answer got lost', async () => {
-  useDialogs()
+/** The site has stored it, but its answer gets lost. */
+const loseAnswer = { change: () => undefined }
+
+it.each([
+  ['OK', 'OK', 'OK'],
+  ['OK :)', 'OK <img src="/smile.png">', 'OK'],
+  ['At <b>8</b>', 'At &lt;b&gt;8&lt;/b&gt;', 'At 9'],
+])('finds %j, whose answer got lost, and sends nothing twice', async (text, stored, other) => {
+  const client = getClient('chat')
+  const thread = open(() => new ChatThread(client, 2, ChatMessage))
+  await thread.loadMore()
+  // The same was said before.
+  client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(0)
+  // This one doesn't reach the site.
+  site.next('chat/sendmessage', 'lose')
+  client.sendText(2, other)
+  site.next('chat/sendmessage', loseAnswer)
+  client.sendText(2, text)
+  site.next('chat/getmessages', { change: reply => reply })
+  site.next('chat/getmessages', {
+    change: (rows: any) =>
+      rows.map((row: any, i: number) => (i === rows.length - 1 ? { ...row, sMessage: stored } : row)),
+  })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getRows(thread).slice(-2)).toEqual([
+    [stored, ''],
+    [ChatMessage.from({ sMessage: other }).getBody(), 'error'],
+  ])
+  expect(site.asked('chat/sendmessage')).toHaveLength(3)
+})
+
+it('goes on when its conversation is closed, and tells there if something was not delivered', async () => {
+  const { toast } = useDialogs()
   const client = getClient('chat')
   const screen = effectScope()
-  const thread = screen.run(() => new MessageList(client, 2))!
+  const thread = screen.run(() => new ChatThread(client, 2, ChatMessage))!
   await thread.loadMore()
-  for (const text of ['OK', 'Never mind']) await thread.onSendMessage(text)
-  // The site has only the first of them.
-  const arrived = { iMessageId: 99999, iSenderId: 1, iTimestamp: 9 }
-  for (const text of ['At <b>8</b>', 'OK']) {
-    site.next('chat/sendmessage', { reply: {} })
-    await thread.onSendMessage(text)
-  }
+  site.next('chat/sendmessage', 'slow')
+  client.sendText(2, 'Back in a minute')
+  site.next('chat/sendmessage', 'lose')
+  client.sendText(2, 'Are you there?')
   screen.stop()
-  expect(client.drafts[2]).toBe('At <b>8</b>\nOK')
-  client.setDraft(2, client.drafts[2] + '\nBye')
-  site.next('chat/getmessages', { reply: [{ ...arrived, sMessage: 'At &lt;b&gt;8&lt;/b&gt;' }] })
-  await open(() => new MessageList(client, 2)).loadMore()
-  expect(client.drafts[2]).toBe('OK\nBye')
+  const next = open(() => new ChatThread(client, 2, ChatMessage))
+  await next.loadMore()
+  expect(
+    getRows(next)
+      .slice(-2)
+      .map(([, status]) => status),
+  ).toEqual(['sending', 'sending'])
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(getRows(next).slice(-2)).toEqual([
+    ['Back in a minute', ''],
+    ['Are you there?', 'error'],
+  ])
+  expect(toast).toHaveBeenCalledWith('Message was not delivered')
+  expect(client.outbox.hasFailed('2')).toBe(true)
 })
 
 it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
@@ -180,13 +235,19 @@ it('puts what is written before the first page has come behind it, and takes wha
   const client = startChat('chat')!
   client.setMuteNotification(false)
   const screen = effectScope()
-  const thread = screen.run(() => new MessageList(client, 2))!
+  const thread = screen.run(() => new ChatThread(client, 2, ChatMessage))!
   const read = { iMessageId: 9001, iSenderId: 2, sMessage: 'Are you up?', iTimestamp: 9 }
   site.next('chat/getmessages', { reply: [read] })
   const loading = thread.loadMore()
   site.next('chat/sendmessage', 'refuse')
-  await Promise.all([thread.onSendMessage('Since five'), thread.onSendMessage('And you?'), loading])
-  expect(thread.items.map(item => item.getBody())).toEqual(['Are you up?', 'Since five', 'And you?'])
+  for (const text of ['Since five', 'And you?']) client.sendText(2, text)
+  await loading
+  await vi.advanceTimersByTimeAsync(0)
+  expect(
+    getRows(thread)
+      .map(([text]) => text)
+      .slice(-3),
+  ).toEqual(['Are you up?', 'And you?', 'Since five'])
   screen.stop()
   site.next('chat/ping', {
     reply: { iLastTimeStamp: 9, aNewMessages: [read, { ...read, iMessageId: 9002, iSenderId: 3 }] },
@@ -263,79 +324,131 @@ function useSockets() {
   return Line.all
 }
 
-it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
-  const { alert } = useDialogs()
-  const lines = useSockets()
+/** What another member writes reaches the site, whether this one has a line to it or not. */
+function writeAsAna(text: string) {
+  const ana = { send: () => {}, close: () => {} } as unknown as SiteSocket
+  site.connect(ana)
+  const data = { iReceiverId: '1', sUserIdHash: 'member-2', sText: text }
+  ana.onmessage!({ data: JSON.stringify({ action: 'sendMessageAsText', data }) } as never)
+}
+
+async function openVtchat() {
   const client = getClient('vtchat')
-  site.next('vtchat/getConfig', 'refuse')
   startChat('vtchat')
-  await vi.advanceTimersByTimeAsync(5000)
-  const thread = open(() => new VtchatMessageList(client, '2'))
+  await vi.advanceTimersByTimeAsync(5001)
+  const thread = open(() => new ChatThread(client, '2', VtchatMessage))
   await thread.loadMore()
   const count = thread.items.length
-  const write = (text: string) => {
-    site.connect(ana)
-    ana.onmessage!({
-      data: JSON.stringify({
-        action: 'sendMessageAsText',
-        data: { iReceiverId: '1', sUserIdHash: 'member-2', sText: text },
-      }),
-    } as never)
-  }
-  const ana = { send: () => {}, close: () => {} } as unknown as SiteSocket
+  const getTexts = () => thread.items.slice(count).map(item => `${item.getBody()} ${item.unsent?.status ?? ''}`.trim())
+  return { client, thread, getTexts }
+}
+
+it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
+  const { toast } = useDialogs()
+  const lines = useSockets()
+  site.next('vtchat/getConfig', 'refuse')
+  const { client, thread, getTexts } = await openVtchat()
   expect(lines).toEqual([])
-  expect(client.sendText('2', 'Too early')).toBe(false)
+  // It waits for the line.
+  client.sendText('2', 'Early')
   await vi.advanceTimersByTimeAsync(5001)
   expect(lines.map(({ address }) => address)).toEqual(['ws://127.0.0.1:9009/chat'])
   expect(site.frames[0]).toEqual({ action: 'authConnectionWithPlatform', data: { sUserIdHash: 'member-1' } })
 
-  write('One')
+  writeAsAna('One')
   client.sendText('2', 'Two')
+  await vi.advanceTimersByTimeAsync(0)
   lines[0]!.isDead = true
   client.sendText('2', 'Three')
-  write('Four')
+  await vi.advanceTimersByTimeAsync(0)
+  writeAsAna('Four')
   lines[0]!.onclose!({})
-  expect(client.drafts).toEqual({ 2: 'Three' })
-  expect(alert).toHaveBeenCalledWith('Message was not delivered')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Three error'])
   expect(client.isConnected()).toBe(false)
-  void client.sendPhotos('2', ['blob:photo'])
+  client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
-  write('Five')
-  const getTexts = () => thread.items.slice(count).map(message => message.getBody())
-  expect(getTexts()).toEqual(['One', 'Two', 'Four', 'Five'])
+  writeAsAna('Five')
+  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Four', '', 'Five', 'Three error'])
+  expect(site.frames.at(-2)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
 
   // What the first one says at last changes nothing.
   await vi.advanceTimersByTimeAsync(10_000)
   expect(lines).toHaveLength(2)
   expect(client.isConnected()).toBe(true)
-  // It has waited for the line.
-  expect(site.frames.at(-1)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
   expect(client.unreadIds).toEqual([2])
 
   // What comes while the thread is read again stays, and rubbish is nobody's message.
   site.next('vtchat/threadInfo', { reply: { aMessages: [] } })
   const reading = thread.refresh()
-  write('Six')
+  writeAsAna('Six')
   for (const data of ['null', '{', '{"action":"echo","method":"sendMessageAsTextRes","data":"?"}'])
     lines[1]!.onmessage!({ data })
   await reading
-  expect(getTexts().at(-1)).toBe('Six')
+  expect(getTexts().slice(-2)).toEqual(['Six', 'Three error'])
   expect(client.unreadIds).toEqual([2])
 
-  // A line may look open and be dead. Whoever has left the conversation doesn't see the text return.
-  open(() => client.setCurrent('2'))
-  alert.mockClear()
-  client.setDraft('2', '')
+  // A line may look open and be dead.
+  toast.mockClear()
   lines[1]!.isDead = true
   client.sendText('2', 'Seven')
   await vi.advanceTimersByTimeAsync(15_000)
-  expect(alert).not.toHaveBeenCalled()
-  expect(client.drafts).toEqual({ 2: 'Seven' })
+  expect(toast).toHaveBeenCalledWith('Message was not delivered')
   expect(client.isConnected()).toBe(false)
   await vi.advanceTimersByTimeAsync(5001)
-  expect(client.isConnected()).toBe(true)
+  client.outbox.retry(thread.items.at(-1)!.unsent!)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getTexts().slice(-2)).toEqual(['Seven', 'Three error'])
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
-  expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
+  expect([localStorage.getItem('vtchatUnreadIds'), localStorage.getItem('vtchatOutbox')]).toEqual([null, null])
+})
+
+it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {
+  const lines = useSockets()
+  const { thread } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  const countAsked = () => site.calls.filter(({ api }) => api.startsWith('vtchat')).length
+  const asked = countAsked()
+  device.isInBackground = true
+  lines[0]!.isDead = true
+  for (let i = 1; i <= 30; i++) writeAsAna(`${i}`)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect([lines.length, countAsked()]).toEqual([1, asked])
+  device.isInBackground = false
+  await vi.advanceTimersByTimeAsync(1)
+  expect(lines).toHaveLength(2)
+  writeAsAna('31')
+  await vi.advanceTimersByTimeAsync(1)
+  // The site answers the last twenty.
+  expect(thread.items.map(item => item.getBody())).toEqual(Array.from({ length: 21 }, (_, i) => `${i + 11}`))
+  // On another network, the line may be dead without a sign.
+  device.network = 'cellular'
+  await vi.advanceTimersByTimeAsync(1)
+  expect(lines).toHaveLength(3)
+})
+
+it('asks who the member is when the server does not know them, and knocks less and less often', async () => {
+  const lines = useSockets()
+  const { client } = await openVtchat()
+  const connect = site.connect
+  site.connect = socket => {
+    connect(socket)
+    socket.close = () => lines.at(-1)!.onclose!({})
+  }
+  client.config!.sUserIdHash = 'nobody'
+  lines[0]!.onclose!({})
+  await vi.advanceTimersByTimeAsync(5001)
+  expect([lines.length, client.isConnected()]).toEqual([2, false])
+  await vi.advanceTimersByTimeAsync(10_001)
+  expect([lines.length, client.isConnected()]).toEqual([3, true])
+  expect(site.asked('vtchat/getConfig')).toHaveLength(2)
+
+  site.connect = () => lines.at(-1)!.onclose!({})
+  lines.at(-1)!.onclose!({})
+  const { length } = lines
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(lines.length - length).toBeLessThan(15)
+  expect(lines.length - length).toBeGreaterThan(10)
 })

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { chatbubbleEllipsesOutline } from 'ionicons/icons'
 import { $coreSettings } from '@/global/session/core-settings'
 import { headers } from '@/global/request/http2'
+import { Pace } from '@/global/request/pace'
 import { definePackage, type Screen } from '@/global/screens'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -9,13 +10,15 @@ import type { ChatClient } from './client/chat-client'
 
 const client = shallowRef<ChatClient>()
 
+const pace = new Pace(begin)
+
 /** Loads the chat's code only if the site has a chat. */
 async function begin(): Promise<void> {
   const { token } = headers
   if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
   if (token !== headers.token) return
-  if (name === undefined) return void setTimeout(() => token === headers.token && begin(), 30_000)
+  if (name === undefined) return pace.retry()
   if (!name) return
   const { startChat } = await import('./client/clients')
   if (token === headers.token) client.value = startChat(name)
@@ -59,7 +62,10 @@ export default definePackage({
   ],
   start() {
     sessionBegins.add(begin)
-    sessionEnds.add(() => void (client.value = undefined))
+    sessionEnds.add(() => {
+      pace.rest()
+      client.value = undefined
+    })
     // The session may have begun before this package was loaded.
     if (headers.token) void begin()
   },

@@ -154,7 +154,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** The `place` of a message after all others. */
   getEnd(): number {
-    return getPlace(this.items.at(-1)) + 0.001
+    return getPlace(this.items.findLast(message => !message.isUnsent)) + 0.001
   }
 
   /** Adds messages that have come without the member asking for them. */

@@ -1,43 +1,36 @@
-import { markRaw, onScopeDispose } from 'vue'
+import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { type Id, isSameId, isSet, readText, whole } from '@/global/base/item/values'
+import type { Query } from '@/global/base/list/paging'
+import { type Id, isSameId, isSet, readRows, readText, whole } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
+import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
+import { isAway } from '@/global/request/pace'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
+import { readBack } from '@/global/ui/thread/read-back'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
+import { Outbox, type Outgoing } from './outbox'
 
-/** A text whose request got no answer. It may have arrived all the same: then its message has an id behind `after`. */
-export interface Lost {
-  text: string
-  after: number
-  /** Back in the box, to be sent once more. */
-  isInBox?: boolean
-}
-
-/** Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. */
-export const repeat = (period: number, run: () => unknown): void =>
-  whileOpen(() => {
-    const timer = setInterval(run, period)
-    return () => clearInterval(timer)
-  })
+/** A message that gets no answer for so long, in milliseconds, may be lost. */
+export const LONGEST_WAIT = 15_000
 
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, whether new messages
  * are announced. How messages arrive is up to the subclasses.
  */
-export class ChatClient extends BaseController {
+export abstract class ChatClient extends BaseController {
   /** The partners whose messages are unread. Whoever wrote last is the last one. */
   unreadIds: number[] = []
   isMuted = true
@@ -47,16 +40,20 @@ export class ChatClient extends BaseController {
   isStatusAsked = false
   /** What is being written, by the partners' ids. */
   readonly drafts: Record<string, string> = {}
-  /** Texts that got no answer, by the partners' ids. */
-  readonly lost: Record<string, Lost[]> = {}
+  /** What the member has written and the chat's server may not have yet. */
+  readonly outbox: Outbox
   /** All that the list has shown, by their ids. */
   readonly partners = new Map<string, ChatPartner>()
+  /** Goes up when messages may have come that `arrived` doesn't tell. */
+  breaks = 0
   /** New messages, in their order. `sentTo` says for whom the member's own are, where the server doesn't. */
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 
   private current?: { id: Id }
   private statusChanges = 0
   private readonly seen = markRaw(new Set<string>())
+  /** The newest message with each partner. */
+  private readonly ends = markRaw(new Map<string, number>())
   private readonly unreadKey: string
   private readonly vibrateKey: string
 
@@ -66,7 +63,11 @@ export class ChatClient extends BaseController {
     this.vibrateKey = kind.name + 'VibrateStatus'
     this.status = kind.status.first
     storage.remove(this.unreadKey)
-    onScopeDispose(() => storage.remove(this.unreadKey))
+    const outboxKey = kind.name + 'Outbox'
+    const { transmit, look, tellFailed } = this
+    this.outbox = markRaw(new Outbox(outboxKey, { transmit, look, failed: tellFailed }))
+    onScopeDispose(() => [this.unreadKey, outboxKey].forEach(storage.remove))
+    watch(isAway, isAway => void (isAway || this.outbox.resume()))
   }
 
   /** Begins to follow what comes. */
@@ -86,12 +87,14 @@ export class ChatClient extends BaseController {
     return this.unreadIds.includes(whole(id))
   }
 
-  /** For a conversation that opens. When its screen closes, this ends by itself. */
+  /** For a conversation: it's the one that is being read while its screen is open. */
   setCurrent(id: Id): void {
-    const current = (this.current = markRaw({ id }))
-    this.removeUnread(id)
-    onScopeDispose(() => {
-      if (this.current === current) this.current = undefined
+    whileOpen(() => {
+      const current = (this.current = markRaw({ id }))
+      this.removeUnread(id)
+      return () => {
+        if (this.current === current) this.current = undefined
+      }
     })
   }
   getCurrent(): Id {
@@ -104,15 +107,76 @@ export class ChatClient extends BaseController {
   setDraft(partner: unknown, text: string): void {
     this.drafts[String(partner)] = text
   }
-  /** Puts a text that couldn't be sent back into the box, before what has been typed since. */
-  returnText(partner: unknown, text: string): void {
-    this.setDraft(partner, [text, this.drafts[String(partner)]].filter(Boolean).join('\n'))
+  /** Takes back what wasn't delivered. A text goes into the box, before what has been typed since. */
+  takeBack(sent: Outgoing): void {
+    this.outbox.drop(sent)
+    if (sent.text)
+      this.setDraft(sent.partner, [sent.text, this.drafts[String(sent.partner)]].filter(Boolean).join('\n'))
   }
 
-  /** Takes a text out of the box that has arrived after all. */
-  takeText(partner: unknown, text: string): void {
-    const lines = `\n${this.drafts[String(partner)] ?? ''}\n`
-    this.setDraft(partner, lines.replace(`\n${text}\n`, '\n').slice(1, -1))
+  /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */
+  protected abstract transmit(sent: Outgoing): Promise<boolean>
+
+  private tellFailed({ partner }: Outgoing): void {
+    if (!this.closed && !this.isCurrent(partner)) void $modal.toast(t('Message was not delivered'))
+  }
+
+  /** Looks in the conversation whether it has arrived. */
+  private async look(sent: Outgoing): Promise<boolean> {
+    const { partner, after = Infinity } = sent
+    const { api, getRows, isShort } = this.kind.thread
+    const read = async (iMaxId?: Id) => {
+      const reply = await this.ask(api, { ...this.getThreadQuery(partner), iMaxId }, { isPoll: true, quiet: true })
+      return reply && readRows(getRows ? getRows(reply) : reply)
+    }
+    let rows = await read()
+    if (!rows || this.closed) return false
+    const getId = ({ iMessageId }: Record<string, any>) => whole(iMessageId)
+    if (!isShort)
+      rows = await readBack(
+        rows,
+        row => read(getId(row)),
+        row => getId(row) <= after,
+      )
+    this.noteEnd(partner, rows)
+    sent.after ??= this.ends.get(String(partner))
+    this.show(partner, this.outbox.confirm(partner, this.getOwn(rows)))
+    return true
+  }
+
+  /** For an answer that is the message itself. */
+  protected takeAnswer(sent: Outgoing, message: Record<string, any>): void {
+    this.outbox.arrive(sent, message)
+    this.noteEnd(sent.partner, [message])
+    this.show(sent.partner, [message])
+  }
+
+  /** Others may have written something before that hasn't come yet. */
+  private show(sentTo: Id, messages: Record<string, any>[]): void {
+    this.noteSeen(messages)
+    this.arrived.emit(messages.map(message => ({ ...message, sentTo, isPosted: true })))
+  }
+
+  getThreadQuery(partner: Id): Query {
+    return this.kind.thread.data(partner, this.getIdentity())
+  }
+
+  /** To be told of all messages that are shown. */
+  noteRead(partner: Id, rows: Record<string, any>[]): void {
+    this.noteSeen(rows)
+    this.noteEnd(partner, rows)
+    this.outbox.confirm(partner, this.getOwn(rows))
+  }
+  private noteEnd(partner: Id, rows: Record<string, any>[]): void {
+    const ids = rows.map(({ iMessageId }) => whole(iMessageId))
+    this.ends.set(String(partner), Math.max(this.ends.get(String(partner)) ?? 0, ...ids))
+  }
+
+  protected write(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'pictures' | 'files'>): void {
+    this.outbox.add({ partner, after: this.ends.get(String(partner)), ...written })
+  }
+  sendText(partner: Id, text: string): void {
+    this.write(partner, { text })
   }
 
   setMuteNotification(isMuted: boolean): void {
@@ -155,11 +219,24 @@ export class ChatClient extends BaseController {
     })
   }
 
+  private getOwn(rows: Record<string, any>[]): Record<string, any>[] {
+    return rows.filter(({ iSenderId }) => isSameId(iSenderId, $viewer.get('iUserId')))
+  }
+  /** With whom the member talks there, if the server says so. */
+  getPartner({ iSenderId, iReceiverId, sentTo }: Record<string, any>): Id {
+    return isSameId(iSenderId, $viewer.get('iUserId')) ? (sentTo ?? iReceiverId) : iSenderId
+  }
+
   /** Takes over messages from the server, which may send one twice. */
   protected receive(messages: Record<string, any>[]): void {
     const fresh = this.noteSeen(messages)
     const others = fresh.filter(({ iSenderId }) => whole(iSenderId) && !isSameId(iSenderId, $viewer.get('iUserId')))
     for (const { iSenderId } of others) this.setUnread(iSenderId)
+    for (const message of fresh) {
+      const partner = this.getPartner(message)
+      this.noteEnd(partner, [message])
+      if (!others.includes(message)) this.outbox.confirm(partner, [message], true)
+    }
     this.arrived.emit(fresh)
     if (others.length && this.isHeard() && this.getVibrateStatus() === 'on' && !device.isInBackground)
       $modal.vibrate(100)

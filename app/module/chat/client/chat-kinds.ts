@@ -1,9 +1,10 @@
 import type { Query } from '@/global/base/list/paging'
-import { isSet } from '@/global/base/item/values'
+import { type Id, isSet } from '@/global/base/item/values'
 import type { English } from '@/global/language/language'
 import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
+import { readMessages } from '../vtchat/message'
 
 interface Offer {
   text: English
@@ -17,6 +18,14 @@ export interface ChatKind {
   at?: HttpSettings['at']
   /** The partners, and what is asked for along with a search. */
   list: { api: string; data: () => Query }
+  /** The messages with a partner, in their order. `identity` is what the chat's own server knows the member by. */
+  thread: {
+    api: string
+    data: (partner: Id, identity: object) => Query
+    getRows?: (reply: any) => unknown
+    /** Only the newest ones can be had. */
+    isShort?: true
+  }
   /** The place of a status in the list, if it has one. */
   getRank: (status: string) => number | undefined
   ignoresCase?: true
@@ -42,11 +51,16 @@ const getPresence = (status: string) => {
 }
 const getMember = () => ({ user_id: $viewer.get('iUserId') })
 const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getMember() }) }
+const getThread = (sItemType: string) => ({
+  api: 'chat/getmessages',
+  data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getMember() }),
+})
 const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, ...getMember() }) }
 
 export const chat: ChatKind = {
   name: 'chat',
   list,
+  thread: getThread('chat'),
   getRank: status => Number(status !== 'online'),
   status: {
     first: 'online',
@@ -64,6 +78,7 @@ export const cometchat: ChatKind = {
   name: 'cometchat',
   at: $site.getCometchatApiUrl,
   list,
+  thread: getThread('cometchat'),
   getRank: getPresence,
   status: {
     first: 'available',
@@ -84,6 +99,19 @@ export const cometchat: ChatKind = {
 export const vtchat: ChatKind = {
   name: 'vtchat',
   list: { api: 'vtchat/getFriendList', data: () => ({}) },
+  thread: {
+    api: 'vtchat/threadInfo',
+    data: (iFriendId, identity) => ({
+      action: 'threadInfo',
+      iReceiver: 0,
+      iMessageId: 0,
+      iNew: 0,
+      ...identity,
+      iFriendId,
+    }),
+    getRows: readMessages,
+    isShort: true,
+  },
   getRank: getPresence,
   ignoresCase: true,
   hasScreens: true,

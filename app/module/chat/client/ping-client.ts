@@ -1,7 +1,11 @@
 import { readList } from '@/global/base/item/values'
+import { $http2 } from '@/global/request/http2'
+import { repeat } from '@/global/request/pace'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
-import { ChatClient, repeat } from './chat-client'
+import { escapeHTML } from '@/global/text/markup'
+import { ChatClient, LONGEST_WAIT } from './chat-client'
+import type { Outgoing } from './outbox'
 
 /** A chat whose server is asked every few seconds for what is new. */
 export class PingClient extends ChatClient {
@@ -9,6 +13,7 @@ export class PingClient extends ChatClient {
 
   override start(): void {
     repeat(5000, this.ping)
+    void this.outbox.resume()
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
       repeat(30_000, this.updateStatus)
@@ -17,15 +22,41 @@ export class PingClient extends ChatClient {
     if (isSentAtStart) void this.poll(set.api, set.data(this.status)).then(this.takeStatus)
   }
 
-  async ping(): Promise<void> {
-    if ($coreSettings.get('chat_module') !== this.kind.name || !this.isHeard()) return
+  /** Answers false if it has failed. */
+  async ping(): Promise<boolean> {
+    if ($coreSettings.get('chat_module') !== this.kind.name || !this.isHeard()) return true
     const reply = await this.poll('chat/ping', {
       iGetNewMessages: 1,
       iLastTimeStamp: this.lastTimestamp,
       user_id: $viewer.get('iUserId'),
     })
-    if (!reply) return
+    if (!reply) return false
+    // Nothing says what the first answer begins with.
+    if (this.lastTimestamp === null) this.breaks++
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
+    return true
+  }
+
+  protected override async transmit(sent: Outgoing): Promise<boolean> {
+    const { partner, text } = sent
+    const user_id = $viewer.get('iUserId')
+    const sMessage = escapeHTML(text)
+    const data = { sMessage, iItemId: partner, sItemType: this.kind.name, user_id }
+    const end = new AbortController()
+    const timer = setTimeout(() => end.abort(), LONGEST_WAIT)
+    const settings = { at: this.kind.at, signal: end.signal }
+    let isUnsure = false
+    const reply = await this.ask('chat/sendmessage', data, {
+      via: () => $http2.post('chat/sendmessage', data, settings),
+      quiet: true,
+      lost: () => void (isUnsure = true),
+    })
+    clearTimeout(timer)
+    if (!reply) return isUnsure
+    this.takeAnswer(sent, { iTimestamp: Date.now() / 1000, iSenderId: user_id, sMessage, ...reply })
+    // Read again, the conversation has what the answer lacks.
+    if (!reply.iMessageId) this.breaks++
+    return true
   }
 }

@@ -1,13 +1,16 @@
-import { onScopeDispose } from 'vue'
-import { isSameId, type Text } from '@/global/base/item/values'
+import { markRaw, onScopeDispose, watch } from 'vue'
+import type { Id, Text } from '@/global/base/item/values'
 import { toDataUrl } from '@/global/device/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { isAway, Pace } from '@/global/request/pace'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
-import { ChatClient } from './chat-client'
+import { ChatClient, LONGEST_WAIT } from './chat-client'
 import { vtchat } from './chat-kinds'
+import type { Outgoing } from './outbox'
+import { until } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
@@ -21,46 +24,62 @@ interface Config {
   aSticker?: { sTitle?: Text; iStickerId: number | string; sImage?: string }[] | false | null
 }
 
-const RETRY = 5000
 const AGENT_PERIOD = 300_000
-const LONGEST_WAIT_SECONDS = 15
 
-/** The chat with a server of its own: messages come and go over a socket, and show once they come back from there. */
+/** The chat with a server of its own: messages come and go over a socket. */
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
-  private retry?: ReturnType<typeof setTimeout>
-  private agentTimer?: ReturnType<typeof setInterval>
-  /** Texts that the server hasn't sent back yet, in their order. */
-  private onTheWay: { partner: string; text: string }[] = []
+  /** The last connection has ended before the server had said a word: it may know the member by another id now. */
+  private isDoubtful = false
+  private readonly pace: Pace
+  private readonly agentPace: Pace
 
   constructor() {
     super(vtchat)
+    this.pace = markRaw(new Pace(this.connect))
+    this.agentPace = markRaw(new Pace(this.registerAgent, AGENT_PERIOD))
     this.socket = new VtchatWebsocket({
       getAddress: this.getAddress,
       opened: this.greet,
-      lost: this.returnTexts,
+      heard: this.trust,
+      lost: () => this.pace.retry(),
       echoed: message => this.receive([message]),
     })
-    this.arrived.add(this.noteOwn)
-    onScopeDispose(() => {
-      clearTimeout(this.retry)
-      clearInterval(this.agentTimer)
-      this.onTheWay = []
-    })
+    onScopeDispose(() => [this.pace, this.agentPace].forEach(pace => pace.stop()))
+    // What was connected before may be dead by now, without a sign.
+    watch(
+      () => !isAway() && [device.network],
+      isHere => void (isHere && this.socket.isOpen && this.pace.hurry()),
+    )
   }
 
   override start(): void {
-    void this.updateConfig()
+    void this.connect()
   }
 
-  async updateConfig(): Promise<void> {
-    const reply = await this.poll('vtchat/getConfig', { user_id: $viewer.get('iUserId') })
+  /** Asks who the member is on the chat server, or goes there. */
+  private async connect(): Promise<void> {
+    const isFirst = !this.config
+    if ((isFirst || this.isDoubtful) && !(await this.updateConfig())) return this.pace.retry()
+    if (isFirst) {
+      void this.outbox.resume()
+      return this.pace.again()
+    }
     if (this.closed) return
-    if (!reply?.config) return void (this.retry = setTimeout(this.updateConfig, RETRY))
+    this.isDoubtful = true
+    this.socket.connect()
+    // One that takes longer is given up.
+    this.pace.retry()
+  }
+
+  /** Answers whether it has come. */
+  async updateConfig(): Promise<boolean> {
+    const reply = await this.poll('vtchat/getConfig', { user_id: $viewer.get('iUserId') })
+    if (!reply?.config) return false
     this.config = reply.config
     this.takeStatus(reply.usersettings)
-    this.socket.tryConnect()
+    return true
   }
 
   private getAddress(): string {
@@ -75,67 +94,66 @@ export class VtchatClient extends ChatClient {
   }
 
   private greet(): void {
+    this.pace.rest()
     this.socket.write('authConnectionWithPlatform', this.getIdentity())
-    void this.registerAgent()
-    clearInterval(this.agentTimer)
-    this.agentTimer = setInterval(this.registerAgent, AGENT_PERIOD)
+    this.agentPace.hurry()
+    this.breaks++
   }
-  private registerAgent() {
-    return this.poll('vtchat/update_agent')
+  private trust(): void {
+    this.isDoubtful = false
+    this.pace.forgive()
+  }
+  private registerAgent(): void {
+    void this.poll('vtchat/update_agent')
+    this.agentPace.again()
   }
 
   isConnected(): boolean {
     return this.socket.isOpen && device.isOnline
   }
 
-  private noteOwn([message]: Record<string, any>[]): void {
-    const { iSenderId, iReceiverId, sType, type } = message ?? {}
-    if (!isSameId(iSenderId, $viewer.get('iUserId')) || ['sticker', 'file'].includes(sType || type)) return
-    const sent = this.onTheWay.findIndex(({ partner }) => isSameId(partner, iReceiverId))
-    if (sent >= 0) this.onTheWay.splice(sent, 1)
+  sendSticker(partner: Id, sticker: Outgoing['sticker']): void {
+    this.write(partner, { sticker })
+  }
+  sendPhotos(partner: Id, pictures: string[]): void {
+    if (pictures.length) this.write(partner, { pictures, files: [] })
+  }
+  /** Photos for this partner are on their way to the server. */
+  isUploading(partner: Id): boolean {
+    return this.outbox
+      .to(partner)
+      .some(({ status, pictures, files }) => status === 'sending' && pictures && pictures.length > files!.length)
   }
 
-  /** They may have arrived or not. They return to the box, and the member decides. */
-  private returnTexts(): void {
-    const lost = this.onTheWay.splice(0).reverse()
-    for (const { partner, text } of lost) this.returnText(partner, text)
-    if (lost.some(({ partner }) => !this.isCurrent(partner))) void $modal.alert(t('Message was not delivered'))
-  }
-
-  /** Answers whether there was a connection to send it over. */
-  private write(iReceiverId: string, { files, iStickerId, sText = '' }: Record<string, any>): boolean {
-    if (!this.isConnected()) return false
+  /** Its echo tells that it has arrived. */
+  protected override async transmit(sent: Outgoing): Promise<boolean> {
+    if (!(await this.upload(sent))) return false
+    // The camera takes the app off the screen, which may have ended the connection.
+    await until(this.isConnected, LONGEST_WAIT)
+    if (!this.isConnected() || this.closed) return false
+    const { partner: iReceiverId, text = '', sticker, files } = sent
+    const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
-    this.socket.write(action, { iReceiverId, ...this.getIdentity(), files, iStickerId, sText })
+    this.socket.write(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
+    await until(() => !this.outbox.has(sent) || !this.socket.isOpen, LONGEST_WAIT)
+    if (this.outbox.has(sent) && this.socket.isOpen) this.socket.lose()
     return true
   }
-  sendText(partner: string, text: string): boolean {
-    if (!this.isConnected()) return false
-    const sent = { partner, text }
-    this.onTheWay.push(sent)
-    setTimeout(() => this.onTheWay.includes(sent) && this.socket.lose(), LONGEST_WAIT_SECONDS * 1000)
-    return this.write(partner, { sText: text })
-  }
-  sendSticker(partner: string, iStickerId: number | string): boolean {
-    return this.write(partner, { iStickerId })
-  }
 
-  /** Goes on when the conversation is left. */
-  async sendPhotos(iReceiverId: string, pictures: string[]): Promise<void> {
-    const files = []
-    for (const picture of pictures) {
+  /** Answers whether the server has all of its photos. */
+  private async upload(sent: Outgoing): Promise<boolean> {
+    for (const picture of sent.pictures?.slice(sent.files!.length) ?? []) {
       const fileData = await toDataUrl(picture).catch(console.warn)
-      if (!fileData) return void $modal.alert(t('This picture can not be read'))
-      const data = { iReceiverId, fileName: '[Untitled].jpg', fileData }
+      if (!fileData) {
+        this.outbox.drop(sent)
+        void $modal.alert(t('This picture can not be read'))
+        return false
+      }
+      const data = { iReceiverId: sent.partner, fileName: '[Untitled].jpg', fileData }
       const reply = await this.ask('vtchat/upload', data, { toast: false, needs: 'id' })
-      if (!reply) return
-      files.push({ id: reply.id, name: reply.name, type: reply.type })
+      if (!reply) return false
+      sent.files!.push({ id: reply.id, name: reply.name, type: reply.type })
     }
-    if (!files.length) return
-    // The camera takes the app off the screen, which may have ended the connection.
-    for (let i = 0; i < LONGEST_WAIT_SECONDS && !this.isConnected(); i++)
-      await new Promise(done => setTimeout(done, 1000))
-    if (!this.closed && !this.write(iReceiverId, { files: JSON.stringify(files) }))
-      void $modal.alert(t('Message was not delivered'))
+    return true
   }
 }

@@ -1,39 +1,32 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { parse } from '@/global/request/reply'
+import { isRefused, parse } from '@/global/request/reply'
 
-const RETRY_EVERY = 5000
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
 interface Settings {
   getAddress: () => string
   /** Runs at each opening, before anything else may be sent. */
   opened: () => void
+  /** The server has answered: it knows the member. */
+  heard: () => void
   lost: () => void
   /** A message has reached the server, the member's own ones included. */
   echoed: (message: Record<string, any>) => void
 }
 
-/** The connection to the chat server. Once opened it's restored by itself, as long as the session lasts. */
+/** The connection to the chat server. */
 export class VtchatWebsocket extends BaseController {
   isOpen = false
   private socket?: WebSocket
-  private timer?: ReturnType<typeof setInterval>
 
   constructor(private readonly settings: Settings) {
     super()
-    onScopeDispose(() => {
-      clearInterval(this.timer)
-      this.disconnect()
-    })
+    onScopeDispose(this.disconnect)
   }
 
-  /** Tries once every `RETRY_EVERY` milliseconds. An attempt that takes longer is given up. */
-  tryConnect(): void {
-    this.timer ??= setInterval(this.reconnect, RETRY_EVERY)
-  }
-
-  private reconnect(): void {
+  /** Takes the place of the last one. */
+  connect(): void {
     this.disconnect()
     const socket = (this.socket = markRaw(new WebSocket(this.settings.getAddress())))
     /** Events of an earlier socket must not change anything for the new one. */
@@ -55,22 +48,21 @@ export class VtchatWebsocket extends BaseController {
   }
 
   private open(): void {
-    clearInterval(this.timer)
-    this.timer = undefined
     this.isOpen = true
     this.settings.opened()
   }
 
-  /** Also for a connection that only seems open, as after a change of networks. */
+  /** Also for a connection that only seems open. */
   lose(): void {
     this.disconnect()
     this.settings.lost()
-    this.tryConnect()
   }
 
   private read({ data: text }: MessageEvent): void {
     const { action, method, data } = parse(text) ?? {}
-    if (action === 'echo' && echoes.includes(method) && data) this.settings.echoed(data)
+    if (action !== 'echo' || isRefused(data)) return
+    this.settings.heard()
+    if (echoes.includes(method) && data) this.settings.echoed(data)
   }
 
   write(action: string, data: object): void {

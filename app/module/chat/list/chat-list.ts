@@ -3,8 +3,9 @@ import { ListController } from '@/global/base/list/list-controller'
 import { onReturn } from '@/global/base/while-open'
 import { once, type Query } from '@/global/base/list/paging'
 import { readRows, readText } from '@/global/base/item/values'
+import { repeat } from '@/global/request/pace'
 import { plainText } from '@/global/text/markup'
-import { type ChatClient, repeat } from '../client/chat-client'
+import type { ChatClient } from '../client/chat-client'
 import { ChatPartner } from './partner'
 
 const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
@@ -72,16 +73,17 @@ export class ChatList extends ListController<ChatPartner> {
     if (!this.isFirstLoad) this.noItems = !this.items.some(this.isFound)
   }
 
-  /** Failures aren't shown, since it's asked again soon. */
-  async update(): Promise<void> {
+  /** Failures aren't shown, since it's asked again soon. Answers whether it has come. */
+  async update(): Promise<boolean> {
     const { list, status } = this.client.kind
     const asking = this.client.poll(list.api, { ...list.data(), ...this.search })
     if (!status.isAlwaysAsked) void this.client.updateStatus()
     const reply = await asking
     const rows = reply && readRows(reply)
-    if (!rows || !this.isPatternValid || this.closed) return
+    if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
     this.items = this.arrange(this.prepareItems(rows, items))
+    return true
   }
 }

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Id, isSameId } from '@/global/base/item/values'
-import { onReturn, whileOpen } from '@/global/base/while-open'
+import { onReturn, visits, whileOpen } from '@/global/base/while-open'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
@@ -15,6 +15,8 @@ import type { ChatPartner } from './partner'
 export class Chats extends BrowseController<ChatList> {
   /** The row that is marked: that of the address, and then whichever was opened last. */
   currentId: Id
+  /** The conversation that was open when a link led away. It opens again when the member comes back. */
+  private left: Id
 
   constructor(
     readonly client: ChatClient,
@@ -33,10 +35,7 @@ export class Chats extends BrowseController<ChatList> {
       isFirst => isFirst || this.showChatById(chatId),
       { immediate: true },
     )
-    // When the member comes back to this screen, the conversation that was open opens again.
-    let last: Id
-    whileOpen(() => () => (last = client.getCurrent()))
-    onReturn(() => last && this.showChatById(last))
+    onReturn(() => this.left && this.showChatById(this.left))
     // A tap on the badge may lead to the address that is open already.
     const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
     whileOpen(() => router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
@@ -56,7 +55,12 @@ export class Chats extends BrowseController<ChatList> {
   async showChat(partner: ChatPartner): Promise<void> {
     const { client } = this
     if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, partner.getId()))
-    else await openModal(() => import('../thread/conversation.vue'), { client, partner })
+    else {
+      const opened = visits.value
+      this.left = partner.getId()
+      await openModal(() => import('../thread/conversation.vue'), { client, partner })
+      if (opened === visits.value) this.left = undefined
+    }
   }
 
   isStatusKnown(): boolean {

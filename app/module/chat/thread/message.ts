@@ -4,9 +4,10 @@ import { type Id, type Text } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
 import { readTyped } from '@/global/text/markup'
-import type { Message } from '@/global/ui/thread/message'
+import type { Outgoing } from '../client/outbox'
+import type { ChatRow } from './chat-thread'
 
-export class ChatMessage extends Model implements Message {
+export class ChatMessage extends Model implements ChatRow {
   override idAttribute = 'iMessageId'
   override sModelType = 'chat_message'
 
@@ -14,8 +15,7 @@ export class ChatMessage extends Model implements Message {
   declare iMessageId?: Id
   declare sMessage?: Text
   declare sSenderImage?: string
-  /** What became of the member's own: "sending", then nothing or "error". */
-  declare sStatus?: string
+  declare unsent?: Outgoing
 
   override getPosterId(): Id {
     return this.iSenderId
@@ -27,9 +27,13 @@ export class ChatMessage extends Model implements Message {
   getBody(): string {
     return readTyped(this.sMessage) || '&nbsp;'
   }
+  /** What becomes of the member's own: "sending", then nothing or "error". */
+  getStatus(): string {
+    return this.unsent?.status ?? ''
+  }
   getTime(): string {
-    if (this.sStatus === 'sending') return t('Sending...')
-    if (this.sStatus === 'error') return t('Message was not delivered')
+    if (this.getStatus() === 'sending') return t('Sending...')
+    if (this.getStatus() === 'error') return t('Message was not delivered')
     return unixFormat(this.getTimestamp() / 1000, `ll ${CLOCK}`)
   }
 }
@@ -44,8 +48,8 @@ export function getStart(message: ChatMessage, last?: ChatMessage): BlockStart {
   const goesOn =
     last &&
     dayjs(time).isSame(lastTime, 'day') &&
-    (message.sStatus || '') === (last.sStatus || '') &&
-    message.sStatus !== 'error' &&
+    message.getStatus() === last.getStatus() &&
+    message.getStatus() !== 'error' &&
     String(message.getPosterId()) === String(last.getPosterId())
   if (!goesOn) return 'group'
   return time - lastTime > LONGEST_PAUSE_IN_CLUSTER ? 'cluster' : undefined

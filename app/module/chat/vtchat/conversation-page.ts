@@ -1,26 +1,27 @@
 import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
+import type { Id } from '@/global/base/item/values'
 import { choosePictures } from '@/global/device/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
 import { ChatPartner } from '../list/partner'
-import { VtchatMessageList } from './message-list'
+import { ChatThread } from '../thread/chat-thread'
+import { VtchatMessage } from './message'
 
 /** A conversation over the chat's own server, with emoticons, stickers and photos. */
 export class ConversationPage extends BaseController {
   readonly client = getClient('vtchat')
   readonly partner: ChatPartner
-  readonly thread: VtchatMessageList
+  readonly thread: ChatThread<VtchatMessage>
   /** The panel with emoticons and stickers. */
   isOpen = false
   tab = 'emoticons'
-  isProcessingFile = false
 
   constructor(private readonly id: string) {
     super()
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
-    this.thread = new VtchatMessageList(this.client, id)
+    this.thread = new ChatThread(this.client, id, VtchatMessage)
     void this.getObjData()
     // Without a connection there may have been no answer.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || this.getObjData()))
@@ -43,19 +44,16 @@ export class ConversationPage extends BaseController {
   addEmoticon(text: string): void {
     this.client.setDraft(this.id, (this.client.drafts[this.id] ?? '') + text)
   }
-  onSendSticker(sticker: number | string): void {
+  onSendSticker({ id, image, name }: { id: Id; image: string; name: string }): void {
     this.isOpen = false
-    this.client.sendSticker(this.id, sticker)
-  }
-  sendText(text: string): boolean {
-    return this.client.sendText(this.id, text)
+    this.client.sendSticker(this.id, { id, image, name })
   }
 
+  isProcessingFile(): boolean {
+    return this.client.isUploading(this.id)
+  }
   async onPhotoClick(): Promise<void> {
-    if (this.isProcessingFile) return
-    const pictures = await choosePictures(Infinity)
-    this.isProcessingFile = true
-    await this.client.sendPhotos(this.id, pictures).finally(() => (this.isProcessingFile = false))
+    if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await choosePictures(Infinity))
   }
 
   onPageSetting(): Promise<void> {

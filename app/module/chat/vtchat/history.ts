@@ -1,9 +1,9 @@
 import { onScopeDispose } from 'vue'
-import { firstText } from '@/global/base/item/values'
+import { firstText, isSameId } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { once } from '@/global/base/list/paging'
 import type { VtchatClient } from '../client/vtchat-client'
-import { isWith, readMessages, VtchatMessage } from './message'
+import { readMessages, VtchatMessage } from './message'
 
 /** What was said in a certain time, day by day. */
 export class History extends ListController<VtchatMessage> {
@@ -22,7 +22,9 @@ export class History extends ListController<VtchatMessage> {
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
     const add = (messages: Record<string, any>[]) => {
-      const ours = messages.filter(message => isWith(iUserId, message)).map(message => ({ ...message, isLive: true }))
+      const ours = messages
+        .filter(message => isSameId(client.getPartner(message), iUserId))
+        .map(message => ({ ...message, isLive: true }))
       this.items = [...this.items, ...this.prepareItems(ours)]
       this.noItems &&= !this.items.length
     }

@@ -1,12 +1,16 @@
 import { Model } from '@/global/base/item/model'
-import { type Id, isSameId, readList, readText, type Text } from '@/global/base/item/values'
+import { type Id, readList, readText, type Text } from '@/global/base/item/values'
 import { readPicture } from '@/global/device/browser'
+import { t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
-import type { Message } from '@/global/ui/thread/message'
+import type { Outgoing } from '../client/outbox'
+import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {
-  id: Id
+  id?: Id
+  /** Where it lies on the device, as long as the server doesn't have it. */
+  picture?: string
   name?: Text
   /** "image/png", for instance. */
   type?: string
@@ -19,11 +23,12 @@ export interface Preview {
   title?: Text
 }
 
-export class VtchatMessage extends Model implements Message {
+export class VtchatMessage extends Model implements ChatRow {
   override idAttribute = 'iMessageId'
   override sModelType = 'vtchat_message'
 
   declare place?: number
+  declare unsent?: Outgoing
   declare iMessageId?: Id
   declare iReceiverId?: Id
   declare sType?: string
@@ -55,10 +60,14 @@ export class VtchatMessage extends Model implements Message {
     return readTyped(this.sText) || (isUnreadable ? readTyped(this.data) : '')
   }
   getTime(): string {
+    if (this.unsent?.status === 'error') return t('Message was not delivered')
     return this.isOld ? readText(this.sTime) : ''
   }
   getFiles(): ChatFile[] {
-    return this.getKind() === 'file' ? readList<ChatFile>(parse(readText(this.data))) : []
+    const { pictures, files } = this.unsent ?? {}
+    if (pictures) return pictures.map(picture => ({ picture, type: 'image' }))
+    if (files) return files
+    return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(readFile) : []
   }
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
@@ -67,6 +76,8 @@ export class VtchatMessage extends Model implements Message {
     return url ? { ...preview, url, imageUrl: readPicture(readBase64(preview.imageUrl)) } : undefined
   }
 }
+
+const readFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name, type })
 
 function readBase64(text: unknown): string {
   try {
@@ -78,7 +89,3 @@ function readBase64(text: unknown): string {
 
 /** The messages of a reply, in their order. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
-
-/** Whether a message was sent to this partner or by them. */
-export const isWith = (partner: string, { iSenderId, iReceiverId }: Record<string, any>): boolean =>
-  isSameId(iSenderId, partner) || isSameId(iReceiverId, partner)

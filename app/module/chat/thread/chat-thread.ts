@@ -1,0 +1,103 @@
+import { onScopeDispose, watch } from 'vue'
+import type { Query } from '@/global/base/list/paging'
+import { type Id, isSameId, isSet, readRows } from '@/global/base/item/values'
+import { repeat } from '@/global/request/pace'
+import { $viewer } from '@/global/session/viewer'
+import { escapeHTML } from '@/global/text/markup'
+import type { Message } from '@/global/ui/thread/message'
+import { Thread } from '@/global/ui/thread/thread'
+import type { ChatClient } from '../client/chat-client'
+import type { Outgoing } from '../client/outbox'
+
+export interface ChatRow extends Message {
+  /** It's still on its way, or wasn't delivered. */
+  unsent?: Outgoing
+}
+
+/** Behind everything that the server has. */
+const LAST = 1e15
+
+/**
+ * What two members say to one another: what the server has, what comes meanwhile, and what the member has written and
+ * the server doesn't have yet.
+ */
+export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
+  /** Something may have come that nothing has brought. */
+  private isBehind = false
+
+  constructor(
+    private readonly client: ChatClient,
+    private readonly partnerId: Id,
+    itemModel: new () => T,
+  ) {
+    const { api, isShort, getRows } = client.kind.thread
+    super({
+      itemModel,
+      page: {
+        api,
+        data: () => client.getThreadQuery(partnerId),
+        load: client.load(api),
+        getRows: reply => this.take(getRows ? getRows(reply) : reply),
+      },
+      isShort,
+    })
+    onScopeDispose(client.arrived.add(this.addNewMessage))
+    watch(() => client.outbox.to(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
+    watch(() => client.breaks, this.noteBreak, { flush: 'sync' })
+    repeat(5000, async () => !this.isBehind || this.catchUp())
+  }
+
+  private noteBreak(): void {
+    this.isBehind = true
+    if (!this.closed) void this.catchUp()
+  }
+
+  protected override lay(query: Query, rows: object[]): undefined {
+    super.lay(query, rows)
+    if (!isSet(query.iMaxId)) this.isBehind = false
+  }
+
+  private take(reply: unknown): unknown {
+    const rows = readRows(reply)
+    if (!rows) return reply
+    this.client.noteRead(this.partnerId, rows)
+    return this.place(rows)
+  }
+
+  /** What has no id of its own stays behind the message before it. */
+  private place(rows: Record<string, any>[], last = 0): Record<string, any>[] {
+    return rows.map(row => {
+      last = Number(row.iMessageId) || last + 0.001
+      return row.iMessageId ? row : { ...row, place: last }
+    })
+  }
+
+  private addNewMessage(messages: Record<string, any>[]): void {
+    const ours = messages.filter(message => isSameId(this.client.getPartner(message), this.partnerId))
+    const rows = this.place(ours, this.getEnd())
+    if (rows.length) this.addNews(this.isBehind ? rows.map(row => ({ ...row, isPosted: true })) : rows)
+  }
+
+  private showUnsent(all: Outgoing[]): void {
+    const rows = all.map((unsent, i) => {
+      const place = LAST + i
+      const row = this.items.find(message => message.unsent === unsent)
+      return row ? Object.assign(row, { place }) : this.makeRecord({ ...draw(unsent), unsent, isUnsent: true, place })
+    })
+    this.items = [...this.items.filter(message => !message.isUnsent), ...rows]
+    this.noItems = !this.items.length && !this.canLoadMore
+  }
+
+  /** Pulled down, it reads the newest ones where there are no older ones to be had. */
+  override async refresh(): Promise<void> {
+    if (this.client.kind.thread.isShort) await this.catchUp()
+    else await super.refresh()
+  }
+}
+
+/** As the server would send it, in the words of all chats. */
+function draw({ key, text, sticker, files }: Outgoing): Record<string, unknown> {
+  const markup = sticker ? `<img src="${sticker.image}">` : escapeHTML(text)
+  const sType = sticker ? 'sticker' : files ? 'file' : 'text'
+  return { iMessageId: `unsent-${key}`, iSenderId: $viewer.get('iUserId'), sMessage: markup, sText: markup, sType }
+}

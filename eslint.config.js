@@ -9,10 +9,12 @@ const light = [
 const message =
   'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
 
-const newer = {
-  selector: 'MemberExpression[property.name=/^to(Sorted|Reversed|Spliced)$/]',
-  message: 'The oldest iPhones that can install the app (iOS 15) lack this.',
-}
+/** The build rewrites newer syntax for the oldest phones, but neither what browsers have by themselves nor patterns. */
+const newer = [
+  'MemberExpression[property.name=/^(to(Sorted|Reversed|Spliced)|checkVisibility|startViewTransition|show(Popover|Picker))$/]',
+  'MemberExpression[object.name=/^(AbortSignal|Array)$/][property.name=/^(any|timeout|fromAsync)$/]',
+  'Literal[regex.pattern=/\\(\\?<[=!]/]',
+].map(selector => ({ selector, message: 'The oldest phones (see `target` in vite.config.ts) lack this.' }))
 
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
@@ -38,12 +40,14 @@ export default ts.config(
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
       'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }],
-      'no-restricted-syntax': ['error', newer],
-      'vue/no-restricted-syntax': ['error', newer],
       'no-eval': 'error',
       'no-implied-eval': 'error',
       'no-new-func': 'error',
     },
+  },
+  {
+    files: ['app/**'],
+    rules: { 'no-restricted-syntax': ['error', ...newer], 'vue/no-restricted-syntax': ['error', ...newer] },
   },
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {

@@ -31,7 +31,8 @@ export default defineConfig({
   server: { port: 8100, host: '127.0.0.1' },
   preview: { port: 8100, host: '127.0.0.1' },
   build: {
-    target: 'es2022',
+    // The oldest phones, as the README and `public/old-phone.js` name them.
+    target: ['ios15.5', 'chrome105'],
     rolldownOptions: {
       input: ['index.html', 'social-connect-twitter.html'],
       treeshake: {

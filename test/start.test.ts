@@ -145,3 +145,10 @@ it('has what one was typing when the phone ended the app, until the site has it'
   await post.waitFor()
   expect(await post.inputValue()).toBe('')
 })
+
+it('says so in a browser that is too old for it', async () => {
+  const { page } = await openApp()
+  await page.addInitScript(() => void delete (HTMLElement.prototype as { inert?: boolean }).inert)
+  await page.reload()
+  await page.getByText('This phone is too old').waitFor()
+})

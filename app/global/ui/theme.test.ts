@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest'
 
-it('lets all letters follow the phone, and icons their own size', () => {
-  const files = import.meta.glob<string>('/app/**/*.{vue,css}', { query: '?raw', import: 'default', eager: true })
-  const fixed = Object.keys(files).filter(path => /font-size: [\d.]+px/.test(files[path]!))
-  expect(fixed, 'take a size from theme.css, or --icon for an icon').toEqual([])
+const files = import.meta.glob<string>('/app/**/*.{vue,css}', { query: '?raw', import: 'default', eager: true })
+
+it.each([
+  ['sizes of letters that follow the phone: take one from theme.css, or --icon for an icon', /font-size: [\d.]+px/],
+  [
+    'what the oldest phones can draw: they lack these',
+    /\d([dls]v[hw]|r?lh|cq[whib])\b|color-mix\(|light-dark\(|@scope/,
+  ],
+])('has only %s', (_what, wrong) => {
+  expect(Object.keys(files).filter(path => wrong.test(files[path]!))).toEqual([])
 })

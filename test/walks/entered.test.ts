@@ -8,27 +8,37 @@ const PAGES = 4
 /** What stands in a field or a box, and whether a button can be pressed. */
 type State = string[]
 
-it('brings back all that was entered on a screen, after a link has led away', { timeout: 400_000 }, async () => {
-  const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
-  const lost: string[] = []
-  const filled: string[] = []
-  await Promise.all(
-    apps.map(async app => {
-      const interrupt = startInterrupting(app)
-      for (let address; (address = addresses.shift());) {
-        let [before, after] = await interrupt(address)
-        // A busy machine may have drawn something late. What is lost is lost again.
-        if (String(after) !== String(before)) [before, after] = await interrupt(address)
-        if (before.length) filled.push(address)
-        if (String(after) !== String(before)) lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
-      }
-    }),
-  )
-  expect(lost.join('\n')).toBe('')
-  expect(filled.length).toBeGreaterThan(80)
-})
+it(
+  'brings back all that was entered on a screen, after a link has led away or the phone has ended the app',
+  { timeout: 600_000 },
+  async () => {
+    const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
+    const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+    const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
+    const lost: string[] = []
+    const filled: string[] = []
+    await Promise.all(
+      apps.map(async app => {
+        const { interrupt, endApp, look } = startInterrupting(app)
+        const entered: [string, State][] = []
+        const compare = (address: string, before: State, after: State) =>
+          String(after) === String(before) || lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
+        for (let address; (address = addresses.shift());) {
+          let [before, after] = await interrupt(address)
+          // A busy machine may have drawn something late. What is lost is lost again.
+          if (String(after) !== String(before)) [before, after] = await interrupt(address)
+          if (before.length) entered.push([address, before])
+          compare(address, before, after)
+        }
+        await endApp()
+        for (const [address, before] of entered) compare(`${address} after the end`, before, await look(address))
+        filled.push(...entered.map(([address]) => address))
+      }),
+    )
+    expect(lost.join('\n')).toBe('')
+    expect(filled.length).toBeGreaterThan(80)
+  },
+)
 
 it('goes on where a link has led away, and drops a goal that is begun only after a question', async () => {
   const { page, go } = await openApp({ at: '#/app/goals' })
@@ -72,32 +82,51 @@ function startInterrupting({ page }: Journey) {
     await page.evaluate(to => window.router.push(to), address)
     await settle()
   }
-  return async (address: string): Promise<[State, State]> => {
+  const see = async (address: string): Promise<State> => {
     await open(address)
-    if (!(await page.evaluate(look, true)).length) return [[], []]
-    await settle()
-    const before = await page.evaluate(look, false)
-    await open('/app/goal/welcomes')
-    await open(address)
-    return [before, await page.evaluate(look, false)]
+    return page.evaluate(look, false)
+  }
+  return {
+    look: see,
+    async interrupt(address: string): Promise<[State, State]> {
+      await open(address)
+      if (!(await page.evaluate(look, true)).length) return [[], []]
+      await settle()
+      const before = await page.evaluate(look, false)
+      await open('/app/goal/welcomes')
+      return [before, await see(address)]
+    },
+    async endApp() {
+      await page.evaluate(() => {
+        Object.defineProperty(document, 'hidden', { value: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      })
+      await page.reload()
+      await page.waitForSelector('.screen > .ion-page')
+      await listScreens(page)
+    },
   }
 }
 
 /** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */
-function look(fills: boolean): State {
+async function look(fills: boolean): Promise<State> {
   const screen = document.querySelector('.screen > .ion-page')!
-  const texts = 'textarea, [contenteditable], input:not([type=file], [type=range], [type=checkbox], [type=radio])'
+  const texts =
+    'textarea, [contenteditable], input:not([type=file], [type=range], [type=checkbox], [type=radio], [type=password])'
   const ticks = 'form :is([type=checkbox], [type=radio], ion-toggle)'
   const fields = [
     ...screen.querySelectorAll<any>(`:is(${texts}, .field select, ${ticks}):not([role=search] *, [readonly])`),
   ]
   for (const field of fills ? fields.filter(field => field.checkVisibility()) : []) {
+    field.focus()
     if (field.matches(ticks)) field.click()
     else if (field.matches('select')) field.selectedIndex = field.options.length - 1
     else if (field.isContentEditable) field.append('Ana 7')
     else field.value = field.type === 'number' || field.inputMode === 'numeric' ? '7' : 'Ana 7'
     if (!field.matches(ticks))
       for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
+    // Nobody taps faster.
+    await new Promise(done => setTimeout(done))
   }
   const buttons = fields.length ? screen.querySelectorAll<any>('button[type=submit], form button:not([type])') : []
   return [

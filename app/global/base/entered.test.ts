@@ -32,10 +32,12 @@ async function write(entered: unknown) {
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   scope.run(() =>
-    keepEntered(
-      () => box.entered,
-      () => box.isSending,
-    ),
+    keepEntered({
+      name: 'box',
+      read: () => box.entered,
+      write: entered => (box.entered = entered),
+      isOnItsWay: () => box.isSending,
+    }),
   )
   return { box, visit: visits.value[0] }
 }

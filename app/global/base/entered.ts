@@ -1,5 +1,6 @@
-import { hasInjectionContext, inject, type InjectionKey, onScopeDispose } from 'vue'
+import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
+import { outlast, writeLasting } from './restore-entered'
 import { visits } from './while-open'
 
 /*
@@ -8,17 +9,36 @@ import { visits } from './while-open'
  * When a link, the menu or a notification leads away from a form, its screen is kept as it is, with every word and
  * every choice. The member goes on there as soon as they open its address again. Only "Cancel" and going back drop what
  * was entered, and the member is asked first if that is more than a few words. What is already on its way to the site
- * is kept even then, because the site may refuse it. What the open screen holds outlasts the app itself:
- * `restore-entered.ts`.
+ * is kept even then, because the site may refuse it. All of it outlasts the app itself: `restore-entered.ts`.
  */
 
-/** A form or a text box, with the visit of the screen that it's on. */
-interface Holder {
+/** A form, a text box or a choice that the member makes. */
+interface Box {
+  /** Tells it apart from all else on its screen. */
+  name: string
+  /** In a window, the same box may be about one thing now and about another the next time. */
+  about?: unknown
+  /** What it holds. Only changes of it, or its texts, count as entered. */
+  read: () => unknown
+  /**
+   * Puts that back after the phone has ended the app: all of it. What no longer fits throws before anything has changed.
+   * It comes as JSON keeps it, with null for a file of the device.
+   */
+  write: (entered: any) => void
+  /** What `write` needs, if that's more than `read` answers. Undefined if there is nothing to keep. */
+  store?: () => unknown
+  /** False until it has loaded: only then something can be put back. */
+  isReady?: () => boolean
+  isOnItsWay?: () => boolean
+  /** It's there again when its place opens next: leaving loses nothing. */
+  stays?: boolean
+}
+
+/** With the visit of the screen that it's on. */
+interface Holder extends Box {
   visit: number
   /** The window over the screen that it's in, if any. */
   window?: object
-  read: () => unknown
-  isOnItsWay: () => boolean
   /** What the site has of it, or what it began with. */
   saved?: string
 }
@@ -27,6 +47,10 @@ interface Entered {
   /** What it holds now is on the site, or was filled in by the app. From here on only changes count as entered. */
   markSaved: () => void
   isUnsaved: () => boolean
+  /** For what holds an object: the fields that hold something else by now. */
+  getChanged: () => string[]
+  /** Only these fields were filled in again. */
+  markRenewed: (fields: string[]) => void
 }
 
 export const windowKey: InjectionKey<object> = Symbol()
@@ -38,23 +62,60 @@ const interrupted = new Map<string, number>()
 let agreedToDrop: number[] | undefined
 
 /**
- * Keeps what is entered in a text box. Forms do this by themselves. `isOnItsWay` tells whether it's being sent just
- * now:
+ * Keeps what is entered in a text box. Forms do this by themselves.
  *
- *     keepEntered(() => text.value, () => vm.isProcessing)
+ *     keepEntered({
+ *       name: 'message',
+ *       read: () => text.value,
+ *       write: entered => (text.value = entered),
+ *       isOnItsWay: () => vm.isProcessing,
+ *     })
  */
-export function keepEntered(read: () => unknown, isOnItsWay = () => false): Entered {
+export function keepEntered(box: Box): Entered {
+  const { name, about, read, write, store = read, isReady = () => true, isOnItsWay } = box
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const holder: Holder = { visit: visits.value[0]!, window, read, isOnItsWay }
+  const holder: Holder = shallowReactive({ ...box, visit: visits.value[0]!, window })
   holders.add(holder)
-  onScopeDispose(() => holders.delete(holder), true)
+
+  const place = [location.hash, name, window ? writeLasting(about).text : ''].join(' ')
+  const readEntered = () => (isEntered(holder) ? store() : undefined)
+  let stop: (() => void) | undefined
+  const begin = () => {
+    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write, isOnItsWay })
+  }
+  // Once whoever has called this is complete.
+  queueMicrotask(begin)
+  onScopeDispose(() => {
+    holders.delete(holder)
+    if (stop) stop()
+    else stop = () => {}
+  }, true)
   return {
-    markSaved: () => void (holder.saved = toComparable(read())),
+    markSaved: () => {
+      holder.saved = toComparable(read())
+      queueMicrotask(begin)
+    },
     isUnsaved: () => isEntered(holder),
+    getChanged: () => getChanged(holder),
+    markRenewed(fields) {
+      const now = toFields(read())
+      holder.saved = toComparable({
+        ...readSaved(holder),
+        ...Object.fromEntries(fields.map(name => [name, now[name]])),
+      })
+    },
   }
 }
 
 const toComparable = (value: unknown) => JSON.stringify([value])
+const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
+const readSaved = ({ saved = '[{}]' }: Holder) => toFields(JSON.parse(saved)[0])
+
+function getChanged(holder: Holder): string[] {
+  const [before, now] = [readSaved(holder), toFields(holder.read())]
+  const isSame = (name: string) => toComparable(now[name]) === toComparable(before[name])
+  return Object.keys({ ...before, ...now }).filter(name => !isSame(name))
+}
 
 /** All texts in a value, however deep. */
 function getTexts(value: unknown): string[] {
@@ -66,17 +127,21 @@ function getTexts(value: unknown): string[] {
   return texts
 }
 
-const isEntered = ({ read, saved }: Holder) =>
-  saved === undefined ? getTexts(read()).length > 0 : toComparable(read()) !== saved
+const isEntered = (holder: Holder) =>
+  holder.saved === undefined ? getTexts(holder.read()).length > 0 : getChanged(holder).length > 0
 
 /** So many characters are dropped without a question: about a line. */
 const MOST_LOST = 40
 
 const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 
-function needsQuestion({ read, isOnItsWay, saved = '' }: Holder): boolean {
+/** The site may still refuse it, or it shows again elsewhere. */
+const isKeptAnyway = ({ stays, isOnItsWay }: Holder) => !!stays || !!isOnItsWay?.()
+
+function needsQuestion(holder: Holder): boolean {
+  const { read, saved = '' } = holder
   const written = getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)) && !isAddress(text))
-  return !isOnItsWay() && written.join('').length > MOST_LOST
+  return !isKeptAnyway(holder) && written.join('').length > MOST_LOST
 }
 
 const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => holder.visit === visit)
@@ -99,7 +164,7 @@ export const dropEntered = (): void => void (agreedToDrop = visits.value)
 /** Notes whether the screen that is being left must stay, for what was entered there. */
 export function noteInterrupted(screen: string, isBack: boolean): void {
   const isDropped = isBack || agreedToDrop === visits.value
-  const isKept = (holder: Holder) => isEntered(holder) && (!isDropped || holder.isOnItsWay())
+  const isKept = (holder: Holder) => isEntered(holder) && (!isDropped || isKeptAnyway(holder))
   if (getHolders().some(isKept)) interrupted.set(screen, visits.value[0]!)
   else interrupted.delete(screen)
 }

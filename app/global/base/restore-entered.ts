@@ -1,84 +1,104 @@
+import { watch } from 'vue'
 import { storage } from '@/global/device/storage'
-import { router } from '@/global/navigation/router'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
 import { $session, sessionEnds } from '@/global/session/session'
 
 /*
  * A phone may end the app while another one is open, such as the camera. What the member was entering then is there
- * again when they open that screen the next time: texts, and what they chose in lists and check boxes.
+ * again when they open its place the next time: texts and choices together, or nothing of both. What the site has
+ * answered meanwhile is forgotten; if its answer never came, the member reads that it may have arrived.
  */
 
-type Box = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+export interface Outlasting {
+  /** Finds it again: the same for the same thing, and for nothing else. */
+  place: string
+  /** Undefined if there is nothing to keep. It's stored as JSON, and never holds a password. */
+  read: () => unknown
+  /** Puts back all of it. What no longer fits throws before anything has changed. */
+  write: (entered: any) => void
+  isOnItsWay?: () => boolean
+}
 
-interface Entry {
-  screen: string
-  /** Tells the boxes of one screen apart. */
-  name: string
-  /** What the box held before. If it holds something else by now, it's about another thing. */
-  before: string
-  now: string
+interface Kept {
+  place: string
+  entered: unknown
+  isOnItsWay: boolean
+  /** A file of the device was a part of it: nobody can say whether that's still there. */
+  lacksFile: boolean
+  time: number
 }
 
 const KEY = 'entered'
-const TICKS = '[type=checkbox], [type=radio]'
-const TEXTS = ':not([type]), [type=text], [type=email], [type=url], [type=tel], [type=number]'
-const BOXES = `textarea, select, input:is(${TEXTS}, ${TICKS})`
+/** Nobody knows any more what they began so long ago. */
+const LONGEST = 7 * 24 * 3600_000
+const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
-const starts = new WeakMap<Element, string>()
-/** Those of the last run that haven't been put back yet. */
-let left: Entry[] = []
+const all = new Set<Outlasting>()
+/** Those of the last run whose place hasn't opened yet. */
+let left: Kept[] = []
 
-const findBoxes = () => [...document.querySelectorAll<Box>(BOXES)]
-const read = (box: Box) => (box.matches(TICKS) ? String((box as HTMLInputElement).checked) : box.value)
-
-function write(box: Box, value: string) {
-  if (box.matches(TICKS)) (box as HTMLInputElement).checked = value === 'true'
-  else box.value = value
-  for (const type of ['input', 'change']) box.dispatchEvent(new Event(type, { bubbles: true }))
-}
-
-/** The ids that Vue makes differ from run to run. */
-const getFormId = ({ form }: Box) => form?.id.replace(/^v-.*/, '') ?? ''
-const getName = (box: Box) =>
-  [getFormId(box), box.labels?.[0]?.textContent, box.ariaLabel, box.getAttribute('placeholder')].join()
-
-/** A window may be about another thing the next time, unless its form has an id, or the text tells that began in it. */
-const isKnown = (box: Box, before: string) =>
-  !box.closest('ion-modal') || !!getFormId(box) || (box.matches('textarea') && !!before)
-
-function save(): void {
-  if (!$session.isOpen()) return
-  const screen = router.currentRoute.value.fullPath
-  const entered = findBoxes().flatMap(box => {
-    const now = read(box)
-    const before = starts.get(box) ?? now
-    return before === now || !isKnown(box, before) ? [] : { screen, name: getName(box), before, now }
-  })
-  storage.setRecord(KEY, [...left, ...entered])
-}
-
-function putBack(): void {
-  const screen = router.currentRoute.value.fullPath
-  for (const entry of left.filter(entry => entry.screen === screen)) {
-    const box = findBoxes().find(box => getName(box) === entry.name && read(box) === entry.before)
-    if (!box) continue
-    left = left.filter(other => other !== entry)
-    starts.set(box, entry.before)
-    write(box, entry.now)
+/** As JSON, with null in the place of each file of the device. */
+export function writeLasting(value: unknown): { text?: string; lacksFile: boolean } {
+  let lacksFile = false
+  const leaveOutFiles = (_name: string, part: unknown) => {
+    if (typeof part !== 'string' || !DEVICE_FILE.test(part)) return part
+    lacksFile = true
+    return null
   }
+  return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function noteStart({ target }: Event) {
-  const box = (target as Element).closest('label')?.control ?? (target as Element)
-  if (box.matches(BOXES) && !starts.has(box)) starts.set(box, read(box as Box))
+function keep({ place, read, isOnItsWay }: Outlasting): Kept[] {
+  const { text, lacksFile } = writeLasting(read())
+  if (text === undefined) return []
+  return [{ place, entered: JSON.parse(text), isOnItsWay: !!isOnItsWay?.(), lacksFile, time: Date.now() }]
+}
+
+function store(kept: Kept[]): void {
+  if (kept.length && $session.isOpen()) storage.setRecord(KEY, kept)
+  else storage.remove(KEY)
+}
+
+function putBack({ place, write }: Outlasting): void {
+  const kept = left.find(other => other.place === place)
+  if (!kept) return
+  left = left.filter(other => other !== kept)
+  store(left)
+  try {
+    write(kept.entered)
+  } catch (error) {
+    return console.warn(place, error)
+  }
+  if (kept.isOnItsWay) void $modal.alert(t('The app ended while this was being sent. It may have arrived already.'))
+  if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
+}
+
+/**
+ * Keeps something beyond the end of the app, and brings it back if that has happened. The function that it answers ends
+ * this. For what belongs to a screen, `keepEntered` does it.
+ */
+export function outlast(box: Outlasting): () => void {
+  all.add(box)
+  putBack(box)
+  return () => void all.delete(box)
 }
 
 export function restoreEntered(): void {
-  left = storage.getRecord<Entry[]>(KEY) ?? []
-  storage.remove(KEY)
-  if (left.length) new MutationObserver(putBack).observe(document.body, { childList: true, subtree: true })
-  sessionEnds.add(() => void (left = []))
-  // A tap on a check box doesn't give it the focus everywhere.
-  for (const type of ['focusin', 'pointerdown']) document.addEventListener(type, noteStart, true)
-  // Once the app is back, all is there: it may be sent, and must not come again then.
-  document.addEventListener('visibilitychange', () => (document.hidden ? save() : storage.remove(KEY)))
+  const isFresh = ({ time }: Kept) => Date.now() - time < LONGEST
+  left = $session.isOpen() ? Object.values(storage.getRecord<Kept[]>(KEY) ?? {}).filter(isFresh) : []
+  store(left)
+  sessionEnds.add(() => {
+    all.clear()
+    left = []
+    storage.remove(KEY)
+  })
+  let stop = () => {}
+  document.addEventListener('visibilitychange', () => {
+    stop()
+    // Once the app is back, all is there: it may be sent, and must not come again then.
+    if (!document.hidden) return store(left)
+    // The site may still answer.
+    stop = watch(() => [...left, ...[...all].flatMap(keep)], store, { immediate: true })
+  })
 }

@@ -88,9 +88,14 @@ export class Attachments extends BaseController {
     super()
   }
 
-  /** What counts as entered in a form that holds this. */
+  /** What counts as entered in a form that holds this: also what is only on its way here. */
   toJSON(): unknown {
-    return this.attachmentItem
+    return this.isProcessingAttach ? { sType: 'photo', sPath: 'file://' } : this.attachmentItem
+  }
+
+  /** After the end of the app. A file of the device is missing then. */
+  putBack(item?: Attachment): void {
+    this.attachmentItem = item?.sPath === null ? undefined : item
   }
 
   /** Tells the member if there is one already. */

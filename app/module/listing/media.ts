@@ -32,7 +32,7 @@ export function editPhotos(id: string) {
     title: 'Add Photos',
     load: load(id),
     fill({ aPhoto }) {
-      photos.items = readItems(aPhoto, 'iPhotoId')
+      photos.show(readItems(aPhoto, 'iPhotoId'))
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
@@ -62,7 +62,7 @@ export function editVideos(id: string) {
     title: 'Add Videos',
     load: load(id),
     fill({ aVideo }) {
-      videos.items = readItems(aVideo, 'iVideoId')
+      videos.show(readItems(aVideo, 'iVideoId'))
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],

@@ -101,7 +101,7 @@ it.each([
   },
 )
 
-it('shows what was changed elsewhere to who comes back, unless something was entered', async () => {
+it('shows what was changed elsewhere to who comes back, but for what they have entered', async () => {
   const site = useSite()
   visits.value = [1]
   const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
@@ -118,8 +118,22 @@ it('shows what was changed elsewhere to who comes back, unless something was ent
   await expect.poll(() => form.data.sTitle).toBe('Walk')
   form.data.sLevelId = 1
   comeBack('Swim')
-  await new Promise(done => setTimeout(done, 20))
-  expect(form.data.sTitle).toBe('Walk')
+  await expect.poll(() => form.data.sTitle).toBe('Swim')
+  expect(form.data.sLevelId).toBe(1)
+})
+
+it('knows what the member has made for it meanwhile, and keeps what they have written', async () => {
+  const site = useSite()
+  visits.value = [1]
+  site.next('job/form_add', { reply: { levels: [] } })
+  const form = makeJob()
+  await expect.poll(() => form.isReady).toBe(true)
+  form.data.sTitle = 'Nurse'
+  visits.value = [2, 1]
+  outdate()
+  site.next('job/form_add', { reply: { levels } })
+  visits.value = [1]
+  await expect.poll(() => form.data).toMatchObject({ sTitle: 'Nurse', sLevelId: 1 })
 })
 
 it('sends a photo that was just picked, though it takes a moment to be ready', async () => {

@@ -42,27 +42,40 @@ export class Form<const N extends string = string> extends BaseController {
   /** That of the load. */
   reply: any = {}
   isReady = false
+  /** It changes what is there already. */
+  private isFilled = false
   private readonly loader?: Loader<any>
   /** The field that kept the form from being saved. */
   private wrongField = ''
   private isLeaving = false
-  private readonly entered = keepEntered(
-    () => this.isReady && this.data,
-    () => this.isProcessing,
-  )
+  private readonly entered: ReturnType<typeof keepEntered>
   readonly settings: FormSettings<N>
+  /** What the form was opened with, whatever the site says. */
+  private readonly given: string[]
 
   constructor(settings: FormSettings<N>) {
     super()
     this.settings = markRaw(settings)
     this.data = settings.data ?? {}
+    this.given = Object.keys(this.data)
+    const { title, api } = settings
+    this.entered = keepEntered({
+      name: `${title} ${typeof api === 'string' ? api : ''}`,
+      about: this.data,
+      read: () => this.isReady && this.data,
+      store: this.readEntered,
+      write: this.putBack,
+      isReady: () => this.isReady,
+      isOnItsWay: () => this.isProcessing,
+    })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
       const refused = isOptional && { refused: () => this.begin({}) }
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
-        once: this.entered.isUnsaved,
+        // Not while it's on its way: what comes next is up to the answer.
+        once: () => this.isProcessing,
         ...refused,
         ...load,
         take: this.begin,
@@ -70,6 +83,9 @@ export class Form<const N extends string = string> extends BaseController {
     } else this.begin({})
   }
 
+  get isUnsaved(): boolean {
+    return this.entered.isUnsaved()
+  }
   get isLost(): boolean {
     return !!this.loader?.isLost
   }
@@ -77,22 +93,62 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
+  /**
+   * Also runs when the form is read again. What the member has entered stays then; the choices, and what they haven't
+   * touched, are new: they may have made the company that the form asks for.
+   */
   private begin(reply: any): void {
     const { data, settings } = this
-    // The member has entered something while the form was read again.
-    if (this.isReady && this.entered.isUnsaved()) return
+    if (this.isReady && this.isProcessing) return
+    const isFirst = !this.isReady
+    const entered: Values = isFirst ? {} : pick(data, this.entered.getChanged())
     const filled = settings.fill?.(reply)
     // Otherwise the member would save an empty form over what they have.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
-    if (filled) Object.assign(data, filled)
-    else {
-      const unset = getFields(settings.fields, data, reply).filter(({ name }) => !(name in data))
-      for (const field of unset) data[field.name] = getStart(field)
-    }
+    this.isFilled = !!filled
+    const renewed = filled ?? this.getStarts(reply)
+    Object.assign(data, renewed)
+    // What takes care of its changes by itself, such as `Pictures`, is the same object as before.
+    const isHeld = (name: string) => typeof entered[name] === 'object' && entered[name] === data[name as N]
     this.isReady = true
-    this.entered.markSaved()
+    if (isFirst) this.entered.markSaved()
+    else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
+    Object.assign(data, entered)
+  }
+
+  /** What a new form begins with. A choice that is there already, and still offered, stays as the member has seen it. */
+  private getStarts(reply: any): Values {
+    const { data, settings, given } = this
+    const isFree = (field: Field) => !given.includes(field.name) && !isOffered(field, data)
+    const free = getFields(settings.fields, data, reply).filter(isFree)
+    return Object.fromEntries(free.map(field => [field.name, getStart(field)]))
+  }
+
+  private readEntered(): unknown {
+    const fields = getFields(this.settings.fields, this.data, this.reply)
+    const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => String(name))
+    const isOpen = (name: string) => !secrets.includes(name)
+    const changed = this.entered.getChanged().filter(isOpen)
+    return changed.length ? { changed, values: pick(this.data, Object.keys(this.data).filter(isOpen)) } : undefined
+  }
+
+  /** In a new form, choices that were only seen come back as well: they go with what was written. */
+  private putBack({ changed, values }: { changed: string[]; values: Values }): void {
+    const { data, settings, reply, isFilled } = this
+    const fields = getFields(settings.fields, { ...data, ...pick(values, changed) }, reply)
+    const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
+    const choices = fields.filter(field => 'options' in field)
+    const isGone = (field: Field) =>
+      changed.includes(field.name) && isShown(field) && field.kind !== 'several' && !isOffered(field, values)
+    if (!changed.every(isKnown) || choices.some(isGone)) throw new Error('The form has changed')
+    const seen = isFilled ? [] : choices.filter(field => isOffered(field, values)).map(({ name }) => name)
+    for (const name of new Set([...changed, ...seen])) {
+      const held = data[name as N] as { putBack?: (value: unknown) => void } | undefined
+      if (typeof held?.putBack === 'function') held.putBack(values[name])
+      else data[name as N] = values[name]
+    }
   }
 
   get fields(): Field<N>[] {
@@ -171,6 +227,14 @@ export class Form<const N extends string = string> extends BaseController {
 
 /** A fault without a message needs none: the member sees by themselves what is missing. */
 const isSaid = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
+
+const pick = (values: Values, names: string[]): Values => Object.fromEntries(names.map(name => [name, values[name]]))
+
+/** Whether the present value of a field is among its choices. */
+function isOffered({ name, options }: Field, values: Values): boolean {
+  const offered = new Set(readOptions(options).map(({ value }) => String(value ?? '')))
+  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(String(value ?? '')))
+}
 
 function getStart(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start

@@ -3,7 +3,7 @@ import type { English } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { isRefused, NOT_SENT, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
-import type { Id } from '../item/values'
+import { type Id, isSameId } from '../item/values'
 
 /** With an id, the picture is on the site. Without one, the member has just picked it. */
 export interface Picture extends Upload {
@@ -73,6 +73,23 @@ export class Pictures {
   /** The form compares this to find out whether the member has changed the pictures. */
   toJSON(): unknown {
     return [this.items, this.removal.ids]
+  }
+
+  /** The pictures that the site has. To be called each time that they come: what the member has changed stays. */
+  show(items: Picture[]): void {
+    const { ids, state } = this.removal
+    const isNew = (item: Picture) => item.id === undefined && item.state !== 'sent'
+    const isChanged = (ids.length > 0 && state !== 'sent') || this.items.some(isNew)
+    if (!isChanged) this.items = items
+  }
+
+  /** After the end of the app: what was removed goes again. A file of the device is missing. */
+  putBack([items, ids]: [Picture[], Id[]]): void {
+    for (const id of ids) {
+      const index = this.items.findIndex(item => isSameId(item.id, id))
+      if (index >= 0) this.remove(index)
+    }
+    for (const { id, src, about, state } of items) if (id === undefined && src && state !== 'sent') this.add(src, about)
   }
 
   /** The site has the other fields of the form. */

@@ -1,11 +1,20 @@
 import { shallowRef } from 'vue'
 import { keepEntered } from '@/global/base/entered'
 
-/** What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. */
-export function useTicks<T>(chosen: T[], getKey: (item: T) => string) {
+/**
+ * What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. `read` makes a row out of what was
+ * kept of it.
+ */
+export function useTicks<T>(chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
   const ticked = shallowRef(chosen)
   const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
-  keepEntered(() => Object.fromEntries(ticked.value.map(item => [getKey(item), true]))).markSaved()
+  keepEntered({
+    name: 'ticks',
+    about: chosen.map(getKey),
+    read: () => Object.fromEntries(ticked.value.map(item => [getKey(item), true])),
+    store: () => ticked.value,
+    write: (rows: object[]) => (ticked.value = rows.map(read)),
+  }).markSaved()
   return {
     ticked,
     isTicked: (item: T) => others(item).length < ticked.value.length,

@@ -10,10 +10,10 @@ import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
-import type { Location } from '@/module/location/location'
-import type { User } from '@/module/user/user'
+import { Location } from '@/module/location/location'
+import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
-import { type Audience, toLists } from './audience'
+import { type Audience, readAudiences, toLists } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, write, type Written } from './written'
 
@@ -38,10 +38,14 @@ export class Composer extends BaseController {
   /** Whether the form can be drawn, for `Loaded`. */
   isReady = false
   isLost = false
-  protected readonly entered = keepEntered(
-    () => [this.getStatus(), this.attachments?.attachmentItem],
-    () => this.isProcessing,
-  )
+  protected readonly entered = keepEntered({
+    name: 'post',
+    read: () => [this.getStatus(), this.attachments],
+    store: this.readEntered,
+    write: this.putBack,
+    isReady: () => this.isReady,
+    isOnItsWay: () => this.isProcessing,
+  })
   /** On whose wall it stands; "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }
 
@@ -52,6 +56,21 @@ export class Composer extends BaseController {
   }
 
   async load(): Promise<void> {}
+
+  private readEntered(): object {
+    const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
+    return { statusText, friends, audiences, location, attachments }
+  }
+  protected putBack({ statusText, friends, audiences, location, attachments }: any): void {
+    const people = friends.map((friend: object) => User.from(friend))
+    const chosen = readAudiences(audiences)
+    // Without one of them others might see the post.
+    if (chosen.length !== audiences.length) throw new Error('The audience has changed')
+    const place = attachments?.place && Location.from(attachments.place)
+    this.attachments?.putBack(attachments && { ...attachments, ...(place && { place }) })
+    this.location = location && Location.from(location)
+    Object.assign(this, { statusText, tagFriendsList: people, privacyList: chosen })
+  }
 
   protected isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject

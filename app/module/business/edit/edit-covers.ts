@@ -18,7 +18,7 @@ export default formScreen(({ iBusinessId }) => {
     title: 'Update Cover Photos',
     load: { api: 'vtbusinesspages/detail', method: 'get', data: { iBusinessId } },
     fill: ({ aCoverPhotosEdit }) => {
-      covers.items = readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src }))
+      covers.show(readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src })))
       return { covers }
     },
     fields: (_data, reply) => {

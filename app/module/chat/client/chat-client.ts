@@ -3,6 +3,7 @@ import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, isSameId, isSet, readRows, readText, whole } from '@/global/base/item/values'
+import { outlast } from '@/global/base/restore-entered'
 import { whileOpen } from '@/global/base/while-open'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
@@ -68,6 +69,13 @@ export abstract class ChatClient extends BaseController {
     this.outbox = markRaw(new Outbox(outboxKey, { transmit, look, failed: tellFailed }))
     onScopeDispose(() => [this.unreadKey, outboxKey].forEach(storage.remove))
     watch(isAway, isAway => void (isAway || this.outbox.resume()))
+    onScopeDispose(
+      outlast({
+        place: kind.name,
+        read: () => (Object.values(this.drafts).some(Boolean) ? this.drafts : undefined),
+        write: (drafts: Record<string, string>) => Object.assign(this.drafts, drafts),
+      }),
+    )
   }
 
   /** Begins to follow what comes. */

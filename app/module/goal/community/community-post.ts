@@ -16,7 +16,13 @@ export class CommunityPost extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
+    this.isReady = true
     this.entered.markSaved()
+  }
+
+  protected override putBack(entered: object): void {
+    super.putBack(entered)
+    this.isOpen = true
   }
 
   protected override getText(): string {

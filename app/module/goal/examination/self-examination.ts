@@ -22,10 +22,13 @@ export class SelfExamination extends BaseController {
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
-  private readonly entered = keepEntered(
-    () => this.fields,
-    () => this.isProcessing,
-  )
+  private readonly entered = keepEntered({
+    name: 'answers',
+    read: () => this.fields,
+    write: this.putBack,
+    isReady: () => this.fields.length > 0,
+    isOnItsWay: () => this.isProcessing,
+  })
 
   constructor(iGoalId: string) {
     super()
@@ -35,6 +38,12 @@ export class SelfExamination extends BaseController {
       this.entered.markSaved()
     }
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
+  }
+
+  private putBack(answered: Question[]): void {
+    const getTitles = (questions: Question[]) => JSON.stringify(questions.map(({ title }) => title))
+    if (getTitles(answered) !== getTitles(this.fields)) throw new Error('Other questions')
+    this.fields.forEach((question, i) => (question.value = answered[i]!.value))
   }
 
   get question(): Question | undefined {

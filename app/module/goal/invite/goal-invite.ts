@@ -1,14 +1,19 @@
 import { keepEntered } from '@/global/base/entered'
+import { User } from '@/module/user/user'
 import { Invitation } from './invitation'
 
 /** Invites people to a goal that is there already. */
 export class GoalInvite extends Invitation {
   constructor(protected override readonly iGoalId: string) {
     super(iGoalId)
-    keepEntered(
-      () => !this.isInvited && [this.searchData.sSearch, this.names],
-      () => this.isSearching,
-    )
+    keepEntered({
+      name: 'invitation',
+      read: () => !this.isInvited && [this.searchData.sSearch, this.names],
+      store: () => [this.searchData.sSearch, this.chosen],
+      write: ([sSearch, chosen]: [string, object[]]) =>
+        Object.assign(this, { searchData: { sSearch }, chosen: chosen.map(person => User.from(person)) }),
+      isOnItsWay: () => this.isSearching,
+    })
   }
 
   async sendInvite(): Promise<void> {

@@ -3,7 +3,7 @@ import { isSameId, readText } from '@/global/base/item/values'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import type { User } from '@/module/user/user'
+import { User } from '@/module/user/user'
 import { MemberSearch } from '../invite/member-search'
 
 /** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */
@@ -20,10 +20,13 @@ export class InvitePartner extends MemberSearch {
     super()
     this.iGoalId = iGoalId
     void this.initData()
-    keepEntered(
-      () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
-      () => this.isInvite,
-    )
+    keepEntered({
+      name: 'invitation',
+      read: () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
+      write: ([sSearch, members]: [string, object[]]) =>
+        Object.assign(this, { searchData: { sSearch }, selectedMembers: members.map(member => User.from(member)) }),
+      isOnItsWay: () => this.isInvite,
+    })
   }
 
   async initData(): Promise<void> {

@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
+import { outlast } from '@/global/base/restore-entered'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/base/item/values'
@@ -10,6 +11,8 @@ import { readWritten, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 let count = 0
+
+const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ')
 
 /** A short text that the member has written. */
 export class RitualEntry extends Model {
@@ -28,6 +31,8 @@ class Written {
   /** Each answers whether the site has saved it. */
   sending = new Set<Promise<boolean>>()
   boxes: Record<string, string> = {}
+  /** What the site hasn't answered yet, by the boxes in which it was written. */
+  unanswered: [box: string, text: string][] = []
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
@@ -64,7 +69,16 @@ export class RitualController extends BaseController {
    * box.
    */
   private keepWritten(): void {
-    this.written = $globalData.share(this.ritual.requests.save, this.written)
+    const place = this.ritual.requests.save
+    const isNew = !$globalData.get(place)
+    const written = (this.written = $globalData.share(place, this.written))
+    const read = () => {
+      const boxes = { ...written.boxes }
+      for (const [box, text] of written.unanswered) boxes[box] = join(text, boxes[box])
+      return Object.values(boxes).some(Boolean) ? boxes : undefined
+    }
+    const write = (boxes: Record<string, string>) => (written.boxes = boxes)
+    if (isNew) outlast({ place, read, write, isOnItsWay: () => written.unanswered.length > 0 })
     for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
   }
 
@@ -135,7 +149,7 @@ export class RitualController extends BaseController {
     const data = { ...(sendsBoxes && texts), [fields.sentGroup]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
-      this.boxes[box] = [description, this.boxes[box]].filter(Boolean).join(' ')
+      this.boxes[box] = join(description, this.boxes[box])
       this.opened[box] = true
     }
     const whenDone = (reply: Reply) => {
@@ -145,10 +159,17 @@ export class RitualController extends BaseController {
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
       else void this.loader.renew()
     }
-    const { sending } = this.written
+    const { sending, unanswered } = this.written
+    unanswered.push([box, description])
     const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
     sending.add(sent)
-    void sent.then(() => sending.delete(sent))
+    void sent.then(() => {
+      sending.delete(sent)
+      unanswered.splice(
+        unanswered.findIndex(([, text]) => text === description),
+        1,
+      )
+    })
     return sent
   }
 

@@ -15,10 +15,12 @@ export class InviteMembers extends BaseController {
 
   constructor(private readonly iTeamId: string) {
     super()
-    keepEntered(
-      () => this.emails,
-      () => this.isProcessing,
-    )
+    keepEntered({
+      name: 'emails',
+      read: () => this.emails,
+      write: (emails: string[]) => (this.emails = emails),
+      isOnItsWay: () => this.isProcessing,
+    })
   }
 
   addMore(): void {

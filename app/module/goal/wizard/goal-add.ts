@@ -11,13 +11,14 @@ import { $history } from '@/global/navigation/router'
 import { type Sentence, t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { takePicks } from '@/global/base/form/picks'
+import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
-import { getPicked, isUntouched } from './goal-draft'
+import { getPicked, type GoalDraft, isUntouched } from './goal-draft'
 import { askWithout, GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
-import { type Entries, makeEntries, writeEntries } from './road-map-lists'
+import { type DraftEntry, type Entries, makeEntries, makeEntry, writeEntries } from './road-map-lists'
 import { Series, writeAllSeries } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
@@ -68,11 +69,33 @@ export class GoalAdd extends BaseController {
     super()
     onBackKey(50, () => this.last && !$menu.opened, this.goStepBack)
     const { own, team, ownMaker, teamMaker } = this
-    keepEntered(
+    keepEntered({
+      name: 'goal',
       // One long text, so that going back always asks: even a short title took several steps.
-      () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
-      () => ownMaker.isProcessing || teamMaker.isProcessing,
-    )
+      read: () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
+      store: this.readEntered,
+      write: this.putBack,
+      isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
+    })
+  }
+
+  /** Once it's made, only its photos are missing, and they don't outlast the app. */
+  private readEntered(): object | undefined {
+    if (this.ownMaker.made || this.teamMaker.made) return
+    const { step, iCategoryId, createData, entries, boxes, series, own, team, invitation } = this
+    const { chosen } = invitation
+    return { step, iCategoryId, createData, entries, boxes, series, own: own.goals, team: team.goals, chosen }
+  }
+  private putBack({ own, team, entries, chosen, ...rest }: any): void {
+    const readGoal = ({ photo, ...goal }: GoalDraft) => ({ ...goal, ...(photo?.url && { photo }) })
+    const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
+    const goals = { own: own.map(readGoal), team: team.map(readGoal) }
+    const people = chosen.map((person: object) => User.from(person))
+    const lists = Object.entries<DraftEntry[]>(entries).map(([field, list]) => [field, list.map(readEntry)])
+    Object.assign(this, rest, { entries: Object.fromEntries(lists) })
+    this.own.goals = goals.own
+    this.team.goals = goals.team
+    this.invitation.chosen = people
   }
 
   choose(step: Step, iCategoryId: Id): void {

@@ -1,18 +1,32 @@
 import { reactive } from 'vue'
 import { type Id, isSameId, readList } from '@/global/base/item/values'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
+import { Cancelled, HttpError, isRefused, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
-import { escapeHTML } from '@/global/text/markup'
+import { escapeHTML, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { toNewGoal } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { leaveQuestions } from './adoption'
 
+type Team = { id: Id; title: string }
+
+const readTeams = (reply: unknown) => readList(reply).map(({ iId, sTitle }): Team => ({ id: iId, title: sTitle }))
+
+/** The site may not say which one it has made. */
+async function findNewTeam(name: string, known: Team[]): Promise<Id> {
+  const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { isLoad: true }))
+  const isNew = ({ id, title }: Team) =>
+    unescapeHTML(title).trim() === name.trim() && !known.some(other => isSameId(other.id, id))
+  const team = teams.find(isNew)
+  if (!team) throw new HttpError(200, teams)
+  return team.id
+}
+
 /** Makes a plan the goal of a team: of one that the member has, or of a new one. */
 export default formScreen(({ iGoalId: iId, iCategoryId }) => {
-  const data = reactive({ teams: [] as object[], iTeamId: undefined as Id, sTeamName: '' })
+  const data = reactive({ teams: [] as Team[], iTeamId: undefined as Id, sTeamName: '' })
   /** Set if the member has come from a team: that one is chosen already. */
   const { team } = router.currentRoute.value.query
 
@@ -20,14 +34,15 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     if (!data.iTeamId) {
       const { sTeamName } = data
       const { token } = headers
-      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName }, { needs: 'team_id' })
+      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       if (isRefused(reply)) return reply
+      const iTeamId = reply.team_id ?? (await findNewTeam(sTeamName, data.teams))
       // Somebody else may have signed in meanwhile.
       if (token !== headers.token) throw new Cancelled()
       rememberHasTeam()
       // If the rest fails, the next try must not make a second team.
-      data.teams.push({ id: reply.team_id, title: escapeHTML(sTeamName) })
-      data.iTeamId = reply.team_id
+      data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
+      data.iTeamId = iTeamId
     }
     const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)
@@ -42,7 +57,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     load: { api: 'goal/teamGoalFetch', data: {} },
     data,
     fill(reply) {
-      const teams = readList(reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
+      const teams = readTeams(reply)
       if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, team))?.id }
     },
     fields: ({ teams, iTeamId }) => [

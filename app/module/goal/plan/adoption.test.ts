@@ -48,18 +48,18 @@ it('makes one team for a plan, however often something is refused', async () => 
   expect(alert).toHaveBeenLastCalledWith('Please input your team name')
 
   form.data.sTeamName = ' Sailors & friends'
-  for (const answer of ['refuse', { reply: {} }] as const) {
-    site.next('goal/addTeamGoal', answer)
-    await form.save()
-  }
+  site.next('goal/addTeamGoal', 'refuse')
+  await form.save()
   expect(site.asked('goal/addGoalAdopt')).toEqual([])
+  // It has made the team, but doesn't say which one it is.
+  site.next('goal/addTeamGoal', { change: () => true })
   site.next('goal/addGoalAdopt', 'refuse')
   await form.save()
   form.data.sTeamName = 'Others'
   await form.save()
 
   const named = { iCategoryId: '2', sTeamName: ' Sailors & friends' }
-  expect(site.asked('goal/addTeamGoal')).toEqual([named, named, named])
+  expect(site.asked('goal/addTeamGoal')).toEqual([named, named])
   const adopted = { iPrivacy: 1, iId: '504', sType: 'group', iTeamId: form.data.iTeamId }
   expect(site.asked('goal/addGoalAdopt')).toEqual([adopted, adopted])
   expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/goal\/\d+\/1$/))

@@ -1,7 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
-import { toAddress } from '@/global/navigation/address'
 import { $history, router } from '@/global/navigation/router'
 import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
@@ -62,11 +61,6 @@ export class TeamController extends BaseController {
       },
       { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
       { text: 'Team Members', run: show('team_goal_members') },
-      {
-        text: 'Discussion',
-        run: () => this.goToPage(toAddress('discussion', 'user', this.team.iIdDiscussion, 'goal_team')),
-        show: this.team.iIdDiscussion,
-      },
     ])
   }
 

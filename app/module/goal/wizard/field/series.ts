@@ -20,31 +20,27 @@ function count(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 
-/** How often questions are put. The schedule reads like a sentence with a choice in each place. */
+/** How often questions are put. The schedule reads like a sentence, in which a choice is an object. */
 export const rhythms = [
   {
     title: 'Weekly Questions',
     fields: ['aWeekly', 'tWeekly'],
-    says: '%s at %s %s',
-    choices: ['weekday', 'hour', 'half'],
+    schedule: [{ choice: 'weekday' }, 'at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
     title: 'Monthly Questions',
     fields: ['aMonthly', 'tMonthly'],
-    says: 'Last %s of every month at %s %s',
-    choices: ['weekday', 'hour', 'half'],
+    schedule: ['Last', { choice: 'weekday' }, 'of every month at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
     title: 'Quarterly Questions',
     fields: ['aQuarterly', 'tQuarterly'],
-    says: 'Last %s of every third month at %s %s',
-    choices: ['weekday', 'hour', 'half'],
+    schedule: ['Last', { choice: 'weekday' }, 'of every third month at', { choice: 'hour' }, { choice: 'half' }],
   },
   {
     title: 'Annual Questions',
     fields: ['aAnnually', 'tAnnually'],
-    says: '%s of %s at %s %s',
-    choices: ['day', 'month', 'hour', 'half'],
+    schedule: [{ choice: 'day' }, 'of', { choice: 'month' }, 'at', { choice: 'hour' }, { choice: 'half' }],
   },
 ] as const satisfies Rhythm[]
 
@@ -52,8 +48,7 @@ export interface Rhythm {
   title: English
   /** The site's fields for its questions and its schedule. */
   fields: [questions: string, schedule: string]
-  says: English
-  choices: ChoiceName[]
+  schedule: (English | { choice: ChoiceName })[]
 }
 
 /** The questions of one rhythm, and when they're put. */
@@ -74,7 +69,7 @@ export class Series {
 
 /** Empty as long as a part of it is missing. */
 function writeSchedule({ schedule }: Questions, rhythm: Rhythm): string {
-  const parts = rhythm.choices.map(name => schedule[name])
+  const parts = rhythm.schedule.flatMap(part => (typeof part === 'string' ? [] : [schedule[part.choice]]))
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 

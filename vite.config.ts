@@ -50,6 +50,7 @@ export default defineConfig({
     sequence: { sequencer: WalksFirst },
     // A machine shared with others may hold up whatever a test waits for.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
     expect: { poll: { timeout: 10_000 } },
     retry: process.env.CI ? 1 : 0,
     projects: [

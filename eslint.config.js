@@ -9,6 +9,12 @@ const light = [
 const message =
   'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
 
+const effects = {
+  name: 'vue',
+  importNames: ['watchEffect'],
+  message: 'It would run again after what it changes itself, such as a load. `watch` names what it follows.',
+}
+
 /** The build rewrites newer syntax for the oldest phones, but neither what browsers have by themselves nor patterns. */
 const newer = [
   'MemberExpression[property.name=/^(to(Sorted|Reversed|Spliced)|checkVisibility|startViewTransition|show(Popover|Picker))$/]',
@@ -39,7 +45,7 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
-      'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }],
+      'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }, effects],
       'no-eval': 'error',
       'no-implied-eval': 'error',
       'no-new-func': 'error',

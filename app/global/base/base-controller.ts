@@ -3,8 +3,7 @@ import { type Action, openSheet } from '@/global/dialog/overlay'
 import { goBack, goToPage } from '@/global/navigation/navigation'
 import type { Reply } from '@/global/request/reply'
 import { type SendOptions, send } from '@/global/request/send'
-import { Reading } from '@/global/request/changes'
-import { onGone, onSeenAgain, whileOpen } from './while-open'
+import { onGone, whileOpen } from './while-open'
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over
@@ -50,16 +49,6 @@ export class BaseController {
     }
     await this.send(api, data, { ...options, whenDone })
     return isDone
-  }
-
-  /** Runs at once, and again whenever what it has read may no longer hold. It answers nothing if that didn't come. */
-  protected reads(read: () => Promise<unknown>): void {
-    const reading: Reading = new Reading(
-      async version => void ((await read()) && reading.shows(version)),
-      () => !this.closed,
-    )
-    void reading.reopen(true)
-    onSeenAgain(() => reading.reopen(false))
   }
 
   // Neither leads anywhere once another screen is open: a late answer must not take the member off that one.

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import dayjs from 'dayjs'
-import { watchEffect } from 'vue'
+import { watch } from 'vue'
 import { useSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
 import { plural, startLanguage, t } from './language'
@@ -33,7 +33,11 @@ it('speaks the chosen language at once, and from the first screen on when the ap
   const site = useSite()
   const yesterday = dayjs().subtract(1, 'day')
   const drawn: string[] = []
-  watchEffect(() => void drawn.push(`${t('Settings')} ${yesterday.fromNow()}`), { flush: 'sync' })
+  watch(
+    () => `${t('Settings')} ${yesterday.fromNow()}`,
+    text => drawn.push(text),
+    { immediate: true, flush: 'sync' },
+  )
   site.next('core/phrases', 'refuse')
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(await changeLanguage('de')).toBe(false)

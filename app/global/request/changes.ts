@@ -1,3 +1,4 @@
+import { getCurrentInstance, getCurrentWatcher } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { createEvent } from '@/global/events'
 import { emptyReplyCache } from './reply-cache'
@@ -64,6 +65,24 @@ export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
   }
 }
 
+let isKept = false
+
+/** Reads something for whoever reads it again as well: `Loader` and `ListController`. */
+export function readKept<T>(read: () => T): T {
+  isKept = true
+  try {
+    return read()
+  } finally {
+    isKept = false
+  }
+}
+
+/** What a screen reads by itself, and not after a tap, would stay as it was when the member comes back to it. */
+export function checkReader(api: unknown): void {
+  if (!isKept && (getCurrentInstance() || getCurrentWatcher()))
+    console.error(`Nobody reads "${api}" again: a Loader or a ListController must ask for it.`)
+}
+
 /** Something of the site that is on the screen, and stays up to date with what the member does. */
 export class Reading {
   /** The oldest version under which a part of it was read. */
@@ -78,9 +97,9 @@ export class Reading {
   ) {}
 
   /** All of it was read under this version. */
-  shows(readVersion: number): void {
+  shows(readVersion: number, readAt = Date.now()): void {
     this.version = readVersion
-    this.readAt = Date.now()
+    this.readAt = readAt
     void this.renew()
   }
 

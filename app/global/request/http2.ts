@@ -1,5 +1,5 @@
 import { $site } from '@/settings/site'
-import { trackChange } from './changes'
+import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
 import { HttpError, isRefused, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
@@ -92,6 +92,7 @@ export async function fetchReply<T = any>(url: string, settings: HttpSettings = 
 export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
+    if (!settings.isPoll && settings.isLoad !== false) checkReader(api)
     return settings.cache === false || settings.isPoll ? fetchNew(url, {}, settings) : fetchKept(url, settings)
   },
 
@@ -99,6 +100,7 @@ export const $http2 = {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = settings
+    if (!settings.isPoll && settings.isLoad) checkReader(api)
     return fetchNew(at(api), { method: 'POST', ...init }, settings)
   },
 

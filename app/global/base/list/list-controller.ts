@@ -1,4 +1,4 @@
-import { markRaw, toRaw } from 'vue'
+import { markRaw, toRaw, watch } from 'vue'
 import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import { t } from '@/global/language/language'
@@ -47,6 +47,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   /** To be called by the component that draws the list: it knows which rows are in sight. */
   setInSight(getInSight: () => T[]): void {
     this.getInSight = getInSight
+  }
+
+  /** Loads the first page before the list is in sight, once `isReady` is true. */
+  loadAhead(isReady: () => boolean): void {
+    watch(isReady, isReady => isReady && void this.loadMore(), { immediate: true })
   }
 
   async loadMore(): Promise<void> {

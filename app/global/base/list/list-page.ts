@@ -1,4 +1,5 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
+import { readKept } from '@/global/request/changes'
 import { HttpError, isRefused } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
@@ -22,7 +23,7 @@ export async function fetchPage(
   settings: HttpSettings,
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { ...settings, isLoad: true }
-  const reply: any = await (load?.(query, options) ?? $http2[method](apiService, query, options))
+  const reply: any = await readKept(() => load?.(query, options) ?? $http2[method](apiService, query, options))
   if (isRefused(reply)) throw new Refusal(reply.error_message)
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)

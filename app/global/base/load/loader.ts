@@ -1,5 +1,7 @@
+import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
-import { getVersion, Reading } from '@/global/request/changes'
+import { type English, t } from '@/global/language/language'
+import { getVersion, readKept, Reading } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -8,7 +10,7 @@ import { onGone, onSeenAgain } from '../while-open'
 
 export interface LoaderSettings<T> extends Pick<
   SendOptions,
-  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via'
+  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via' | 'isClosed'
 > {
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
@@ -16,6 +18,8 @@ export interface LoaderSettings<T> extends Pick<
   refused?: () => void
   /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
   isPart?: boolean
+  /** Said when it can't be reached, if the screen has no place for "Try again". */
+  lostText?: English
   /**
    * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function
    * tells whether that has begun.
@@ -42,6 +46,7 @@ export class Loader<T = Reply> extends BaseController {
   reply?: T
   /** The site no longer has it, and the member knows. */
   protected isDeleted = false
+  private asking?: Promise<void>
   private readonly reading = new Reading(
     this.readAgain,
     () => this.isReady && !this.closed && !this.isDeleted && !this.isFinal(),
@@ -54,13 +59,17 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onSeenAgain(() => (this.isReady ? this.reading.reopen(this.settings.cache === false) : this.load()))
+    onSeenAgain(() => this.renew(this.settings.cache === false))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
   /** The first load, and what "Try again" does. */
   load(): Promise<void> {
-    const lost = () => (this.isLost = true)
+    const { lostText } = this.settings
+    const lost = () => {
+      this.isLost = true
+      if (lostText && !this.closed) void $modal.alert(t(lostText))
+    }
     // What has come may have lacked something: then the same must not come again out of the cache.
     const cache = this.isLost ? false : this.settings.cache
     const { once, refused = this.giveUp } = this.settings
@@ -72,9 +81,9 @@ export class Loader<T = Reply> extends BaseController {
     return this.isReady ? this.ask({ cache: false }) : this.load()
   }
 
-  /** Asks the site again if it didn't come, or if the member has changed something since. */
-  renew(): Promise<void> {
-    return this.isReady ? this.reading.renew() : this.load()
+  /** Asks the site again if it didn't come, if it's old, or if the member has changed something since. */
+  renew(isOld = false): Promise<void> {
+    return this.isReady ? this.reading.reopen(isOld) : this.load()
   }
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
@@ -92,30 +101,39 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** `failed` runs if nothing has come, and the member is still here. */
-  private async ask(options: SendOptions, failed: () => unknown = () => {}): Promise<void> {
-    if (this.isAsking) return
-    const asked = getVersion()
+  private ask(options: SendOptions, failed: () => unknown = () => {}): Promise<void> {
+    return (this.asking ??= this.run(options, failed).finally(() => (this.asking = undefined)))
+  }
+
+  private async run(options: SendOptions, failed: () => unknown): Promise<void> {
+    let version = getVersion()
+    let readAt = 0
     this.isLost = false
-    const reply = await this.send<T>(this.api, this.data, {
+    const settings = {
       method: 'get',
       isLoad: true,
       busy: 'isAsking',
       toast: false,
       ...this.settings,
       ...options,
-    })
-    if (this.closed) return
-    if (reply) this.show(reply, options.waitsForChanges === false ? asked : getVersion())
-    else failed()
+      // It may be shown much later, when the member comes back.
+      whenDone: () => {
+        if (options.waitsForChanges !== false) version = getVersion()
+        readAt = Date.now()
+      },
+    } as const
+    const reply = await readKept(() => this.send<T>(this.api, this.data, settings))
+    if (reply) this.show(reply, version, readAt)
+    else if (!this.closed) failed()
   }
 
-  private show(reply: T, version: number): void {
+  private show(reply: T, version: number, readAt: number): void {
     try {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = false
-      this.reading.shows(version)
+      this.reading.shows(version, readAt)
     } catch (error) {
       // The reply lacks something that the screen can't do without.
       console.error(error)

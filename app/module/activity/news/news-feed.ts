@@ -1,4 +1,5 @@
-import { readList, type Text } from '@/global/base/item/values'
+import { isSameId, readList, type Text } from '@/global/base/item/values'
+import { Loader } from '@/global/base/load/loader'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { FeedController } from '../list/feed-list'
@@ -38,7 +39,18 @@ export class NewsFeed extends FeedController {
     })
     this.hashtag = hashtag
     this.filter = hashtag ? toFilter(hashtag) : undefined
-    void this.loadFilters()
+    new Loader<unknown>(
+      'feed/filter_list',
+      {},
+      {
+        isPart: true,
+        quiet: true,
+        take: reply => {
+          this.filters = readList(reply)
+          this.isAdvFeed = this.filters.length > 0
+        },
+      },
+    )
   }
 
   /** The chosen hashtag, the site's filters or else "All Updates", and the settings. */
@@ -47,17 +59,12 @@ export class NewsFeed extends FeedController {
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
-  private async loadFilters(): Promise<void> {
-    if (!this.filters.length) {
-      const options = { method: 'get', quiet: true } as const
-      this.filters = readList<Filter>(await this.send('feed/filter_list', {}, options))
-    }
-    this.isAdvFeed = this.filters.length > 0
-  }
-
-  override async retry(): Promise<void> {
-    void this.loadFilters()
-    await super.retry()
+  /** Which of the choices the feed shows. */
+  getChosen(): number {
+    const { filter_type, content_id } = this.filter ?? all
+    return this.getChoices().findIndex(
+      choice => choice.filter_type === filter_type && (!this.filter || isSameId(choice.content_id, content_id)),
+    )
   }
 
   choose(filter: Filter): void {

@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/base/entered'
+import { Loader } from '@/global/base/load/loader'
 import { isSameId, isSet } from '@/global/base/item/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -37,7 +38,7 @@ export class Composer extends BaseController {
 
   /** Whether the form can be drawn, for `Loaded`. */
   isReady = false
-  isLost = false
+  protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
     read: () => [this.getStatus(), this.attachments],
@@ -55,7 +56,12 @@ export class Composer extends BaseController {
     this.subject = { sSubjectType, iSubjectId: isSet(itemId) ? itemId : $viewer.get('iUserId') }
   }
 
-  async load(): Promise<void> {}
+  get isLost(): boolean {
+    return !!this.loader?.isLost
+  }
+  async load(): Promise<void> {
+    await this.loader?.load()
+  }
 
   private readEntered(): object {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this

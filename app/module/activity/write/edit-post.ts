@@ -1,11 +1,13 @@
 import { readList, readText } from '@/global/base/item/values'
-import type { Reply } from '@/global/request/reply'
+import { Loader } from '@/global/base/load/loader'
+import { $http2 } from '@/global/request/http2'
+import { HttpError, type Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
 import { readAudiences } from './audience'
 import { Composer } from './composer'
-import { type Emoticon, readPost } from './read-post'
+import { readPost } from './read-post'
 
 /** Changes the text of a post, who is tagged in it and who sees it. All else goes back to the site as it came. */
 export class EditPost extends Composer {
@@ -13,40 +15,33 @@ export class EditPost extends Composer {
   override readonly button = 'Save'
   private loaded: Reply = {}
 
-  constructor(
-    private readonly id: string,
-    private readonly itemType = '',
-    itemId?: string,
-  ) {
+  constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
     this.isAdvFeed = true
-    void this.load()
+    this.loader = new Loader(
+      'feed/view',
+      { iActionId, sItemType: itemType || undefined },
+      { needs: 'iActionId', once: this.entered.isUnsaved, via: this.loadPost, take: this.begin },
+    )
   }
 
   override get canChooseAudience(): boolean {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
-  override async load(): Promise<void> {
-    this.isLost = false
-    const options = { method: 'get', toast: false } as const
+  private async loadPost(data: object): Promise<Reply> {
     const failText = 'Can not load emoticons from server'
-    const emoticons = await this.send('feed/emoticons', {}, { ...options, failText })
-    const post = await this.send(
-      'feed/view',
-      { iActionId: this.id, sItemType: this.itemType || undefined },
-      { ...options, needs: 'iActionId', cache: false, lost: () => (this.isLost = true) },
-    )
-    if (!post) return this.isLost ? undefined : this.goBack()
+    const emoticons = await this.send('feed/emoticons', {}, { method: 'get', toast: false, failText })
+    const post = await $http2.get<Reply>('feed/view', data, { isLoad: true, cache: false, needs: 'iActionId' })
     // Without the texts of the emoticons, saving would delete them from the post.
-    if (!emoticons && /<img/i.test(readText(post.sContent))) this.isLost = true
-    else this.begin(post, readList<Emoticon>(emoticons))
+    if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)
+    this.aEmoticons = readList(emoticons)
+    return post
   }
 
-  private begin(post: Reply, emoticons: Emoticon[]): void {
+  private begin(post: Reply): void {
     this.loaded = post
-    this.aEmoticons = emoticons
-    this.statusText = readPost(readText(post.sContent), emoticons)
+    this.statusText = readPost(readText(post.sContent), this.aEmoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))
     this.privacyList = readAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}

@@ -1,4 +1,5 @@
 import { isSet, readList } from '@/global/base/item/values'
+import { Loader } from '@/global/base/load/loader'
 import { canOpenCamera } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
@@ -14,19 +15,28 @@ import type { Emoticon } from './read-post'
 /** A new post, on the news feed or on somebody's wall. */
 export class NewPost extends Composer {
   override readonly attachments = new Attachments()
-  private form?: Promise<void>
-  isAsking = false
 
   /** `action` opens the camera or the places nearby at once. */
-  constructor(
-    action: string,
-    private readonly itemType?: string,
-    itemId?: string,
-  ) {
+  constructor(action: string, itemType?: string, itemId?: string) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
     this.entered.markSaved()
     this.isReady = true
-    void this.load()
+    // A text can be written before the site has answered.
+    this.loader = new Loader(
+      'feed/form_add',
+      { sItemType: itemType },
+      {
+        method: 'post',
+        isPart: true,
+        lostText: 'Can not load emoticons from server',
+        // A post that was sent right away waits for this, also when the member has left.
+        isClosed: () => false,
+        take: reply => {
+          this.isAdvFeed = isSet(reply.isAdvFeed)
+          this.aEmoticons = readList<Emoticon>(reply.emoticons)
+        },
+      },
+    )
     if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
     if (action === 'location') void this.onAddLocation()
   }
@@ -36,31 +46,12 @@ export class NewPost extends Composer {
   }
 
   override get mayChooseAudience(): boolean {
-    return this.isAsking && this.isOnOwnWall()
+    return this.loader!.isAsking && this.isOnOwnWall()
   }
 
-  /** Asks what a post may have here. A text can be written before the site has answered. */
-  override load(): Promise<void> {
-    return (this.form = this.loadForm())
-  }
-
-  private async loadForm(): Promise<void> {
-    this.isLost = false
-    const reply = await this.send(
-      'feed/form_add',
-      { sItemType: this.itemType },
-      {
-        isLoad: true,
-        busy: 'isAsking',
-        toast: false,
-        // A post that was sent right away waits for this, also when the member has left.
-        isClosed: () => false,
-        lost: () => this.closed || void $modal.alert(t('Can not load emoticons from server')),
-      },
-    )
-    if (!reply) return void (this.isLost = true)
-    this.isAdvFeed = isSet(reply.isAdvFeed)
-    this.aEmoticons = readList<Emoticon>(reply.emoticons)
+  /** Ends once it's known what a post may have here. */
+  private async waitForForm(): Promise<void> {
+    if (!this.loader!.isReady) await this.load()
   }
 
   /** The place becomes a part of the post, or on sites that don't know that, its attachment. */
@@ -70,13 +61,13 @@ export class NewPost extends Composer {
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
     if (place === undefined) return
-    await this.form
+    await this.waitForForm()
     if (this.isAdvFeed) this.location = place ?? undefined
     else attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
   protected override async save(): Promise<Reply | undefined> {
-    await this.form
+    await this.waitForForm()
     if (!(await this.attachments.isAdded())) return
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!)

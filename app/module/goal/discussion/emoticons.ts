@@ -1,5 +1,5 @@
 import { readList } from '@/global/base/item/values'
-import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
 import { closeKeyboard } from '@/global/device/state'
 
 interface Emoticon {
@@ -10,22 +10,17 @@ interface Emoticon {
 }
 
 /** The small pictures that the site offers for texts. Without them the rest works as well. */
-export class Emoticons extends BaseController {
-  list: Emoticon[] = []
-  isReady = false
+export class Emoticons extends Loader<unknown> {
   category = 0
   /** The panel with them is open. */
   isOpen = false
 
   constructor() {
-    super()
-    void this.load()
+    super('goal/emoticons', undefined, { isPart: true, quiet: true })
   }
 
-  private async load(): Promise<void> {
-    const reply = await this.send('goal/emoticons', undefined, { method: 'get', quiet: true })
-    this.list = readList<Emoticon>(reply)
-    this.isReady = true
+  get list(): Emoticon[] {
+    return readList(this.reply)
   }
 
   choose(category: unknown): void {

@@ -1,5 +1,6 @@
 import { keepEntered } from '@/global/base/entered'
 import { isSameId, readText } from '@/global/base/item/values'
+import { Loader } from '@/global/base/load/loader'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -10,16 +11,19 @@ import { MemberSearch } from '../invite/member-search'
 export class InvitePartner extends MemberSearch {
   /** In the order in which they were chosen, out of all searches. */
   selectedMembers: User[] = []
-  /** The text of the e-mail, as the site wrote it for this goal. */
-  dataMessage = ''
-  isReading = false
+  /** Brings the text of the e-mail, as the site wrote it for this goal. */
+  readonly message: Loader<unknown>
   isInvite = false
   private readonly iGoalId: string
 
   constructor(iGoalId: string) {
     super()
     this.iGoalId = iGoalId
-    void this.initData()
+    this.message = new Loader<unknown>(
+      'goal/getInviteMessage',
+      { iGoalId },
+      { isPart: true, quiet: true, lostText: 'Cannot search member' },
+    )
     keepEntered({
       name: 'invitation',
       read: () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
@@ -29,24 +33,11 @@ export class InvitePartner extends MemberSearch {
     })
   }
 
-  async initData(): Promise<void> {
-    const message = await this.send<unknown>(
-      'goal/getInviteMessage',
-      { iGoalId: this.iGoalId },
-      {
-        method: 'get',
-        busy: 'isReading',
-        quiet: true,
-        lost: () => $modal.alert(t('Cannot search member')),
-      },
-    )
-    this.dataMessage = readText(message)
-  }
-
   /** Without the site's text the member writes their own. */
   async mailTo(): Promise<void> {
-    if (!this.dataMessage) await this.initData()
-    const [subject, body] = [t('Join me on Aimwell'), this.dataMessage].map(encodeURIComponent)
+    const { message } = this
+    if (!message.isReady) await message.load()
+    const [subject, body] = [t('Join me on Aimwell'), readText(message.reply)].map(encodeURIComponent)
     if (!this.closed) openOutside(`mailto:?subject=${subject}&body=${body}`)
   }
 

@@ -1,36 +1,34 @@
 import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
 import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $history, router } from '@/global/navigation/router'
-import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
 /** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
 export class TeamController extends BaseController {
   team: Team
-  private readonly key: string
+  readonly loader: Loader
 
   constructor(readonly iTeamId: string) {
     super()
-    this.key = `team-${iTeamId}`
+    const key = `team-${iTeamId}`
     // The next screen needn't wait for the name.
-    this.team = $globalData.get(this.key) ?? Team.from({ iId: iTeamId })
-    void this.load()
-  }
-
-  async load(options: SendOptions = {}): Promise<void> {
-    const { iTeamId } = this
-    const settings = { isLoad: true, toast: false, ...options } as const
-    const reply = await this.send('goal/teamGoalHomeDetail', { iTeamId }, settings)
-    if (!reply) return
-    this.team = Team.from({ iId: iTeamId }, reply)
-    $globalData.set(this.key, this.team)
-  }
-
-  /** Asks again if the answer got lost. */
-  async complete(quiet = true): Promise<void> {
-    if (!this.team.stats) await this.load({ quiet })
+    this.team = $globalData.get(key) ?? Team.from({ iId: iTeamId })
+    this.loader = new Loader(
+      'goal/teamGoalHomeDetail',
+      { iTeamId },
+      {
+        method: 'post',
+        isPart: true,
+        lostText: 'Can not load data from server',
+        take: reply => {
+          this.team = Team.from({ iId: iTeamId }, reply)
+          $globalData.set(key, this.team)
+        },
+      },
+    )
   }
 
   addGoal(): void {
@@ -39,7 +37,7 @@ export class TeamController extends BaseController {
 
   /** Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
-    await this.complete(false)
+    if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
     if (screen) this.show(screen)
   }
@@ -47,7 +45,7 @@ export class TeamController extends BaseController {
   async onMenu(): Promise<void> {
     // The figures may have changed, also by what the member has done here. Not awaited: a row that depends on the answer
     // is there the next time that the menu opens.
-    void this.load({ quiet: true })
+    void this.loader.renew(true)
     const show = (screen: string) => () => this.show(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },

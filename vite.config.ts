@@ -2,6 +2,7 @@ import { availableParallelism } from 'node:os'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 
@@ -18,7 +19,7 @@ class WalksFirst extends BaseSequencer {
 }
 
 export default defineConfig({
-  plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//)],
+  plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//), oneEntry()],
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },
@@ -31,7 +32,7 @@ export default defineConfig({
   server: { port: 8100, host: '127.0.0.1' },
   preview: { port: 8100, host: '127.0.0.1' },
   build: {
-    // The oldest phones, as the README and `public/old-phone.js` name them.
+    // The oldest phones, as the README and `public/first.js` name them.
     target: ['ios15.5', 'chrome105'],
     rolldownOptions: {
       input: ['index.html', 'social-connect-twitter.html'],

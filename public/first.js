@@ -1,0 +1,17 @@
+/* Runs while the app is still loading, and in any browser. */
+
+// Where the app can't even be read, nothing else would take the splash screen away.
+if (!('inert' in document.body)) {
+  document.body.style.cssText = 'padding: 30vh 32px 0; font: 17px/1.5 sans-serif; text-align: center'
+  document.body.textContent =
+    'This phone is too old for Aimwell, or has to be updated: to iOS 15.5, or to version 105 of "Android System WebView", which the Play Store has.'
+  if (window.Capacitor && window.Capacitor.nativePromise) window.Capacitor.nativePromise('SplashScreen', 'hide')
+}
+
+// Without a session the app begins with the sign-up. All of it loads beside the first script, which would ask for it later.
+if (!localStorage.getItem('token')) {
+  for (const href of (document.currentScript.dataset.entry || '').split(' ').filter(Boolean)) {
+    const kind = /css$/.test(href) ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
+    document.head.append(Object.assign(document.createElement('link'), { href, crossOrigin: '', ...kind }))
+  }
+}

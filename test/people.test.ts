@@ -19,6 +19,16 @@ it('discovers people and follows them without leaving the list', async () => {
   expect(opened).toEqual([])
 })
 
+it('leads from the menu to whom one follows, and back from any of the tabs', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  await page.getByRole('button', { name: 'More' }).first().tap()
+  await go('#/app/user/1/following', () => page.getByRole('link', { name: 'Following' }).tap())
+  for (const name of ['Authors', 'Categories']) await page.getByRole('tab', { name }).tap()
+  await page.getByText('Mindfulness').waitFor()
+  expect(site.asked('user/getFollowing').map(({ sType }) => sType)).toEqual([undefined, 'authors', 'channel'])
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
+})
+
 it('removes a friend, and keeps one whom the site does not let go', async () => {
   const { page, site } = await openApp({ at: '#/app/friends' })
   const remove = async (name: string) => {

@@ -27,7 +27,7 @@ const people: SitePart = site => {
         const found =
           data.sType === 'channel'
             ? channels.filter(channel => joined.has(channel.id)).map(toChannel)
-            : rows(member => following.has(member.iUserId))
+            : rows(({ iUserId }) => following.has(iUserId) && (data.sType !== 'authors' || iUserId % 2 === 0))
         return page<object>(found, data.iPage, data.iLimit)
       },
       'user/getFollowers': ({ data }) => {

@@ -29,6 +29,13 @@ export const peopleLists = {
 
 export type PeopleKind = keyof typeof peopleLists
 
+/** Whom a member follows. Each of these lists has an address below the member's. */
+export const followingTabs = [
+  { id: 'following', label: 'People', path: 'following' },
+  { id: 'followingAuthor', label: 'Authors', path: 'following_author' },
+  { id: 'followingChannel', label: 'Categories', path: 'following_channel' },
+] as const
+
 export class PeopleList extends ListController<Member> {
   readonly emptyText: English
   /** False for the member's own followers. */

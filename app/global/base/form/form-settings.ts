@@ -97,6 +97,8 @@ export interface FormSettings<N extends string = string> {
   button?: English
   /** A cross and a check mark in place of "Cancel" and "Save"; or the button that saves, below the fields. */
   buttons?: 'icons' | 'below'
+  /** A white sheet without frames, for a text of one's own. What stands before the text is its title. */
+  isSheet?: boolean
   /** An arrow in place of "Cancel". It leads back, or to this address. */
   backArrow?: boolean | string
   /** Stands below the form, such as a bar. */

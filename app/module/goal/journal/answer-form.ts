@@ -6,6 +6,7 @@ import { getEntryFields } from './entry-form'
 /** The answer to a question that a notification has brought. */
 export default formScreen(({ iId }) => ({
   title: 'New Entry',
+  isSheet: true,
   load: {
     api: 'goal/journalGetQuestion',
     data: { iId },

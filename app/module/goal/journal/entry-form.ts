@@ -23,7 +23,7 @@ export const getEntryText = (kind: Kind): Field<'sDescription'> => ({
   bare: true,
   start: '',
   // Fills the screen, and grows with the text.
-  input: { style: { minHeight: 'max(40vh, 100vh - 210px)', fieldSizing: 'content' } },
+  input: { style: { minHeight: 'max(40vh, 100vh - 240px)', fieldSizing: 'content' } },
   check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && missing[kind].text,
 })
 
@@ -45,6 +45,7 @@ export const getEntryFields = (isLocked = false, isAnswer = false): Field<Name>[
 /** For changing an entry; with `isTitleLocked` only its text. */
 export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
   ({
+    isSheet: true,
     load: {
       api: 'goal/journalItemEdit',
       data: { iJournalId },

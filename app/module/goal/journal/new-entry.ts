@@ -3,6 +3,7 @@ import { getEntryFields } from './entry-form'
 
 export default formScreen(() => ({
   title: 'New Entry',
+  isSheet: true,
   data: { sType: 'journal' },
   fields: getEntryFields(),
   api: 'goal/journalAdd',

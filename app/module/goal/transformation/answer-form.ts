@@ -4,6 +4,7 @@ import { getEntryText } from '../journal/entry-form'
 /** The answer to a chapter's question, which is kept in the journal. */
 export default formScreen(({ iSelf, iJournalId = '' }) => ({
   title: 'Transformation',
+  isSheet: true,
   load: {
     api: 'goal/transformationItemEdit',
     data: { iJournalId, iSequestionId: iSelf },

@@ -44,6 +44,19 @@ it.each([
   expect(site.asked('event/create')).toEqual([sent])
 })
 
+it('moves the end along with the start', async () => {
+  const { form } = await open({})
+  const pick = (name: string, value: string) => {
+    const field = form.fields.find(field => field.name === name)!
+    form.data[name as 'start_date'] = value
+    field.change!(form.data)
+  }
+  pick('start_date', '04-10-2027')
+  expect(form.data).toMatchObject({ end_date: '2027-04-11', end_time: '00:30:00' })
+  pick('start_time', '18:00:00')
+  expect(form.data).toMatchObject({ end_date: '2027-04-10', end_time: '19:00:00' })
+})
+
 it('edits an event as it was written, and takes it out of its category along with a picture', async () => {
   const { site, form } = await open({ id: '502' })
   expect(form.data).toMatchObject({ title: 'Plan the year & eat soup', category_id: 2 })

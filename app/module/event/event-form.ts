@@ -16,6 +16,14 @@ const TIME = 'HH:mm:00'
 /** Two of them compare as the times that they stand for, whichever way the days are written. */
 const toMoment = (day: unknown, time: unknown) => `${readDay(day)?.format(DAY)} ${readTime(time)}`
 
+/** The end moves along with the start, which was this one before: the event takes as long as it did. */
+const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
+  const moved = dayjs(toMoment(event.end_date, event.end_time)).add(
+    dayjs(toMoment(event.start_date, event.start_time)).diff(toMoment(day, time)),
+  )
+  if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
+}
+
 function readEvent(reply: Reply): object {
   const event = EventItem.from(reply)
   return {
@@ -43,7 +51,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     load: id ? { api: 'event/formedit', data: { iEventId: id }, needs: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readEvent(reply) : undefined),
-    fields: ({ category_id }, { sDescription, categoryOptions, ...choices }) => [
+    fields: ({ category_id, start_date, start_time }, { sDescription, categoryOptions, ...choices }) => [
       {
         name: 'title',
         label: 'Event Name',
@@ -64,6 +72,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         start: now.format(DAY),
         required: 'Please select start date.',
+        change: moveEnd(start_date, start_time),
         half: true,
       },
       {
@@ -72,6 +81,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         start: now.format(TIME),
         required: 'Please select start time.',
+        change: moveEnd(start_date, start_time),
         half: true,
       },
       {

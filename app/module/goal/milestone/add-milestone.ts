@@ -23,7 +23,7 @@ export class AddMilestone extends BaseController {
 
   async pickDeadline(title = t('Due date')): Promise<void> {
     const { sDeadline: value } = this.formData
-    const min = dayjs().format('YYYY-01-01')
+    const min = dayjs().format('YYYY-MM-DD')
     this.formData.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
   }
 

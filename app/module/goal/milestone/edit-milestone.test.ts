@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import editTask from './edit-milestone'
 
-it('moves a task of an adopted plan to later days only, and sends back whatever came with it', async () => {
+it('moves a task of an adopted plan to no earlier day, and sends back whatever came with it', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const task = {
@@ -18,13 +18,19 @@ it('moves a task of an adopted plan to later days only, and sends back whatever 
   const form = editTask.make({ iGoalId: '11', iMilestoneId: '5' })
   await expect.poll(() => form.isReady).toBe(true)
 
+  form.data.parts.month = 2
   await form.save()
   expect(alert).toHaveBeenCalledWith('Please set deadline larger than Mar 7, 2027')
   expect(site.asked('goal/taskEdit')).toEqual([])
 
+  form.data.parts.month = 3
+  site.next('goal/taskEdit', 'refuse')
+  await form.save()
+  expect(site.asked('goal/taskEdit')).toMatchObject([{ sDeadline: '2027-3-7' }])
+
   form.data.parts.month = '4'
   await form.save()
-  expect(site.asked('goal/taskEdit')).toEqual([
+  expect(site.asked('goal/taskEdit').slice(1)).toEqual([
     {
       ...task,
       sTitle: 'Walk & talk',

@@ -38,7 +38,7 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       kind: DayParts,
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
-        const isEarlier = (findShift(task) ?? 1) <= 0
+        const isEarlier = (findShift(task) ?? 0) < 0
         return isEarlier && ['Please set deadline larger than %s', showDay(joinDay(task))]
       },
     },

@@ -1,13 +1,15 @@
+import { watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { ItemLoader } from '@/global/base/load/item-loader'
-import type { ListController } from '@/global/base/list/list-controller'
+import { $counters } from '@/global/session/counters'
+import type { Thread } from '@/global/ui/thread/thread'
 import { Conversation } from '../inbox/conversation'
 import { listMessages, type MailMessage } from './message'
 
 /** A conversation with its messages. Neither comes from the reply cache, since an answer may have come a moment ago. */
 export class ConversationPage extends ItemController<Conversation> {
-  readonly messages: ListController<MailMessage>
+  readonly messages: Thread<MailMessage>
   private readonly loader: ItemLoader<Conversation>
 
   constructor(private readonly id: string) {
@@ -17,6 +19,11 @@ export class ConversationPage extends ItemController<Conversation> {
     this.loader = loader
     this.messages = listMessages(id)
     void this.messages.loadMore()
+    // Somebody may answer while it's being read.
+    watch(
+      () => Number($counters.get().totalMessage),
+      (count, last) => void (count > last && !this.closed && this.messages.catchUp()),
+    )
   }
 
   get isReady(): boolean {

@@ -1,8 +1,8 @@
-import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { once } from '@/global/base/list/paging'
-import { type Id, readList, readText, type Text } from '@/global/base/item/values'
+import { type Id, readList, readRows, readText, type Text } from '@/global/base/item/values'
+import { $http2 } from '@/global/request/http2'
 import type { Message } from '@/global/ui/thread/message'
+import { Thread } from '@/global/ui/thread/thread'
 import type { Fields } from '@/module/activity/post/post'
 
 export class MailMessage extends Model implements Message {
@@ -10,6 +10,7 @@ export class MailMessage extends Model implements Message {
   override sModelType = 'message'
 
   declare iMessageId?: Id
+  declare place?: number
   declare sBody?: Text
   declare sImage?: string
   /** One attachment at most, in spite of the name. */
@@ -29,13 +30,15 @@ export class MailMessage extends Model implements Message {
   }
 }
 
-/** The whole conversation comes at once: the site knows no pages here. */
-export const listMessages = (iItemId: string): ListController<MailMessage> =>
-  new ListController({
-    apiService: 'message/detail',
+/** The whole conversation comes at once, in its order: the site knows no pages here. */
+export const listMessages = (iItemId: string): Thread<MailMessage> =>
+  new Thread({
     itemModel: MailMessage,
-    query: { iItemId },
-    paging: once,
-    goesUp: true,
-    cache: false,
+    page: {
+      api: 'message/detail',
+      data: { iItemId },
+      load: (query, settings) => $http2.get('message/detail', query, settings),
+      getRows: rows => readRows(rows)?.map((row, place) => ({ ...row, place })) ?? rows,
+    },
+    isShort: true,
   })

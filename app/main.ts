@@ -11,6 +11,7 @@ import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { resumeSession } from '@/global/session/session'
 import { allPackages, loadLater } from '@/global/screens'
 import { startNextKey } from '@/global/ui/form/next-field'
+import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
 import planner from '@/module/goal/planner/main'
@@ -28,6 +29,7 @@ async function start() {
   startNextKey()
   restoreEntered()
   resumeSession()
+  if (!$site.useLocalCss) await import('@/module/core/site-style').then(({ startStyle }) => void startStyle())
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true, animated }).use(router).mount('#app')

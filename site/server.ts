@@ -6,6 +6,9 @@ import { drawMap, drawPicture } from './content/picture.ts'
 import { playTune } from './content/tune.ts'
 import type { Site } from './site.ts'
 
+/** The site's own, for builds that take it. */
+const STYLE = ':root { --action: #7c3aed; --action-pale: #f1ebfd; --action-strong: #4c1d95; }'
+
 /** Answers for the site on the port of the page that it serves, in development and in tests. */
 export function sitePlugin(given?: Site): Plugin {
   let site = given && Promise.resolve(given)
@@ -56,6 +59,7 @@ function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
     const url = new URL(request.url!, 'http://localhost')
     const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
     if (url.pathname === '/maps/api/staticmap') return send(response, 'image/svg+xml', drawMap())
+    if (url.pathname.endsWith('/css/android_3.css')) return send(response, 'text/css', STYLE)
     const upload = /^\/upload\/(\d+)$/.exec(url.pathname)?.[1]
     if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
     if (upload) {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('answers the question of a notification, changes the entry and deletes it', async () => {
+it('answers the question of a notification, and changes, deletes and comments on entries', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await tap('More')
@@ -35,5 +35,13 @@ it('answers the question of a notification, changes the entry and deletes it', a
   await tap('Actions')
   await tap('Delete Post')
   await go('#/app/goal/journals', () => tap('OK'))
-  await row.getByText('The river in the morning').waitFor()
+  await go(/journal\/detail/, () => row.getByText('The river in the morning').tap())
+  await tap('Actions')
+  await go(/journal\/edit/, () => tap('Edit Entry'))
+  await page.getByLabel('Title').fill('The river at noon')
+  await go(/journal\/detail/, () => tap('Save'))
+  await page.getByText('The river at noon').waitFor()
+  await tap('Actions')
+  await go(/journal\/comment/, () => tap('Comments'))
+  await page.getByRole('button', { name: 'Back to Entry' }).waitFor()
 })

@@ -31,6 +31,12 @@ export const $site = {
     /** What members can choose from. Of the others the site must have the phrases. */
     options: readLanguages((env.VITE_LANGUAGES as string | undefined) ?? (isLocal ? 'en=English,de=Deutsch' : '')),
   },
+  /** The left menu holds what the site names. */
+  hasMenu: !!env.VITE_SITE_MENU,
+  /** False: the site's stylesheet comes after the app's own. */
+  useLocalCss: !env.VITE_SITE_CSS,
+  cssUrl: siteUrl + 'public/vozezezo/css/',
+  theme: device,
   imgCacheSize: 50 * 1024 * 1024,
   imgTargetSize: 1280,
   isOnline: true,

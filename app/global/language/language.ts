@@ -85,6 +85,9 @@ export function fillPlaces<T>(text: English, values: T[]): (string | T)[] {
     .filter(part => part !== '')
 }
 
+/** "Location: Porto" */
+export const withLabel = (label: English, value: string | number): string => t('%s: %s', t(label), value)
+
 /** `plural(2, 'comment', 'comments')`. A translation may have more forms than two. */
 export function plural(count: number, ...forms: English[]): string {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)

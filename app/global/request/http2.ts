@@ -88,6 +88,9 @@ export async function fetchReply<T = any>(url: string, settings: HttpSettings = 
   return parseReply(await fetchText(url, {}, { ...settings, isLoad: true }))
 }
 
+/** Loads a text that isn't a reply. No other server may answer it. */
+export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' }, { isLoad: true })
+
 /** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
 export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {

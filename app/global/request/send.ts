@@ -120,7 +120,7 @@ async function run<T>(
     if (isChange(options) && options.on) changeFailed.emit(options.on)
     if (quiet) console.warn(api, text)
     else if (!isClosed()) void tell(text)
-    else if (isChange(options) && isSameSession()) $modal.toast(`${t('Not done:')} ${text}`)
+    else if (isChange(options) && isSameSession()) $modal.toast(t('Not done: %s', text))
   }
 
   try {

@@ -89,6 +89,6 @@ export class Resume extends Model {
   getPosition(): string {
     if (this.isMember() || this.isJustText()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
-    return job && company ? `${job} ${t('at')} ${company}` : job
+    return job && company ? t('%s at %s', job, company) : job
   }
 }

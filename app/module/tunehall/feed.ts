@@ -13,7 +13,7 @@ function linkAlbum(post: Post): Link {
 function describe({ iTotalSong, aGenres }: Fields): string {
   const count = whole(iTotalSong)
   const genres = readList(aGenres).map(({ sTitle }) => readText(sTitle))
-  return [`${count} ${plural(count, 'song', 'songs')}`, genres.join(', ')].filter(Boolean).join(' · ')
+  return [plural(count, '%s song', '%s songs'), genres.join(', ')].filter(Boolean).join(' · ')
 }
 
 export default {

@@ -1,11 +1,13 @@
+import type { English } from '@/global/language/language'
+
 /** The time zones that the site knows. `offset` is UTC minus local time in minutes, without summer time. */
 interface TimeZone {
   key: string
-  val: string
+  val: English
   offset: number
 }
 
-const rows: [key: string, val: string, offset: number][] = [
+const rows: [key: string, val: English, offset: number][] = [
   ['US/Pacific', '(UTC-8) Pacific Time (US & Canada)', 480],
   ['US/Mountain', '(UTC-7) Mountain Time (US & Canada)', 420],
   ['US/Central', '(UTC-6) Central Time (US & Canada)', 360],

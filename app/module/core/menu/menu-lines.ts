@@ -5,6 +5,7 @@ import {
   calendarOutline,
   chatbubbles,
   chatbubblesOutline,
+  ellipseOutline,
   map,
   mapOutline,
   people,
@@ -16,13 +17,16 @@ import {
   sparkles,
   sparklesOutline,
 } from 'ionicons/icons'
-import type { English } from '@/global/language/language'
+import type { English, Sentence } from '@/global/language/language'
 import { $coreSettings } from '@/global/session/core-settings'
 import { type MenuEntry, packages } from '@/global/screens'
-import { toAddress } from '@/global/navigation/address'
+import { toAddress, toHref } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
+import { router } from '@/global/navigation/router'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
+import { plainText } from '@/global/text/markup'
+import { $coreMenu, type SiteLine } from './core-menu'
 
 interface Feature {
   label: English
@@ -56,18 +60,62 @@ export const getFeatures = (): Feature[] => [
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 
-const getPlace = ({ isFirst, isLast }: MenuEntry) => Number(!!isLast) - Number(!!isFirst)
+interface Line {
+  label: Sentence
+  icon: string
+  address: string
+  /** The package whose screens it leads to. */
+  name?: string
+  /** There is a line between two places. */
+  place: number
+}
+
+const FOOT = 1
+const getPlace = ({ isFirst, isLast }: MenuEntry) => (isLast ? FOOT : isFirst ? -1 : 0)
+
+const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
+
+const getPackageLines = (): Line[] =>
+  packages
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, place: getPlace(entry) })))
+    .filter(isOpenToMember)
+    .sort((a, b) => a.place - b.place)
+
+/** Those that the site names, as far as the app has a screen for them that this member may open. */
+function getSiteLines(): Line[] {
+  const lines = $coreMenu.get()
+  const isDivider = ({ type }: SiteLine) => type === 'devider'
+  let place = -lines.filter(isDivider).length
+  return lines.flatMap(line => {
+    if (isDivider(line)) place++
+    const label = plainText(line.label)
+    const address = toHref(line.path)
+    if (!label || !address?.startsWith('#') || !findScreen(address)) return []
+    const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
+    if (endsSession || !isOpenToMember({ permission })) return []
+    return { label: ['%s', label], icon: findIcon(address, name), address, name, place }
+  })
+}
+
+/** The site knows other icons than the app. */
+function findIcon(address: string, name?: string): string {
+  const feature = getFeatures().find(({ path }) => path === address)
+  const entries = packages.flatMap(({ name: other, menu = [] }) => (other === name ? menu : []))
+  return (feature ?? entries.find(entry => entry.address === address) ?? entries[0])?.icon ?? ellipseOutline
+}
 
 const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined } as const
 
-/** What the packages offer to this member, in the left menu. A package's first line is marked on its screens. */
-export const getSections = () =>
-  packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, place: getPlace(entry) })))
-    .filter(({ permission }) => !permission || getPerm(permission))
-    .sort((a, b) => a.place - b.place)
-    .flatMap(({ label, icon, address, name, place }, i, all) => {
-      const isMarked = place <= 0 && all.findIndex(entry => entry.name === name) === i
-      const line = { type: 'item', icon, label, path: address, name: isMarked ? name : undefined }
-      return i && all[i - 1]!.place < place ? [divider, line] : [line]
-    })
+/**
+ * The left menu: what the packages offer to this member, or the site's own lines. A package's first line is marked on its
+ * screens.
+ */
+export function getSections() {
+  const [own, others] = [getSiteLines(), getPackageLines()]
+  const shown = own.length ? [...own, ...others.filter(({ place }) => place === FOOT)] : others
+  return shown.flatMap(({ label, icon, address, name, place }, i, all) => {
+    const isMarked = place < FOOT && all.findIndex(entry => entry.name === name) === i
+    const line = { type: 'item', icon, label, path: address, name: isMarked ? name : undefined } as const
+    return i && all[i - 1]!.place < place ? [divider, line] : [line]
+  })
+}

@@ -13,7 +13,7 @@ export function validDeadline(text: string): boolean {
 export function findPastDay(deadline: string): string | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
-  if (day && today > day) return `${t('Your completion date must be set beyond')} ${showDay(today)}`
+  if (day && today > day) return t('Your completion date must be set beyond %s', showDay(today))
 }
 
 /** Calendar days from one day to the other: a day on which the clocks change counts like any other. */

@@ -85,11 +85,11 @@ export class RitualController extends BaseController {
   private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
     return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readList(reply)) })
   }
-  private takeQuestions(rows: Pick<RitualGroup, 'id' | 'title'>[]): void {
+  private takeQuestions(rows: { id: RitualGroup['id']; title: Text }[]): void {
     if (this.groups.length) return
     this.groups = rows.map(({ id, title }) => ({
       id,
-      title: unescapeHTML(title),
+      title: ['%s', unescapeHTML(title)],
       box: String(id),
       empty: 'Description cannot be empty!',
     }))

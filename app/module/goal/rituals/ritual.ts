@@ -1,13 +1,14 @@
 import type { Component } from 'vue'
-import type { Id, Text } from '@/global/base/item/values'
-import type { English } from '@/global/language/language'
+import type { Id } from '@/global/base/item/values'
+import type { English, Sentence } from '@/global/language/language'
 import type { Help } from '../help/help'
 
 /** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
 export interface RitualGroup {
   /** The group's id in the records of its entries. */
   id?: Id
-  title: Text
+  /** Where the site names the group: `['%s', title]`. */
+  title: Sentence
   icon?: string
   /** What to do, above the box. */
   guidance?: English

@@ -19,6 +19,7 @@ import {
   trendingUpOutline,
 } from 'ionicons/icons'
 import { readList, readText } from '@/global/base/item/values'
+import type { English, Sentence } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 
 /** What a section lists, where it isn't a text. `films` are documents that always open over the map. */
@@ -26,7 +27,8 @@ type Kind = 'documents' | 'films' | 'checkpoints'
 
 export interface MapSection {
   key: string
-  title: string
+  /** The team's own sections have a title of their own. */
+  title: Sentence
   icon: string
   kind?: Kind
   /** Markup. */
@@ -35,7 +37,7 @@ export interface MapSection {
 }
 
 /** The site's name for what it sends, and how that is drawn. The team's own sections stand where "custom" does. */
-type Row = [field: string, title: string, icon: string, kind?: Kind] | 'custom'
+type Row = [field: string, title: English, icon: string, kind?: Kind] | 'custom'
 
 export const teamMaps = {
   business: [
@@ -73,7 +75,7 @@ export function getSections(rows: Row[], reply: Record<string, any>): MapSection
     if (row === 'custom')
       return read('custom').map(({ title, description }, i) => ({
         key: `custom ${i}`,
-        title: plainText(title),
+        title: ['%s', plainText(title)],
         icon: documentTextOutline,
         text: readText(description),
         rows: [],

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { whole } from '@/global/base/item/values'
 import { openModal } from '@/global/dialog/overlay'
+import { toAddress } from '@/global/navigation/address'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
@@ -59,6 +60,11 @@ export class TeamController extends BaseController {
       },
       { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
       { text: 'Team Members', run: show('team_goal_members') },
+      {
+        text: 'Discussion',
+        run: () => this.goToPage(toAddress('discussion', 'user', this.team.iIdDiscussion, 'goal_team')),
+        show: this.team.iIdDiscussion,
+      },
     ])
   }
 

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import type { Count, Flag } from '@/global/base/item/values'
+import type { Count, Flag, Id } from '@/global/base/item/values'
 
 /** Members who pursue goals together. */
 export class Team extends Model {
@@ -7,9 +7,11 @@ export class Team extends Model {
   override sModelType = 'team_goal'
 
   declare sBackgroundUrl?: string
-  /** This and the next are only there on the team's own screens. */
+  /** This and all that follows is only there on the team's own screens. */
   declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
   declare canEditRoadmap?: Flag
+  /** The thread in which its members talk. */
+  declare iIdDiscussion?: Id
   /** 1 for business, 2 for sports. */
   declare iCategory?: Count
 }

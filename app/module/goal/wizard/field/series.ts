@@ -20,27 +20,31 @@ function count(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 
-/** How often questions are put. The schedule reads like a sentence, in which a choice is an object. */
+/** How often questions are put. The schedule reads like a sentence with a choice in each place. */
 export const rhythms = [
   {
     title: 'Weekly Questions',
     fields: ['aWeekly', 'tWeekly'],
-    schedule: [{ choice: 'weekday' }, 'at', { choice: 'hour' }, { choice: 'half' }],
+    says: '%s at %s %s',
+    choices: ['weekday', 'hour', 'half'],
   },
   {
     title: 'Monthly Questions',
     fields: ['aMonthly', 'tMonthly'],
-    schedule: ['Last', { choice: 'weekday' }, 'of every month at', { choice: 'hour' }, { choice: 'half' }],
+    says: 'Last %s of every month at %s %s',
+    choices: ['weekday', 'hour', 'half'],
   },
   {
     title: 'Quarterly Questions',
     fields: ['aQuarterly', 'tQuarterly'],
-    schedule: ['Last', { choice: 'weekday' }, 'of every third month at', { choice: 'hour' }, { choice: 'half' }],
+    says: 'Last %s of every third month at %s %s',
+    choices: ['weekday', 'hour', 'half'],
   },
   {
     title: 'Annual Questions',
     fields: ['aAnnually', 'tAnnually'],
-    schedule: [{ choice: 'day' }, 'of', { choice: 'month' }, 'at', { choice: 'hour' }, { choice: 'half' }],
+    says: '%s of %s at %s %s',
+    choices: ['day', 'month', 'hour', 'half'],
   },
 ] as const satisfies Rhythm[]
 
@@ -48,7 +52,8 @@ export interface Rhythm {
   title: English
   /** The site's fields for its questions and its schedule. */
   fields: [questions: string, schedule: string]
-  schedule: (English | { choice: ChoiceName })[]
+  says: English
+  choices: ChoiceName[]
 }
 
 /** The questions of one rhythm, and when they're put. */
@@ -69,7 +74,7 @@ export class Series {
 
 /** Empty as long as a part of it is missing. */
 function writeSchedule({ schedule }: Questions, rhythm: Rhythm): string {
-  const parts = rhythm.schedule.flatMap(part => (typeof part === 'string' ? [] : [schedule[part.choice]]))
+  const parts = rhythm.choices.map(name => schedule[name])
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 

@@ -1,0 +1,22 @@
+import type { FunctionalComponent } from 'vue'
+import { type English, fillPlaces } from '@/global/language/language'
+
+type Slot = () => unknown
+
+/**
+ * A sentence with links or buttons in its places. A translation may put them in another order.
+ *
+ *     <Phrase says="by %s"><AppLink :url="author.url">{{ author.name }}</AppLink></Phrase>
+ *     <Phrase says="%s and %s liked this">Ana<template #second><button>…</button></template></Phrase>
+ */
+const Phrase: FunctionalComponent<{ says: English }, Record<never, never[]>, { default?: Slot; second?: Slot }> = (
+  { says },
+  { slots },
+) =>
+  fillPlaces(
+    says,
+    [slots.default, slots.second].map(slot => slot ?? (() => '')),
+  ).map(part => (typeof part === 'string' ? part : part()))
+Phrase.props = ['says']
+
+export default Phrase

@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest'
+import { useSite } from '../../../site/testing'
+import { startStyle } from './site-style'
+
+const shown = () => document.documentElement.lastElementChild!.textContent
+
+it('shows the last stylesheet at once, and a newer one only if it is one', async () => {
+  const site = useSite()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const answer = fetch
+  const files: string[] = []
+  let css = '<h1>Not found</h1>'
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) => {
+    if (!url.endsWith('.css')) return answer(url, init)
+    files.push(url)
+    return Promise.resolve(new Response(css))
+  })
+  localStorage.setItem('css', 'old {}')
+  localStorage.setItem('cssBuildNumber', '2')
+  site.next('core/css_build_number', { reply: '../../3' })
+  const started = startStyle()
+  expect(shown()).toBe('old {}')
+  await started
+  expect(shown()).toBe('old {}')
+
+  css = 'new {}'
+  await startStyle()
+  await startStyle()
+  expect([shown(), localStorage.getItem('cssBuildNumber')]).toEqual(['new {}', '3'])
+  const folder = `${location.origin}/public/vozezezo/css/`
+  expect(files).toEqual([`${folder}android_..%2F..%2F3.css`, `${folder}android_3.css`])
+})

@@ -1,0 +1,116 @@
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
+
+/*
+ * Adds to the phone projects what the app and its plug-ins need of them. `npx cap sync` runs this. What a project has
+ * already stays as it is.
+ */
+
+const here = import.meta.dirname
+const app = `${here}/../android/app/src/main`
+const xcode = `${here}/../ios/App`
+
+/** Puts lines before the last one that has `end`, each unless the file has its `key`. */
+function add(path, end, pieces) {
+  let text = readFileSync(path, 'utf8')
+  for (const [key, piece] of Object.entries(pieces)) {
+    const place = text.lastIndexOf('\n', text.lastIndexOf(end)) + 1
+    if (!text.includes(key)) text = `${text.slice(0, place)}${piece}\n${text.slice(place)}`
+  }
+  writeFileSync(path, text)
+}
+
+function completeAndroid() {
+  const manifest = `${app}/AndroidManifest.xml`
+  const permission = (name, more = '') => `    <uses-permission android:name="android.permission.${name}"${more} />`
+  const upToAndroid10 = ' android:maxSdkVersion="29"'
+  copyFileSync(`${here}/notification.xml`, `${app}/res/drawable/notification.xml`)
+  // Links such as aimwell://app/goal/7 open the app.
+  add(manifest, '</activity>', {
+    'android:scheme="aimwell"': `            <intent-filter>
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="aimwell" />
+            </intent-filter>`,
+  })
+  add(manifest, '</application>', {
+    // Members can silence pushes.
+    default_notification_channel_id: `        <meta-data android:name="com.google.firebase.messaging.default_notification_channel_id" android:value="silent" />`,
+    default_notification_icon: `        <meta-data android:name="com.google.firebase.messaging.default_notification_icon" android:resource="@drawable/notification" />`,
+    // Older phones fetch the system's own list of photos.
+    photopicker_activity: `        <service android:name="com.google.android.gms.metadata.ModuleDependencies" android:enabled="false" android:exported="false">
+            <intent-filter>
+                <action android:name="com.google.android.gms.metadata.MODULE_DEPENDENCIES" />
+            </intent-filter>
+            <meta-data android:name="photopicker_activity:0:required" android:value="" />
+        </service>`,
+  })
+  add(manifest, '</manifest>', {
+    // Places nearby, and distances.
+    ACCESS_COARSE_LOCATION: permission('ACCESS_COARSE_LOCATION'),
+    ACCESS_FINE_LOCATION: permission('ACCESS_FINE_LOCATION'),
+    // Uploads and downloads.
+    READ_EXTERNAL_STORAGE: permission('READ_EXTERNAL_STORAGE', upToAndroid10),
+    WRITE_EXTERNAL_STORAGE: permission('WRITE_EXTERNAL_STORAGE', upToAndroid10),
+  })
+}
+
+/** What the phone tells the member when it asks for them. */
+const photos = 'You can send photos from your library.'
+const place = 'Aimwell shows places near you, and how far away they are.'
+const reasons = {
+  NSCameraUsageDescription: 'You can take photos to send them.',
+  NSPhotoLibraryUsageDescription: photos,
+  NSPhotoLibraryAddUsageDescription: photos,
+  NSLocationWhenInUseUsageDescription: place,
+  NSLocationAlwaysAndWhenInUseUsageDescription: place,
+}
+
+function completeIos() {
+  add(`${xcode}/App/Info.plist`, '</dict>', {
+    ...Object.fromEntries(
+      Object.entries(reasons).map(([key, text]) => [`<key>${key}<`, `\t<key>${key}</key>\n\t<string>${text}</string>`]),
+    ),
+    // Downloaded documents are found in the app "Files".
+    UIFileSharingEnabled: '\t<key>UIFileSharingEnabled</key>\n\t<true/>',
+    LSSupportsOpeningDocumentsInPlace: '\t<key>LSSupportsOpeningDocumentsInPlace</key>\n\t<true/>',
+    CFBundleURLTypes: `\t<key>CFBundleURLTypes</key>
+	<array>
+		<dict>
+			<key>CFBundleURLName</key>
+			<string>$(PRODUCT_BUNDLE_IDENTIFIER)</string>
+			<key>CFBundleURLSchemes</key>
+			<array>
+				<string>aimwell</string>
+			</array>
+		</dict>
+	</array>`,
+  })
+  const post = (name, value) => `        NotificationCenter.default.post(name: .${name}, object: ${value})`
+  add(`${xcode}/App/AppDelegate.swift`, '}', {
+    capacitorDidRegisterForRemoteNotifications: `
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+${post('capacitorDidRegisterForRemoteNotifications', 'deviceToken')}
+    }`,
+    capacitorDidFailToRegisterForRemoteNotifications: `
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+${post('capacitorDidFailToRegisterForRemoteNotifications', 'error')}
+    }`,
+  })
+  copyFileSync(`${here}/PrivacyInfo.xcprivacy`, `${xcode}/App/PrivacyInfo.xcprivacy`)
+  const project = `${xcode}/App.xcodeproj/project.pbxproj`
+  let text = readFileSync(project, 'utf8').replaceAll(
+    'IPHONEOS_DEPLOYMENT_TARGET = 15.0',
+    'IPHONEOS_DEPLOYMENT_TARGET = 15.5',
+  )
+  // It belongs wherever the project names another file that comes along.
+  if (!text.includes('PrivacyInfo'))
+    text = text.replace(
+      /^.*[ /]config\.xml .*\n/gm,
+      line => line + line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977'),
+    )
+  writeFileSync(project, text)
+}
+
+if (existsSync(app)) completeAndroid()
+if (existsSync(xcode)) completeIos()

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { isSet } from '@/global/base/item/values'
 import { openSheet } from '@/global/dialog/overlay'
 import { $modal } from '@/global/dialog/modal'
@@ -45,19 +46,28 @@ export const getGroups = (setting: Record<string, unknown>): { heading?: English
   { rows: [{ label: 'Delete Your Account', url: at('delete-account') }] },
 ]
 
+/** What the member has chosen, until the site's phrases have come. */
+const nextLanguage = ref<string>()
+
 /** That of the app, where there is a choice. The locale is how the site writes to the member. */
 function getLanguage(): Row[] {
   const { options } = $site.lang
-  const isChosen = ({ lang }: (typeof options)[number]) => lang === headers.kl4lang
-  const choose = () =>
+  const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)
+  const run = () =>
     openSheet(
       options.map(option => ({
         text: ['%s', option.name],
         chosen: isChosen(option),
-        run: async () => {
-          if (!(await changeLanguage(option.lang))) void $modal.alert(t('Can not load data from server'))
-        },
+        run: () => choose(option.lang),
       })),
     )
-  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: choose }] : []
+  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run }] : []
+}
+
+async function choose(lang: string) {
+  if (nextLanguage.value) return
+  nextLanguage.value = lang
+  const isSpoken = await changeLanguage(lang)
+  nextLanguage.value = undefined
+  if (!isSpoken) void $modal.alert(t('Can not load data from server'))
 }

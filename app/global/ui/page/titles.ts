@@ -5,7 +5,7 @@ import { $history } from '@/global/navigation/router'
 
 /** The name of the item that a page is about, if the title bar has no title. Texts by members have headings, too. */
 export const findHeading = (page?: Element | null): Element | null | undefined =>
-  page?.querySelector(':is(h1, h2):not(.rich-text *)')
+  page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
 /** Without a number that stands behind it. */
 export function readHeading(heading?: Element | null): string {

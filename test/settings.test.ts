@@ -45,7 +45,7 @@ it('speaks another language as soon as it is chosen, and at the next start', asy
   await page.getByRole('button', { name: 'Deutsch' }).tap()
   await page.getByRole('heading', { name: 'Einstellungen' }).waitFor()
   const title = page.getByRole('heading', { name: 'Wochenplan' })
-  await go('#/app/goals', () => page.getByRole('button', { name: 'Zurück' }).tap())
+  await go('#/app/goals', () => page.getByRole('button', { name: /Zurück/ }).tap())
   await title.waitFor()
   const [request] = await Promise.all([page.waitForRequest(/core\/allows/), page.reload()])
   expect(await request.headerValue('kl4lang')).toBe('de')

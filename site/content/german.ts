@@ -48,6 +48,7 @@ export const german: Record<string, string> = {
   Cancel: 'Abbrechen',
   Close: 'Schließen',
   Back: 'Zurück',
+  'Back to %s': 'Zurück zu: %s',
   Help: 'Hilfe',
   Search: 'Suchen',
   'Try again': 'Noch einmal',

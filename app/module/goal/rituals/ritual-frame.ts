@@ -86,14 +86,14 @@ export class RitualController extends BaseController {
     return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readList(reply)) })
   }
   private takeQuestions(rows: { id: RitualGroup['id']; title: Text }[]): void {
-    if (this.groups.length) return
+    const isFirst = !this.groups.length
     this.groups = rows.map(({ id, title }) => ({
       id,
       title: ['%s', unescapeHTML(title)],
       box: String(id),
       empty: 'Description cannot be empty!',
     }))
-    this.loader = this.load(this.ritual.requests.load, this.takeEntries)
+    if (isFirst) this.loader = this.load(this.ritual.requests.load, this.takeEntries)
   }
   private takeEntries(rows: object[]): void {
     const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())

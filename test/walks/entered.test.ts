@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
@@ -19,7 +20,7 @@ it(
     const filled: string[] = []
     await Promise.all(
       apps.map(async app => {
-        const { interrupt, endApp, look } = startInterrupting(app)
+        const { interrupt, look } = startInterrupting(app)
         const entered: [string, State][] = []
         const compare = (address: string, before: State, after: State) =>
           String(after) === String(before) || lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
@@ -30,7 +31,7 @@ it(
           if (before.length) entered.push([address, before])
           compare(address, before, after)
         }
-        await endApp()
+        await endApp(app.page)
         for (const [address, before] of entered) compare(`${address} after the end`, before, await look(address))
         filled.push(...entered.map(([address]) => address))
       }),
@@ -45,10 +46,13 @@ it('goes on where a link has led away, and drops a goal that is begun only after
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const answer = (name: string) =>
     page.locator('ion-alert', { hasText: 'will be lost' }).getByRole('button', { name }).tap()
+  const openHabit = async () => {
+    await page.getByText('Ten minutes of stretching').tap()
+    await press('Actions')
+    await press('Edit')
+  }
   await go('#/app/goal/habits')
-  await page.getByText('Ten minutes of stretching').tap()
-  await press('Actions')
-  await press('Edit')
+  await openHabit()
   const habit = page.locator('ion-modal').getByRole('textbox')
   await habit.fill('Ten minutes of stretching, and twenty on Sundays')
 
@@ -70,6 +74,10 @@ it('goes on where a link has led away, and drops a goal that is begun only after
 
   await go('#/app/goal/habits')
   await expect.poll(() => habit.inputValue()).toContain('Sundays')
+  await endApp(page)
+  await go('#/app/goal/habits')
+  await openHabit()
+  await expect.poll(() => habit.inputValue()).toContain('Sundays')
   await press('Cancel')
   await answer('OK')
   await habit.waitFor({ state: 'detached' })
@@ -90,22 +98,26 @@ function startInterrupting({ page }: Journey) {
     look: see,
     async interrupt(address: string): Promise<[State, State]> {
       await open(address)
-      if (!(await page.evaluate(look, true)).length) return [[], []]
+      // The first step of a new business page leads on to the next one, if that has been begun.
+      const isLedOn = !decodeURI(page.url()).endsWith(decodeURI(address))
+      if (isLedOn || !(await page.evaluate(look, true)).length) return [[], []]
       await settle()
       const before = await page.evaluate(look, false)
       await open('/app/goal/welcomes')
       return [before, await see(address)]
     },
-    async endApp() {
-      await page.evaluate(() => {
-        Object.defineProperty(document, 'hidden', { value: true })
-        document.dispatchEvent(new Event('visibilitychange'))
-      })
-      await page.reload()
-      await page.waitForSelector('.screen > .ion-page')
-      await listScreens(page)
-    },
   }
+}
+
+/** As a phone does while another app is open, and starts it again. */
+async function endApp(page: Page) {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.reload()
+  await page.waitForSelector('.screen > .ion-page')
+  await listScreens(page)
 }
 
 /** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */

@@ -131,7 +131,11 @@ export class Form<const N extends string = string> extends BaseController {
     const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => String(name))
     const isOpen = (name: string) => !secrets.includes(name)
     const changed = this.entered.getChanged().filter(isOpen)
-    return changed.length ? { changed, values: pick(this.data, Object.keys(this.data).filter(isOpen)) } : undefined
+    if (!changed.length) return
+    const values = pick(this.data, Object.keys(this.data).filter(isOpen))
+    // The phone needs most room while the member takes a photo.
+    const photo = !this.closed && isPicking() ? 'file://' : undefined
+    return { changed, values, photo }
   }
 
   /** In a new form, choices that were only seen come back as well: they go with what was written. */

@@ -1,5 +1,7 @@
+import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { restoreEntered } from '@/global/base/restore-entered'
 import * as camera from '@/global/device/camera'
 import { startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
@@ -60,6 +62,34 @@ it.each([
     ),
   )
   expect(vm.goBack).toHaveBeenCalledOnce()
+})
+
+it('is for nobody else when it comes back after the phone has ended the app, and lacks its photo', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const open = () => {
+    const scope = effectScope()
+    return { vm: scope.run(() => new NewPost('default'))!, scope }
+  }
+  const { vm, scope } = open()
+  await Promise.resolve()
+  vm.onWrite(write('Hello'))
+  vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
+  vm.attachments.attachmentItem = { sType: 'photo', sPath: 'file:///run.jpg' }
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  restoreEntered()
+  document.dispatchEvent(new Event('visibilitychange'))
+  scope.stop()
+
+  restoreEntered()
+  const { vm: next } = open()
+  vi.spyOn(next, 'goBack').mockReturnValue()
+  await Promise.resolve()
+  await next.onSave()
+  expect(site.asked('feed/post')).toMatchObject([{ sContent: 'Hello', SPRI_GE: [2] }])
+  expect(alert.mock.calls.flat().join()).toContain('photo or video is missing')
+  vi.restoreAllMocks()
 })
 
 it.each([

@@ -1,6 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { readList, readText, type Text } from '@/global/base/item/values'
-import { plainText, toTitleCase } from '@/global/text/markup'
+import { plainText } from '@/global/text/markup'
+import { readState } from '@/global/ui/text/states'
 
 /** What jobs and the companies that post them have in common. */
 export class Posting extends Model {
@@ -20,8 +21,8 @@ export class Posting extends Model {
   }
   /** Empty while everybody may see it. */
   getState(): string {
-    const state = toTitleCase(this.sStatus)
-    return ['Published', 'Approved'].includes(state) ? '' : state
+    const { text, means } = readState(this.sStatus)
+    return means === 'good' ? '' : text
   }
   getAdditionalInfo(): { header?: Text; content?: Text }[] {
     return readList(this.aInfo)

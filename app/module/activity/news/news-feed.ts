@@ -11,7 +11,12 @@ interface Filter {
   content_id?: number | string
 }
 
-const settings: Filter = { filter_type: 'settings', resource_title: 'Settings' }
+const settings: Filter = {
+  filter_type: 'settings',
+  get resource_title() {
+    return t('Settings')
+  },
+}
 
 /** For a site without filters, where a hashtag was tapped. */
 const all: Filter = {

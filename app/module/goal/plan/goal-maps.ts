@@ -2,8 +2,8 @@ import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSameId, readList, readText, whole } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
+import type { StripTab } from '@/global/ui/page/tab-strip.vue'
 import { Adoption } from './adoption'
 import { Plan } from './plan'
 
@@ -45,13 +45,13 @@ export class GoalMaps extends BaseController {
     })
   }
 
-  get tabs(): { id: string | number; label: string }[] {
+  get tabs(): StripTab[] {
     return [
-      { id: 'all', label: t('All') },
-      ...(this.sType ? [] : [{ id: 'popular', label: t('Popular') }]),
-      ...readList(this.categories.reply).map(({ iCategoryId, sTitle }) => ({
+      { id: 'all', label: 'All' },
+      ...(this.sType ? [] : [{ id: 'popular', label: 'Popular' } as const]),
+      ...readList(this.categories.reply).map(({ iCategoryId, sTitle }): StripTab => ({
         id: iCategoryId,
-        label: plainText(sTitle),
+        label: ['%s', plainText(sTitle)],
       })),
     ]
   }

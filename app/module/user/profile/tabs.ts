@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { readText } from '@/global/base/item/values'
-import { t } from '@/global/language/language'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
 import Activity from './post/activity.vue'
 import type { Profile } from './profile'
@@ -29,11 +28,11 @@ export function useTabs(member: Profile) {
     }
     const iUserId = readText(member.iUserId)
     return [
-      ...(isMentor ? [{ id: 'overview', label: t('Overview'), component: Overview, props: overview }] : []),
-      ...shown.map(({ id, label, component }) => ({ id, label: t(label), component, props: { iUserId } })),
+      ...(isMentor ? [{ id: 'overview', label: 'Overview', component: Overview, props: overview } as const] : []),
+      ...shown.map(({ id, label, component }) => ({ id, label, component, props: { iUserId } })),
       {
         id: 'activity',
-        label: t('Activity'),
+        label: 'Activity',
         component: Activity,
         props: { iUserId, isMine: member.isOwner(), box },
       },

@@ -37,6 +37,9 @@ function completeAndroid() {
     // Members can silence pushes.
     default_notification_channel_id: `        <meta-data android:name="com.google.firebase.messaging.default_notification_channel_id" android:value="silent" />`,
     default_notification_icon: `        <meta-data android:name="com.google.firebase.messaging.default_notification_icon" android:resource="@drawable/notification" />`,
+    // Where members can sign in with Facebook, it learns of nothing else that they do.
+    AutoLogAppEventsEnabled: `        <meta-data android:name="com.facebook.sdk.AutoLogAppEventsEnabled" android:value="false" />`,
+    AdvertiserIDCollectionEnabled: `        <meta-data android:name="com.facebook.sdk.AdvertiserIDCollectionEnabled" android:value="false" />`,
     // Older phones fetch the system's own list of photos.
     photopicker_activity: `        <service android:name="com.google.android.gms.metadata.ModuleDependencies" android:enabled="false" android:exported="false">
             <intent-filter>

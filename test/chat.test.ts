@@ -110,6 +110,12 @@ it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s wh
   }
   await page.context().setOffline(false)
   await expect.poll(async () => (await said({ page }).allTextContents()).slice(-14)).toEqual(['One', 'Two', ...texts])
+
+  // Whoever has left the conversation, although a way back leads there, hasn't read what comes now.
+  await go('#/app/user/2', () => page.locator('.poster:visible').last().tap())
+  await write(ana, 'Bye')
+  await go(`#/app/${kind}`)
+  await page.getByRole('img', { name: 'Unread' }).waitFor()
 })
 
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {

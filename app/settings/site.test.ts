@@ -54,3 +54,12 @@ it.each([
   expect(await $coreSettings.findChat()).toBe(chat)
   expect($coreSettings.get('chat_module')).toBe(chat)
 })
+
+it('asks a site again that could not be reached, and takes one that refuses for one without a chat', async () => {
+  const site = useSite()
+  const { $coreSettings } = await build({ VITE_CHAT_HOST: 'talk.example' })
+  site.next('core/settings', 'lose')
+  site.next('core/settings', 'refuse')
+  const found = [await $coreSettings.findChat(), await $coreSettings.findChat(), await $coreSettings.findChat()]
+  expect(found).toEqual([undefined, '', 'vtchat'])
+})

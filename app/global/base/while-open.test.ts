@@ -1,4 +1,4 @@
-import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
+import { createApp, defineComponent, effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { trackChange } from '@/global/request/changes'
@@ -33,6 +33,16 @@ it('runs what belongs to a screen only while that is open', async () => {
   )
   for (const away of [true, false, true]) await leave(away)
   expect(log).toEqual(['open', 'left', 'open', 'left'])
+})
+
+it('leaves open what is made for the session while a screen is set up', async () => {
+  const session = effectScope(true)
+  const stop = vi.fn()
+  const leave = openScreens(() => session.run(() => whileOpen(() => stop)))
+  await leave(true)
+  expect(stop).not.toHaveBeenCalled()
+  session.stop()
+  expect(stop).toHaveBeenCalledOnce()
 })
 
 it('leaves the rows of a list where they are, and reads those in sight again after a change', async () => {

@@ -1,4 +1,13 @@
-import { getCurrentInstance, getCurrentScope, onActivated, onDeactivated, onScopeDispose, shallowRef, watch } from 'vue'
+import {
+  type EffectScope,
+  getCurrentInstance,
+  getCurrentScope,
+  onActivated,
+  onDeactivated,
+  onScopeDispose,
+  shallowRef,
+  watch,
+} from 'vue'
 import { device } from '@/global/device/state'
 import { createEvent } from '@/global/events'
 
@@ -57,7 +66,9 @@ export function whileOpen(start: () => () => void): void {
   }
   if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? open() : close()))
   onScopeDispose(close)
-  if (!getCurrentInstance()) return
+  // What belongs to the session may be made while a component is set up, but doesn't close with it.
+  const component = getCurrentInstance() as { scope?: EffectScope } | null
+  if (component?.scope !== getCurrentScope()) return
   onActivated(open)
   onDeactivated(close)
 }

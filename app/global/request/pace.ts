@@ -10,13 +10,14 @@ export const isAway = (): boolean => device.isInBackground || !device.isOnline
  * When the app does something again that nobody has asked for: after each failure later than the last time. It rests
  * while the phone shows another app or has no network, and goes on at once when that's over.
  *
- *     const pace = new Pace(async () => void ((await connect()) || pace.retry()))
+ *     const pace = new Pace(async () => ((await connect()) ? pace.rest() : pace.retry()))
  */
 export class Pace {
   /** In a row. */
   private failures = 0
   private timer?: ReturnType<typeof setTimeout>
-  private isWaiting = false
+  /** It's waiting for its turn, or hasn't ended yet. */
+  private isActive = false
   private isOver = false
   private readonly stopWatching: () => void
 
@@ -24,7 +25,8 @@ export class Pace {
     private readonly run: () => unknown,
     private readonly period = 5000,
   ) {
-    this.stopWatching = watch(isAway, () => void (this.isWaiting && this.hurry()), { flush: 'sync' })
+    // What was asked before may never be answered.
+    this.stopWatching = watch(isAway, isAway => void (!isAway && this.isActive && this.hurry()), { flush: 'sync' })
   }
 
   /** After something that went well. */
@@ -46,9 +48,10 @@ export class Pace {
     this.wait(0)
   }
 
+  /** There is nothing to do for now. */
   rest(): void {
     clearTimeout(this.timer)
-    this.isWaiting = false
+    this.isActive = false
   }
 
   stop(): void {
@@ -60,10 +63,9 @@ export class Pace {
   private wait(pause: number, failures = 0): void {
     this.rest()
     if (this.isOver) return
-    this.isWaiting = true
+    this.isActive = true
     const go = () => {
       if (isAway()) return
-      this.isWaiting = false
       this.failures = failures
       this.run()
     }

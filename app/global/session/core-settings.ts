@@ -14,17 +14,20 @@ const canRun = (chat: unknown) => chat !== 'vtchat' || !!$site.vtchatWSUrl
 export const $coreSettings = {
   get: (key: string) => (key === 'chat_module' && !canRun(storage[key]) ? '' : storage[key]),
   set: (settings: object): void => void Object.assign(storage, settings),
-  async update(): Promise<void> {
-    const reply = await send('core/settings', undefined, { quiet: true, isPoll: true })
-    if (!reply) return
-    $coreSettings.set(reply)
-    isKnown = true
+  /** Answers whether the site could be asked. One that refuses may have no settings. */
+  async update(): Promise<boolean> {
+    let isLost = false
+    const lost = () => void (isLost = true)
+    const reply = await send('core/settings', undefined, { quiet: true, isPoll: true, lost })
+    if (reply) $coreSettings.set(reply)
+    isKnown ||= !!reply
+    return !isLost
   },
   /**
    * Answers the name of the chat, and asks the site for it if need be. Answers nothing if the site can't be reached.
    */
   async findChat(): Promise<string | undefined> {
-    if (!isKnown) await $coreSettings.update()
-    return isKnown ? $coreSettings.get('chat_module') : undefined
+    const isAnswered = isKnown || (await $coreSettings.update())
+    return isAnswered ? $coreSettings.get('chat_module') : undefined
   },
 }

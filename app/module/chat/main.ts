@@ -17,11 +17,11 @@ async function begin(): Promise<void> {
   const { token } = headers
   if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
-  if (token !== headers.token) return
-  if (name === undefined) return pace.retry()
-  if (!name) return
-  const { startChat } = await import('./client/clients')
-  if (token === headers.token) client.value = startChat(name)
+  const clients = name && (await import('./client/clients').catch(console.warn))
+  if (token !== headers.token || client.value) return
+  if (name === undefined || (name && !clients)) return pace.retry()
+  pace.rest()
+  if (clients) client.value = clients.startChat(name)
 }
 
 const home = {

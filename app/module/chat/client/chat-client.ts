@@ -117,6 +117,7 @@ export abstract class ChatClient extends BaseController {
   }
   /** Takes back what wasn't delivered. A text goes into the box, before what has been typed since. */
   takeBack(sent: Outgoing): void {
+    if (!this.outbox.has(sent)) return
     this.outbox.drop(sent)
     if (sent.text)
       this.setDraft(sent.partner, [sent.text, this.drafts[String(sent.partner)]].filter(Boolean).join('\n'))
@@ -134,7 +135,7 @@ export abstract class ChatClient extends BaseController {
     const { partner, after = Infinity } = sent
     const { api, getRows, isShort } = this.kind.thread
     const read = async (iMaxId?: Id) => {
-      const reply = await this.ask(api, { ...this.getThreadQuery(partner), iMaxId }, { isPoll: true, quiet: true })
+      const reply = await this.poll(api, { ...this.getThreadQuery(partner), iMaxId })
       return reply && readRows(getRows ? getRows(reply) : reply)
     }
     let rows = await read()
@@ -255,9 +256,9 @@ export abstract class ChatClient extends BaseController {
     const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }
-  /** For requests that the app makes by itself: the same one only once at a time, and failures aren't shown. */
+  /** For requests that the app makes by itself: failures aren't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
-    return this.ask(api, data, { busy: api, isPoll: true, quiet: true })
+    return this.ask(api, data, { isPoll: true, quiet: true })
   }
   /** Loads the rows of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {
@@ -267,8 +268,7 @@ export abstract class ChatClient extends BaseController {
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
     const { statusChanges } = this
-    // Not a `poll`, which is dropped while another is under way: then `isStatusAsked` would never be set.
-    const reply = await this.ask(api, data?.(), { isPoll: true, quiet: true })
+    const reply = await this.poll(api, data?.())
     if (statusChanges === this.statusChanges) this.takeStatus(reply)
     this.isStatusAsked = true
   }

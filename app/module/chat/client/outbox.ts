@@ -69,13 +69,14 @@ export class Outbox {
 
   /** Stands behind what was written since. */
   retry(sent: Outgoing): void {
-    if (sent.status === 'sending') return
+    // The second of two quick taps is about what is on its way again.
+    if (sent.status === 'sending' || !this.has(sent)) return
     this.drop(sent)
     this.add(sent)
   }
 
   drop(sent: Outgoing): void {
-    this.all.splice(this.all.indexOf(sent), 1)
+    if (this.has(sent)) this.all.splice(this.all.indexOf(sent), 1)
     this.save()
   }
 
@@ -125,9 +126,10 @@ export class Outbox {
       .slice(0, -1)
       .findLast(({ status }) => status === 'sending')
     await until(() => !last || !this.has(last) || last.status !== 'sending', LONGEST_TURN)
-    const isNew = !sent.isTried && sent.after !== undefined
-    if (!isNew && !(await this.line.look(sent))) return
-    if (!this.has(sent)) return
+    const mustLook = sent.isTried || sent.after === undefined
+    const hasLooked = !mustLook || (await this.line.look(sent))
+    // What may have arrived isn't sent again blindly.
+    if (!this.has(sent) || (sent.isTried && !hasLooked)) return
     sent.isTried = true
     this.save()
     if ((await this.line.transmit(sent)) && this.has(sent)) await this.line.look(sent)

@@ -32,8 +32,7 @@ export class ConversationPage extends BaseController {
   }
 
   private async getObjData(): Promise<void> {
-    // Not a poll: one for another partner may still be under way.
-    this.partner.merge(await this.client.ask('user/detail', { iUserId: this.id }, { isPoll: true, quiet: true }))
+    this.partner.merge(await this.client.poll('user/detail', { iUserId: this.id }))
   }
 
   /** Together with the keyboard it would leave no room for what is being answered. */

@@ -69,6 +69,7 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
 
   await go('#/app/blog/902')
   await page.locator('video').waitFor()
+  await page.getByText('Three').waitFor()
 })
 
 it('shows Hebrew as it is read, between words that are read the other way', async () => {

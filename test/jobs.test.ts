@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { jobsOf } from '../site/content/jobs.ts'
+import { companiesOf, jobsOf } from '../site/content/jobs.ts'
 import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
 
@@ -168,4 +168,22 @@ it('makes a company with its picture, and deletes it', async () => {
   await page.getByRole('button', { name: 'Delete Company' }).tap()
   await page.getByRole('button', { name: 'OK' }).tap()
   await expect.poll(path).not.toContain(address)
+})
+
+it('knows the company that was made for a job that one had begun', async () => {
+  const { page, go } = await openApp({
+    at: '#/app/vtjobposting_jobs/add',
+    prepare: site => companiesOf(site).forEach(company => (company.owner = 3)),
+  })
+  const save = page.getByRole('button', { name: 'Save' })
+  await page.getByLabel('Job Title').fill('Baker')
+  await go('#/app/vtjobposting_companies/add', () => page.getByRole('link', { name: 'Create New Company' }).tap())
+  for (const [label, text] of Object.entries({ 'Company Name': 'Bread & Co', Description: 'We bake.', Phone: '7' }))
+    await page.getByLabel(label).fill(text)
+  await page.getByLabel('* Name').fill('Joana')
+  await page.getByLabel('Email Address').fill('joana@example.com')
+  await go(/vtjobposting_company\/\d+/, () => save.tap())
+  await go('#/app/vtjobposting_jobs/add')
+  await expect.poll(() => page.getByLabel('Company Name').locator(':checked').textContent()).toBe('Bread & Co')
+  expect(await page.getByLabel('Job Title').inputValue()).toBe('Baker')
 })

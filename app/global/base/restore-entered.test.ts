@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { Form } from './form/form'
-import { restoreEntered } from './restore-entered'
+import { pause, restoreEntered } from './restore-entered'
 
 const api = 'video/create'
 const everyone = { id: 'everyone', title: 'Everyone' }
@@ -36,6 +36,7 @@ const hide = () => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
 }
+const openCamera = () => void pause(new Promise(() => {}))
 
 it.each([
   ['words and choices together', {}],
@@ -43,9 +44,12 @@ it.each([
   ['nothing in another session', { before: () => sessionEnds.emit(), comes: false }],
   ['nothing that the site has taken meanwhile', { sends: true, comes: false }],
   ['what may have arrived, and says so', { sends: true, fault: 'lose', says: 'may have arrived' }],
-  ['a form without its photo, and says so', { photoPath: 'blob:http://localhost/1', says: 'is missing' }],
+  [
+    'a form without its photo, and says so',
+    { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: openCamera },
+  ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
-  const { options, before, comes = true, sends, fault, photoPath, says } = row
+  const { options, before, comes = true, sends, fault, photoPath, says, leave = hide } = row
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   restoreEntered()
@@ -55,7 +59,7 @@ it.each([
     useSite().next(api, fault ?? 'slow')
     void form.save()
   }
-  hide()
+  leave()
   if (sends && !fault) await expect.poll(() => localStorage.getItem('entered'), { timeout: 3000 }).toBeNull()
   expect(localStorage.getItem('entered') ?? '').not.toContain('river')
   before?.()

@@ -84,6 +84,31 @@ export function outlast(box: Outlasting): () => void {
   return () => void all.delete(box)
 }
 
+let stop: (() => void) | undefined
+const pauses = new Set<Promise<unknown>>()
+
+/** Once the app is back, all is there: it may be sent, and must not come again then. */
+function follow(): void {
+  stop?.()
+  stop = undefined
+  // The site may still answer meanwhile.
+  if (document.hidden || pauses.size)
+    stop = watch(() => [...left, ...[...all].flatMap(keep)], store, { immediate: true })
+  else store(left)
+}
+
+/** For something that lies over the app without hiding it, as an iPhone's camera does. */
+export async function pause<T>(other: Promise<T>): Promise<T> {
+  pauses.add(other)
+  follow()
+  try {
+    return await other
+  } finally {
+    pauses.delete(other)
+    follow()
+  }
+}
+
 export function restoreEntered(): void {
   const isFresh = ({ time }: Kept) => Date.now() - time < LONGEST
   left = $session.isOpen() ? Object.values(storage.getRecord<Kept[]>(KEY) ?? {}).filter(isFresh) : []
@@ -93,12 +118,5 @@ export function restoreEntered(): void {
     left = []
     storage.remove(KEY)
   })
-  let stop = () => {}
-  document.addEventListener('visibilitychange', () => {
-    stop()
-    // Once the app is back, all is there: it may be sent, and must not come again then.
-    if (!document.hidden) return store(left)
-    // The site may still answer.
-    stop = watch(() => [...left, ...[...all].flatMap(keep)], store, { immediate: true })
-  })
+  document.addEventListener('visibilitychange', follow)
 }

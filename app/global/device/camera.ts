@@ -8,6 +8,7 @@ import {
   MediaTypeSelection,
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
+import { pause } from '@/global/base/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
@@ -101,7 +102,7 @@ const faults: [sign: string | RegExp, text: English][] = [
 
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   try {
-    return await run()
+    return await pause(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     const [, text] = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message))) ?? []

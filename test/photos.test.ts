@@ -126,7 +126,7 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   // An album without an id could take no photo.
   site.next('photo/albumcreate', { reply: {} })
   site.next('photo/upload', 'lose')
-  for (const fault of ['Can not load data', 'Can not upload file']) {
+  for (const fault of ['could not be sent', 'Can not upload file']) {
     await tap('Save')
     await page.getByText(fault).waitFor()
     await tap('OK')

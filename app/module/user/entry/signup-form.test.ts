@@ -33,6 +33,8 @@ it('says that one can sign in when the site has made the account but its answer 
   endSession()
   const form = makeSignup()
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
+  // Whatever is no refusal means that the address is free.
+  site.next('user/signup_check_email', { reply: true })
   site.next('user/signup_account', { change: () => null })
   await form.save()
   await form.save()

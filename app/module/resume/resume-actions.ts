@@ -1,4 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
+import { itemActed } from '@/global/base/item/item-events'
 import { isSet } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, Skill } from './resume'
@@ -43,7 +44,7 @@ export class ResumeActions extends ItemController<Resume> {
     await this.send(
       isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
-      { on: skill, whenDone: ({ aItem }) => void Object.assign(skill, aItem) },
+      { on: skill, whenDone: ({ aItem }) => (aItem ? void Object.assign(skill, aItem) : itemActed.emit(this.item)) },
     )
   }
 }

@@ -27,7 +27,8 @@ export function oneEntry(): Plugin {
             codeSplitting: {
               includeDependenciesRecursively: false,
               groups: [
-                { name: 'first', tags: ['$initial'] },
+                // Without the pages themselves: another one would run the app along with its own script.
+                { name: 'first', tags: ['$initial'], test: id => !/\.html|polyfill/.test(id) },
                 { name: 'entry', test: id => entry.has(id) && id.startsWith(`${root}/app/`) },
               ],
             },

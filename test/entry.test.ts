@@ -84,6 +84,7 @@ it("leads from the page for Twitter to the site's own sign-in", async () => {
   await page.goto(new URL('social-connect-twitter.html', page.url()).href)
   const left = page.waitForRequest(request => request.url().endsWith('/?m=lite&name=twitter&module=vtmobile'))
   await page.getByText('Loading social connect...').waitFor()
+  expect(await page.locator('script').count()).toBe(0)
   await left
 })
 

@@ -18,7 +18,7 @@ import planner from '@/module/goal/planner/main'
 import entry from '@/module/user/entry/main'
 
 async function start() {
-  await startLanguage().catch(error => console.error(error))
+  await startLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addPackage(first)
   loadLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const path = await getStartPath(location.hash)
@@ -29,7 +29,8 @@ async function start() {
   startNextKey()
   restoreEntered()
   resumeSession()
-  if (!$site.useLocalCss) await import('@/module/core/site-style').then(({ startStyle }) => void startStyle())
+  if (!$site.useLocalCss)
+    await import('@/module/core/site-style').then(({ startStyle }) => void startStyle(), console.error)
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true, animated }).use(router).mount('#app')

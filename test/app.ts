@@ -61,6 +61,8 @@ interface Start {
   signedIn?: boolean
   /** Who that is: the number of one of the site's members. */
   member?: number
+  /** The language that the member has chosen. */
+  lang?: string
   /** That of another journey, for two who meet. */
   site?: Site
   /** Changes the site before the app starts. */
@@ -72,6 +74,7 @@ export async function openApp({
   at = '',
   signedIn = true,
   member = 0,
+  lang,
   site = new Site(),
   prepare,
 }: Start = {}): Promise<Journey> {
@@ -100,6 +103,7 @@ export async function openApp({
 
   const { port } = server.httpServer.address() as { port: number }
   const url = `http://127.0.0.1:${port}/`
+  if (lang) await context.addInitScript(lang => window === window.top && localStorage.setItem('lang', lang), lang)
   if (signedIn) {
     const { sPassword, ...viewer } = site.members[member]!
     await context.addInitScript(

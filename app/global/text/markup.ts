@@ -51,15 +51,26 @@ export const plainText = (html: unknown): string => plainLines(html).replace(/[ 
 
 const characters = new Intl.Segmenter()
 
-/** Cuts a plain text after so many characters, as a person counts them: an emoji is one. */
+/**
+ * Cuts a plain text after so many characters, as a person counts them: an emoji is one. It ends with a whole word, unless
+ * that is a very long one.
+ */
 export function cutText(text: unknown, limit: number): string {
   const whole = readText(text)
   if (whole.length <= limit) return whole
   // Even the longest emoji has fewer than 20 parts, so this is enough to find all characters within the limit.
   const start = whole.slice(0, limit * 20)
   let count = 0
-  for (const { index } of characters.segment(start)) if (count++ === limit) return whole.slice(0, index) + '...'
+  for (const { index } of characters.segment(start)) if (count++ === limit) return endWord(whole, index) + '...'
   return start.length < whole.length ? start + '...' : whole
+}
+
+const LONGEST_WORD = 30
+
+function endWord(text: string, end: number): string {
+  const start = text.slice(0, end)
+  const word = /\s/.test(text[end]!) ? '' : (/\s\S*$/.exec(start.slice(-LONGEST_WORD))?.[0] ?? '')
+  return start.slice(0, end - word.length).trimEnd()
 }
 
 /** Turns a text that was typed into markup, with its line breaks. */

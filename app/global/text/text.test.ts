@@ -84,6 +84,8 @@ it.each([
   ['12345', 5, '12345'],
   ['123456', 5, '12345...'],
   ['👩‍👩‍👧é👍🏽!', 3, '👩‍👩‍👧é👍🏽...'],
+  ['one two three', 9, 'one two...'],
+  ['one two three', 7, 'one two...'],
 ])('cuts %s behind %i characters', (text, limit, short) => {
   expect(cutText(text, limit)).toBe(short)
 })

@@ -1,3 +1,4 @@
+import { locationOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { byToken } from '@/global/base/list/paging'
 import { getPosition } from '@/global/device/position'
@@ -24,6 +25,8 @@ export class PlaceList extends ListController<Location> {
       getRows: reply => reply.results,
       paging: byToken('pagetoken', reply => reply.next_page_token),
       noMoreText: 'No more locations',
+      empty: 'No locations found.',
+      icon: locationOutline,
     })
     position.then(
       ({ latitude: lat, longitude: lng }) => (this.coords = { lat, lng }),

@@ -2,6 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { firstText, type Flag, type Id, isSet } from '@/global/base/item/values'
 import { createEvent } from '@/global/events'
 import { toAddress } from '@/global/navigation/address'
+import { plainText } from '@/global/text/markup'
 
 /** What a photo belongs to, and is shown among. */
 export interface PhotoParent {
@@ -40,6 +41,12 @@ export class Photo extends Model {
   }
   override getImageSrc(): string {
     return firstText(this.UserProfileImg_Url, this.sPhotoUrl)
+  }
+
+  /** Nothing, if nobody has named it: the site then has the file's name as its title. */
+  getCaption(): string {
+    const title = plainText(this.getTitle())
+    return /^\S+\.(jpe?g|png|gif|webp|heic)$/i.test(title) ? '' : title
   }
 
   isMainPhoto(): boolean {

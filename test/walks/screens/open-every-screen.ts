@@ -2,9 +2,10 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
-import type { Fault } from '../../../site/site.ts'
+import { type Fault, Site } from '../../../site/site.ts'
 import { listScreens, watchLoading } from '../all-screens.ts'
 import { type Journey, openApp } from '../../app.ts'
+import { findUntranslated, listen, markedTexts } from './own-texts.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -33,13 +34,20 @@ export const openEveryScreen = (how: string, fault?: Fault): void =>
   })
 
 async function open(signedIn: boolean) {
-  const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn })
+  const site = new Site()
+  site.next('core/phrases', { reply: markedTexts })
+  const said = listen(site)
+  const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn, site, lang: 'en_GB' })
   await app.page.evaluate(axe)
-  return app
+  return { ...app, said }
 }
 
 /** Opens screens one after another in one page, and tells what is wrong with them. */
-async function visit({ page, site }: Journey, screens: { name: string; address: string }[], fault?: Fault) {
+async function visit(
+  { page, site, said }: Journey & { said: Set<string> },
+  screens: { name: string; address: string }[],
+  fault?: Fault,
+) {
   site.always = fault
   const seen: string[] = []
   page.on('pageerror', error => seen.push(`throws: ${error.message}`))
@@ -66,6 +74,7 @@ async function visit({ page, site }: Journey, screens: { name: string; address: 
     const find = async () => [
       ...(await page.evaluate(findFaults, isSpoilt)),
       ...(await page.evaluate(findCrowdedTexts)),
+      ...(await findUntranslated(page, said)),
     ]
     // A refusal may lead back to another screen: it looks the same as before.
     const look = await page.evaluate(() => document.querySelector('.screen > .ion-page')?.innerHTML ?? '')

@@ -1,3 +1,4 @@
+import { eyeOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Source } from '../source'
 
@@ -11,6 +12,8 @@ export class HiddenSources extends ListController<Source> {
       itemModel: Source,
       query: { sSearch: '', iLimit: 40 },
       cache: false,
+      empty: 'You have not hidden activity feeds from any sources.',
+      icon: eyeOutline,
     })
   }
 

@@ -1,3 +1,4 @@
+import { chatbubblesOutline } from 'ionicons/icons'
 import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
@@ -18,6 +19,8 @@ export class History extends ListController<VtchatMessage> {
       getRows: readDays,
       getItemExtraData: () => ({ isOld: true }),
       paging: once,
+      empty: 'No messages.',
+      icon: chatbubblesOutline,
       // New messages stay last, even if the history comes after them.
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })

@@ -1,3 +1,4 @@
+import { chatbubblesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { once } from '@/global/base/list/paging'
@@ -40,4 +41,6 @@ export const listDiscussions = (type: string) =>
     paging: once,
     // Reading a thread changes its row, which a kept reply wouldn't show.
     cache: false,
+    empty: 'There is no discussion to show!',
+    icon: chatbubblesOutline,
   })

@@ -1,3 +1,4 @@
+import { chatbubblesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { TopicBoard } from '../board'
 import { Topic } from '../topic'
@@ -10,4 +11,6 @@ export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreTex
     getItemExtraData: () => ({ sModelType: `${type}_topic` }),
     query: { ...query, [parent]: iParentId },
     noMoreText,
+    empty: 'No topics found.',
+    icon: chatbubblesOutline,
   })

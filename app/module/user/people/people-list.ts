@@ -1,3 +1,4 @@
+import { peopleOutline } from 'ionicons/icons'
 import { whole } from '@/global/base/item/values'
 import { ListController } from '@/global/base/list/list-controller'
 import type { English } from '@/global/language/language'
@@ -37,7 +38,6 @@ export const followingTabs = [
 ] as const
 
 export class PeopleList extends ListController<Member> {
-  readonly emptyText: English
   /** False for the member's own followers. */
   readonly canFollow: boolean
 
@@ -53,8 +53,9 @@ export class PeopleList extends ListController<Member> {
         ...(iUserId !== undefined && { iUserId }),
         ...(sType && { sType }),
       },
+      empty: empty ?? (isChannel ? 'No channels found' : 'No users found'),
+      icon: peopleOutline,
     })
-    this.emptyText = empty ?? (isChannel ? 'No channels found' : 'No users found')
     this.canFollow = name !== 'followers' || whole(iUserId) !== whole($viewer.get('iUserId'))
   }
 }

@@ -27,5 +27,6 @@ export async function fetchPage(
   if (isRefused(reply)) throw new Refusal(reply.error_message)
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
-  return { rows, reply: reply ?? {} }
+  // An empty row in every page would otherwise keep the list from ending.
+  return { rows: rows.filter(row => !Array.isArray(row)), reply: reply ?? {} }
 }

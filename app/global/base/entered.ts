@@ -79,9 +79,15 @@ export function keepEntered(box: Box): Entered {
 
   const place = [location.hash, name, window ? writeLasting(about).text : ''].join(' ')
   const readEntered = () => (isEntered(holder) ? store() : undefined)
+  // After an update of the app it may hold something else.
+  const putBack = (entered: unknown) => {
+    const now = read()
+    if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
+    write(entered)
+  }
   let stop: (() => void) | undefined
   const begin = () => {
-    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write, isOnItsWay })
+    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay })
   }
   // Once whoever has called this is complete.
   queueMicrotask(begin)
@@ -107,6 +113,7 @@ export function keepEntered(box: Box): Entered {
   }
 }
 
+const getShape = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
 const readSaved = ({ saved = '[{}]' }: Holder) => toFields(JSON.parse(saved)[0])

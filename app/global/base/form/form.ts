@@ -5,6 +5,7 @@ import type { Reply } from '@/global/request/reply'
 import { upload } from '@/global/request/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { leadOn } from '@/global/navigation/router'
+import { isOffered, type KeptForm, pick, putBackKept, readKept } from './kept-form'
 import { isPicking, takePicks } from './picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '../entered'
@@ -127,32 +128,14 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private readEntered(): unknown {
-    const fields = getFields(this.settings.fields, this.data, this.reply)
-    const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => String(name))
-    const isOpen = (name: string) => !secrets.includes(name)
-    const changed = this.entered.getChanged().filter(isOpen)
-    if (!changed.length) return
-    const values = pick(this.data, Object.keys(this.data).filter(isOpen))
-    // The phone needs most room while the member takes a photo.
-    const photo = !this.closed && isPicking() ? 'file://' : undefined
-    return { changed, values, photo }
+    const { data, settings, reply, entered } = this
+    const fields = getFields(settings.fields, data, reply)
+    return readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
   }
-
-  /** In a new form, choices that were only seen come back as well: they go with what was written. */
-  private putBack({ changed, values }: { changed: string[]; values: Values }): void {
+  private putBack(kept: KeptForm): void {
     const { data, settings, reply, isFilled } = this
-    const fields = getFields(settings.fields, { ...data, ...pick(values, changed) }, reply)
-    const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
-    const choices = fields.filter(field => 'options' in field)
-    const isGone = (field: Field) =>
-      changed.includes(field.name) && isShown(field) && field.kind !== 'several' && !isOffered(field, values)
-    if (!changed.every(isKnown) || choices.some(isGone)) throw new Error('The form has changed')
-    const seen = isFilled ? [] : choices.filter(field => isOffered(field, values)).map(({ name }) => name)
-    for (const name of new Set([...changed, ...seen])) {
-      const held = data[name as N] as { putBack?: (value: unknown) => void } | undefined
-      if (typeof held?.putBack === 'function') held.putBack(values[name])
-      else data[name as N] = values[name]
-    }
+    const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
+    putBackKept(fields, data, kept, !isFilled)
   }
 
   get fields(): Field<N>[] {
@@ -231,14 +214,6 @@ export class Form<const N extends string = string> extends BaseController {
 
 /** A fault without a message needs none: the member sees by themselves what is missing. */
 const isSaid = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
-
-const pick = (values: Values, names: string[]): Values => Object.fromEntries(names.map(name => [name, values[name]]))
-
-/** Whether the present value of a field is among its choices. */
-function isOffered({ name, options }: Field, values: Values): boolean {
-  const offered = new Set(readOptions(options).map(({ value }) => String(value ?? '')))
-  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(String(value ?? '')))
-}
 
 function getStart(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start

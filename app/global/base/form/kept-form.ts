@@ -1,0 +1,56 @@
+import { type Field, isShown, readOptions, type Values } from './form-settings'
+
+/** What the end of the app leaves of a form. */
+export interface KeptForm {
+  /** The fields that the member has changed. */
+  changed: string[]
+  values: Values
+  /** They were just taking one. */
+  photo?: string
+}
+
+export const pick = (values: Values, names: string[]): Values =>
+  Object.fromEntries(names.map(name => [name, values[name]]))
+
+const toKey = (value: unknown) => String(value ?? '')
+
+/** Whether the value of a field is among its choices. */
+export function isOffered({ name, options }: Field, values: Values): boolean {
+  const offered = new Set(readOptions(options).map(({ value }) => toKey(value)))
+  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toKey(value)))
+}
+
+/** Passwords are left out. */
+export function readKept(
+  fields: Field[],
+  data: Values,
+  changed: string[],
+  isTakingPhoto: boolean,
+): KeptForm | undefined {
+  const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => name)
+  const isOpen = (name: string) => !secrets.includes(name)
+  const open = changed.filter(isOpen)
+  if (!open.length) return
+  return {
+    changed: open,
+    values: pick(data, Object.keys(data).filter(isOpen)),
+    photo: isTakingPhoto ? 'file://' : undefined,
+  }
+}
+
+/**
+ * Puts back what was changed. In a new form that's also each choice that was only seen: who may read a text goes with its
+ * words. Throws before anything has changed if a field or a choice is gone.
+ */
+export function putBackKept(fields: Field[], data: Values, { changed, values }: KeptForm, isNew: boolean): void {
+  const isMeant = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
+  const choices = fields.filter(field => 'options' in field && isMeant(field))
+  const isGone = (field: Field) => isShown(field) && field.kind !== 'several' && !isOffered(field, values)
+  const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
+  if (!changed.every(isKnown) || choices.some(isGone)) throw new Error('The form has changed')
+  for (const name of new Set([...changed, ...choices.map(({ name }) => name)])) {
+    const held = data[name] as { putBack?: (value: unknown) => void } | undefined
+    if (typeof held?.putBack === 'function') held.putBack(values[name])
+    else data[name] = values[name]
+  }
+}

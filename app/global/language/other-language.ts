@@ -14,9 +14,10 @@ const LONGEST_WAIT = 2000
 export async function startOther(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
   const loading = loadPhrases(lang)
-  if (kept?.lang === lang) return speakOther(lang, kept.texts)
-  const spoken = loading.then(texts => speakOther(lang, texts))
-  await Promise.race([spoken, new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  const waited = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
+  const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, waited])
+  await speakOther(lang, texts)
+  if (!texts) void loading.then(late => late && speakOther(lang, late))
 }
 
 /** Changes the language at once. Answers whether the site has it: otherwise the last one stays. */

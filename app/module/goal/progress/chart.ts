@@ -1,6 +1,6 @@
 import type { Dayjs } from 'dayjs'
 import { readList } from '@/global/base/item/values'
-import { readDay } from '@/global/text/dates'
+import { readDay, showNumber } from '@/global/text/dates'
 
 /** What the site knows of the progress of a member's goals, or a team's. Shares of the whole are fractions. */
 export interface ProgressLog {
@@ -61,5 +61,5 @@ export function showChange(compare: unknown): string {
   const change = readNumber(compare)
   if (!(change >= 0)) return ''
   const percent = Math.round(change * 1000) / 10
-  return percent ? `+ (${percent} %)` : '0%'
+  return percent ? `+ (${showNumber(percent)} %)` : '0%'
 }

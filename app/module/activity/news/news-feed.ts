@@ -33,6 +33,7 @@ export class NewsFeed extends FeedController {
   filter?: Filter
   private filters: Filter[] = []
   private readonly hashtag: string
+  private readonly loader: Loader<unknown>
 
   constructor(hashtag = '') {
     super({
@@ -44,7 +45,7 @@ export class NewsFeed extends FeedController {
     })
     this.hashtag = hashtag
     this.filter = hashtag ? toFilter(hashtag) : undefined
-    new Loader<unknown>(
+    this.loader = new Loader<unknown>(
       'feed/filter_list',
       {},
       {
@@ -56,6 +57,11 @@ export class NewsFeed extends FeedController {
         },
       },
     )
+  }
+
+  /** Until the site has said whether it has any, their place is kept: the posts must not jump. */
+  get hasFilters(): boolean {
+    return this.isAdvFeed || !!this.filter || (this.loader.isAsking && !this.loader.isReady)
   }
 
   /** The chosen hashtag, the site's filters or else "All Updates", and the settings. */

@@ -1,4 +1,4 @@
-import { addCircleOutline, newspaperOutline } from 'ionicons/icons'
+import { addCircleOutline, libraryOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import article from './article/screens'
 import board from './board/screens'
@@ -31,7 +31,7 @@ export default definePackage({
   profile: () => import('./profile'),
   menu: [
     { label: 'Create New Goal', icon: addCircleOutline, address: '#/app/goal/add', isFirst: true },
-    { label: 'Articles', icon: newspaperOutline, address: '#/app/articles' },
+    { label: 'Articles', icon: libraryOutline, address: '#/app/articles' },
   ],
   screens: [
     ...myGoals,

@@ -39,7 +39,6 @@ export const $site = {
   theme: device,
   imgCacheSize: 50 * 1024 * 1024,
   imgTargetSize: 1280,
-  isOnline: true,
   cachedSettingInterval: 600_000,
   platform: device === 'android' ? 'android' : 'ios',
   googleApiKey: (env.VITE_MAP_KEY as string) || '',

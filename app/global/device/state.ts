@@ -3,7 +3,6 @@ import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
-import { $site } from '@/settings/site'
 
 /** What the phone is doing. */
 export const device = reactive({
@@ -17,7 +16,7 @@ export const device = reactive({
 const minutes = ref(0)
 
 /**
- * The time for texts such as "2 hours ago". Whatever is drawn with it is drawn again each minute, and when the app
+ * The time for texts such as "2 hours". Whatever is drawn with it is drawn again each minute, and when the app
  * comes back.
  */
 export function getNow(): Date {
@@ -40,7 +39,7 @@ export async function showKeyboard(): Promise<void> {
 
 export function startDevice(): void {
   const follow = ({ connectionType }: ConnectionStatus) => {
-    $site.isOnline = device.isOnline = connectionType !== 'none'
+    device.isOnline = connectionType !== 'none'
     device.network = connectionType
   }
   void Network.addListener('networkStatusChange', follow)

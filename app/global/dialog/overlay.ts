@@ -45,6 +45,8 @@ export async function openSheet(actions: Action[]): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
   $modal.clearToast()
+  /** Where some rows have an icon, the labels of the others stand below theirs. */
+  const cssClass = rows.some(({ icon }) => icon) ? 'indented' : ''
   const chosen = await present<Action>(answer =>
     actionSheetController.create({
       htmlAttributes: { 'aria-label': t('Actions') },
@@ -52,10 +54,11 @@ export async function openSheet(actions: Action[]): Promise<void> {
         ...rows.map(row => ({
           text: t(row.text),
           icon: row.icon,
+          cssClass: row.icon ? '' : cssClass,
           role: row.destructive ? 'destructive' : row.chosen ? 'selected' : undefined,
           handler: () => answer(row),
         })),
-        { text: t('Cancel'), role: 'cancel' },
+        { text: t('Cancel'), role: 'cancel', cssClass },
       ],
     }),
   )

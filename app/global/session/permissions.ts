@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
+import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { fetchReply, headers } from '@/global/request/http2'
 import { isRefused } from '@/global/request/reply'
@@ -20,7 +21,7 @@ let timers: ReturnType<typeof setInterval>[] = []
 
 /** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
-  if (!$site.isOnline) return false
+  if (!device.isOnline) return false
   const { token } = headers
   try {
     const reply = await fetchReply<Allowed>($site.getApiUrl('core/allows'))

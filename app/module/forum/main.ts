@@ -1,4 +1,4 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { chatboxOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import { forumBoard } from '@/module/topic/boards'
 import { getBoardScreens } from '@/module/topic/screens'
@@ -6,7 +6,7 @@ import { getBoardScreens } from '@/module/topic/screens'
 export default definePackage({
   name: 'forum',
   feed: () => import('./feed'),
-  menu: [{ label: 'Forums', icon: chatbubblesOutline, address: '#/app/forums', permission: 'forum.view' }],
+  menu: [{ label: 'Forums', icon: chatboxOutline, address: '#/app/forums', permission: 'forum.view' }],
   screens: [
     {
       name: 'forums',

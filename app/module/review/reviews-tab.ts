@@ -1,4 +1,4 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { starOutline } from 'ionicons/icons'
 import { isSet } from '@/global/base/item/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 import ReviewList from './review-list.vue'
@@ -15,7 +15,7 @@ export const getReviewsTab = (reviews: Reviews, reviewed: Reviewed, address: str
   id: 'reviews',
   label: 'Reviews',
   address,
-  icon: chatbubblesOutline,
+  icon: starOutline,
   count: reviewed[reviews.total],
   add: isSet(reviewed.bCanReview) && reviews.toAdd(reviewed.getId()),
   addLabel: 'Add Review',

@@ -23,8 +23,6 @@ export interface Reviews {
   /** A text is cut behind so many characters. */
   limit: number
   more: English
-  /** "2 days ago" in place of "2 days". */
-  hasAgo?: true
   /** Only its author can change a review, whatever else the site says. */
   isAuthors?: true
   menu: { edit: English; delete: English; ask: English; toast?: false }
@@ -65,7 +63,6 @@ export const listingReviews: Reviews = {
   empty: 'No reviews have been posted in this listing yet.',
   limit: 250,
   more: 'View More',
-  hasAgo: true,
   isAuthors: true,
   menu: { edit: 'Edit review', delete: 'Delete review', ask: 'Do you want to delete your review?' },
   canReviewAgain: () => 1,

@@ -1,4 +1,4 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { chatboxOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/item/model'
 import { type Count, type Flag, isSet } from '@/global/base/item/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
@@ -17,7 +17,7 @@ export const getTopicsTab = (board: TopicBoard, item: Item, address: string): It
   label: 'Discussions',
   ...board.tab,
   address,
-  icon: chatbubblesOutline,
+  icon: chatboxOutline,
   count: item.iTotalTopic ?? item.iTotalTopics,
   add: isSet(item.bCanCreateTopic) && toBoardAddress(board, 'newTopic', { iParentId: item.getId() }),
   addLabel: 'New Topic',

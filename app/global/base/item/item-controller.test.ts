@@ -54,8 +54,8 @@ it.each([{}, { error_code: 1 }])('has open lists with the item show what the sit
 it("tells how old a new thing is also where the phone's clock is slow", () => {
   const ages = (seconds: number) => {
     const record = Group.from({ iTimeStamp: Date.now() / 1000 + seconds })
-    return [record.fromNow(), record.fromNow(false)]
+    return record.fromNow()
   }
-  expect(ages(-7200)).toEqual(['2 hours', '2 hours ago'])
-  expect(ages(7200)).toEqual(['a few seconds', 'a few seconds ago'])
+  expect(ages(-7200)).toBe('2 hours')
+  expect(ages(7200)).toBe('a few seconds')
 })

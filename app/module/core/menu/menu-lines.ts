@@ -1,10 +1,10 @@
 import {
   bookmark,
   bookmarkOutline,
-  calendar,
-  calendarOutline,
   chatbubbles,
   chatbubblesOutline,
+  checkmarkDoneCircle,
+  checkmarkDoneCircleOutline,
   ellipseOutline,
   map,
   mapOutline,
@@ -45,7 +45,7 @@ function getChat(): Feature[] {
 
 /** The goal features, the chat and the settings, in the right menu. */
 export const getFeatures = (): Feature[] => [
-  { label: 'Weekly Planner', path: '#/app/goals', icon: calendarOutline, chosen: calendar },
+  { label: 'Weekly Planner', path: '#/app/goals', icon: checkmarkDoneCircleOutline, chosen: checkmarkDoneCircle },
   { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
   { label: 'Inspiration', path: '#/app/goal/insights', icon: sparklesOutline, chosen: sparkles },
   {

@@ -1,4 +1,4 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { chatboxOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { once } from '@/global/base/list/paging'
@@ -42,5 +42,5 @@ export const listDiscussions = (type: string) =>
     // Reading a thread changes its row, which a kept reply wouldn't show.
     cache: false,
     empty: 'There is no discussion to show!',
-    icon: chatbubblesOutline,
+    icon: chatboxOutline,
   })

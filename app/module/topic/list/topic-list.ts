@@ -1,4 +1,4 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { chatboxOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { TopicBoard } from '../board'
 import { Topic } from '../topic'
@@ -12,5 +12,5 @@ export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreTex
     query: { ...query, [parent]: iParentId },
     noMoreText,
     empty: 'No topics found.',
-    icon: chatbubblesOutline,
+    icon: chatboxOutline,
   })

@@ -325,10 +325,10 @@ function useSockets() {
 }
 
 /** What another member writes reaches the site, whether this one has a line to it or not. */
-function writeAsAna(text: string) {
+function write(text: string, id = 2) {
   const ana = { send: () => {}, close: () => {} } as unknown as SiteSocket
   site.connect(ana)
-  const data = { iReceiverId: '1', sUserIdHash: 'member-2', sText: text }
+  const data = { iReceiverId: '1', sUserIdHash: `member-${id}`, sText: text }
   ana.onmessage!({ data: JSON.stringify({ action: 'sendMessageAsText', data }) } as never)
 }
 
@@ -355,20 +355,20 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(lines.map(({ address }) => address)).toEqual(['ws://127.0.0.1:9009/chat'])
   expect(site.frames[0]).toEqual({ action: 'authConnectionWithPlatform', data: { sUserIdHash: 'member-1' } })
 
-  writeAsAna('One')
+  write('One')
   client.sendText('2', 'Two')
   await vi.advanceTimersByTimeAsync(0)
   lines[0]!.isDead = true
   client.sendText('2', 'Three')
   await vi.advanceTimersByTimeAsync(0)
-  writeAsAna('Four')
+  write('Four')
   lines[0]!.onclose!({})
   await vi.advanceTimersByTimeAsync(0)
   expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Three error'])
   expect(client.isConnected()).toBe(false)
   client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
-  writeAsAna('Five')
+  write('Five')
   expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Four', '', 'Five', 'Three error'])
   expect(site.frames.at(-2)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
 
@@ -381,7 +381,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   // What comes while the thread is read again stays, and rubbish is nobody's message.
   site.next('vtchat/threadInfo', { reply: { aMessages: [] } })
   const reading = thread.refresh()
-  writeAsAna('Six')
+  write('Six')
   for (const data of ['null', '{', '{"action":"echo","method":"sendMessageAsTextRes","data":"?"}'])
     lines[1]!.onmessage!({ data })
   await reading
@@ -407,26 +407,33 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
 
 it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {
   const lines = useSockets()
-  const { thread } = await openVtchat()
+  const { client, thread } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
   const countAsked = () => site.calls.filter(({ api }) => api.startsWith('vtchat')).length
   const asked = countAsked()
   device.isInBackground = true
   lines[0]!.isDead = true
-  for (let i = 1; i <= 30; i++) writeAsAna(`${i}`)
+  for (let i = 1; i <= 30; i++) write(`${i}`)
   await vi.advanceTimersByTimeAsync(3_600_000)
   expect([lines.length, countAsked()]).toEqual([1, asked])
   device.isInBackground = false
   await vi.advanceTimersByTimeAsync(1)
   expect(lines).toHaveLength(2)
-  writeAsAna('31')
+  write('31')
   await vi.advanceTimersByTimeAsync(1)
   // The site answers the last twenty.
   expect(thread.items.map(item => item.getBody())).toEqual(Array.from({ length: 21 }, (_, i) => `${i + 11}`))
   // On another network, the line may be dead without a sign.
+  const screen = effectScope()
+  await screen.run(() => new ChatThread(client, '3', VtchatMessage))!.loadMore()
+  screen.stop()
+  client.unreadIds = []
+  lines[1]!.isDead = true
+  write('This is Marco', 3)
   device.network = 'cellular'
   await vi.advanceTimersByTimeAsync(1)
   expect(lines).toHaveLength(3)
+  expect(client.unreadIds).toEqual([3])
 })
 
 it('asks who the member is when the server does not know them, and knocks less and less often', async () => {

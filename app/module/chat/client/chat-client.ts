@@ -27,6 +27,9 @@ import { Outbox, type Outgoing } from './outbox'
 /** A message that gets no answer for so long, in milliseconds, may be lost. */
 export const LONGEST_WAIT = 15_000
 
+/** So many conversations are looked at after the connection was lost. */
+const MOST_MISSED = 5
+
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, whether new messages
  * are announced. How messages arrive is up to the subclasses.
@@ -53,7 +56,7 @@ export abstract class ChatClient extends BaseController {
   private current?: { id: Id }
   private statusChanges = 0
   private readonly seen = markRaw(new Set<string>())
-  /** The newest message with each partner. */
+  /** The newest message with each partner. Whoever the member has talked to last is the last one. */
   private readonly ends = markRaw(new Map<string, number>())
   private readonly unreadKey: string
   private readonly vibrateKey: string
@@ -130,27 +133,40 @@ export abstract class ChatClient extends BaseController {
     if (!this.closed && !this.isCurrent(partner)) void $modal.toast(t('Message was not delivered'))
   }
 
-  /** Looks in the conversation whether it has arrived. */
-  private async look(sent: Outgoing): Promise<boolean> {
-    const { partner, after = Infinity } = sent
+  /** What was said in a conversation behind this message, and some of what was said before. */
+  private async readSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
     const { api, getRows, isShort } = this.kind.thread
     const read = async (iMaxId?: Id) => {
       const reply = await this.poll(api, { ...this.getThreadQuery(partner), iMaxId })
       return reply && readRows(getRows ? getRows(reply) : reply)
     }
-    let rows = await read()
+    const rows = await read()
+    if (!rows || isShort) return rows
+    return readBack(
+      rows,
+      row => read(row.iMessageId),
+      row => whole(row.iMessageId) <= after,
+    )
+  }
+
+  /** Looks in the conversation whether it has arrived. */
+  private async look(sent: Outgoing): Promise<boolean> {
+    const { partner, after = Infinity } = sent
+    const rows = await this.readSince(partner, after)
     if (!rows || this.closed) return false
-    const getId = ({ iMessageId }: Record<string, any>) => whole(iMessageId)
-    if (!isShort)
-      rows = await readBack(
-        rows,
-        row => read(getId(row)),
-        row => getId(row) <= after,
-      )
     this.noteEnd(partner, rows)
     sent.after ??= this.ends.get(String(partner))
     this.show(partner, this.outbox.confirm(partner, this.getOwn(rows)))
     return true
+  }
+
+  /** Finds out who has written meanwhile, among those with whom the member has talked last. */
+  protected async readMissed(): Promise<void> {
+    for (const [partner, end] of [...this.ends].slice(-MOST_MISSED)) {
+      // The open conversation reads by itself.
+      const rows = !this.isCurrent(partner) && (await this.readSince(partner, end))
+      if (rows && !this.closed) this.receive(rows.filter(({ iMessageId }) => whole(iMessageId) > end))
+    }
   }
 
   /** For an answer that is the message itself. */
@@ -177,8 +193,10 @@ export abstract class ChatClient extends BaseController {
     this.outbox.confirm(partner, this.getOwn(rows))
   }
   private noteEnd(partner: Id, rows: Record<string, any>[]): void {
-    const ids = rows.map(({ iMessageId }) => whole(iMessageId))
-    this.ends.set(String(partner), Math.max(this.ends.get(String(partner)) ?? 0, ...ids))
+    const key = String(partner)
+    const end = Math.max(this.ends.get(key) ?? 0, ...rows.map(({ iMessageId }) => whole(iMessageId)))
+    this.ends.delete(key)
+    this.ends.set(key, end)
   }
 
   protected write(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'pictures' | 'files'>): void {

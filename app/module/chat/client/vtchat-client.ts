@@ -98,6 +98,7 @@ export class VtchatClient extends ChatClient {
     this.socket.write('authConnectionWithPlatform', this.getIdentity())
     this.agentPace.hurry()
     this.breaks++
+    void this.readMissed()
   }
   private trust(): void {
     this.isDoubtful = false

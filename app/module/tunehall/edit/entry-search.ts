@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/base/item/values'
+import { readKept } from '@/global/request/changes'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. Whatever else the site has sent with it goes back there. */
@@ -69,7 +70,9 @@ export class EntrySearch extends BaseController {
   private async load(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
-    const found = readList(sSearch && (await this.send(api, data, { method: 'get', lost: () => {} })))
+    // It's read again with each letter.
+    const read = () => this.send(api, data, { method: 'get', lost: () => {} })
+    const found = readList(sSearch && (await readKept(read)))
     if (sSearch === this.text) this.found = found
     return found
   }

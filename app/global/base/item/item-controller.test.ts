@@ -56,6 +56,6 @@ it("tells how old a new thing is also where the phone's clock is slow", () => {
     const record = Group.from({ iTimeStamp: Date.now() / 1000 + seconds })
     return record.fromNow()
   }
-  expect(ages(-7200)).toBe('2 hours')
-  expect(ages(7200)).toBe('a few seconds')
+  expect(ages(-7200)).toBe('2 hours ago')
+  expect(ages(7200)).toBe('a few seconds ago')
 })

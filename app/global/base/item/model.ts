@@ -242,12 +242,12 @@ export class Model {
     return (Number(this.iTimeStamp) || Number(this.iTimestamp) || 0) * 1000
   }
   /**
-   * "2 hours". Empty without a time. What others have just done isn't still to come where the phone's clock is slow.
+   * "2 hours ago". Empty without a time. What others have just done isn't still to come where the phone's clock is slow.
    */
   fromNow(): string {
     const now = getNow()
     const time = this.getTimestamp()
-    return time ? dayjs(Math.min(time, now.getTime())).from(now, true) : ''
+    return time ? dayjs(Math.min(time, now.getTime())).from(now) : ''
   }
 }
 

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { cutText, escapeHTML } from '@/global/text/markup'
 import { $session, sessionEnds } from '@/global/session/session'
 
 /*
@@ -18,6 +19,8 @@ export interface Outlasting {
   /** Puts back all of it. What no longer fits throws before anything has changed. */
   write: (entered: any) => void
   isOnItsWay?: () => boolean
+  /** The words by which the member knows it again, where they don't see it at once. */
+  getWords?: () => string
 }
 
 interface Kept {
@@ -60,7 +63,7 @@ function store(kept: Kept[]): void {
   else storage.remove(KEY)
 }
 
-function putBack({ place, write }: Outlasting): void {
+function putBack({ place, write, getWords }: Outlasting): void {
   const kept = left.find(other => other.place === place)
   if (!kept) return
   left = left.filter(other => other !== kept)
@@ -70,7 +73,13 @@ function putBack({ place, write }: Outlasting): void {
   } catch (error) {
     return console.warn(place, error)
   }
-  if (kept.isOnItsWay) void $modal.alert(t('The app ended while this was being sent. It may have arrived already.'))
+  const words = cutText(getWords?.(), 60)
+  if (kept.isOnItsWay)
+    void $modal.alert(
+      words
+        ? t('The app ended while “%s” was being sent. It may have arrived already.', escapeHTML(words))
+        : t('The app ended while this was being sent. It may have arrived already.'),
+    )
   if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
 }
 

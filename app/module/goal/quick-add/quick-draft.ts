@@ -16,7 +16,9 @@ export function shareDraft<T extends object>(name: string, start: T): Draft<T> {
     return JSON.stringify(held) === JSON.stringify(start) ? undefined : held
   }
   const write = (held: T) => Object.assign(draft, held)
-  outlast({ place: name, read, write, isOnItsWay: () => !!draft.isSending })
+  // It's written in a sheet, which is closed by now.
+  const getWords = () => String(Object.values(draft).find(Boolean))
+  outlast({ place: name, read, write, isOnItsWay: () => !!draft.isSending, getWords })
   return draft
 }
 

@@ -91,6 +91,7 @@ it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s wh
   await write({ page } as typeof ana, 'Two')
   await said({ page }).getByText('Two', { exact: true }).waitFor()
   await go('#/app/newsfeed')
+  await go(`#/app/${kind}`, () => page.getByRole('link', { name: 'Chat', exact: true }).tap())
   await go(`#/app/${kind}/2`)
   await said({ page }).getByText('Two', { exact: true }).waitFor()
   await page.reload()

@@ -64,13 +64,13 @@ it('looks after the applications for a job', async () => {
   await ok.tap()
   await page.getByText('The site refused this.').waitFor()
   await ok.tap()
-  expect(await row('Ana Prado').getByText('Status: Pending').count()).toBe(1)
+  expect(await row('Ana Prado').getByText('Pending', { exact: true }).count()).toBe(1)
   await choose('Ana Prado', 'Reject')
   await ok.tap()
-  await row('Ana Prado').getByText('Status: Rejected').waitFor()
+  await row('Ana Prado').getByText('Rejected', { exact: true }).waitFor()
 
   await page.getByRole('button', { name: 'Search' }).tap()
-  await page.getByLabel('Job').selectOption('Bicycle mechanic')
+  await page.getByLabel('Job', { exact: true }).selectOption('Bicycle mechanic')
   await row('Marco Bellini').waitFor({ state: 'detached' })
   await expect
     .poll(() => site.asked('vtjobposting/fetch_applications').at(-1))
@@ -133,7 +133,7 @@ it('lists every job of a company, also after one was ended', async () => {
   await first.getByRole('button', { name: 'Actions' }).tap()
   await page.getByRole('button', { name: 'End', exact: true }).tap()
   await page.getByRole('button', { name: 'OK' }).tap()
-  await first.getByText('Status: Ended').waitFor()
+  await first.getByText('Ended', { exact: true }).waitFor()
   const countAll = async () => {
     await page.getByRole('listitem').last().scrollIntoViewIfNeeded()
     return page.getByText(/^Helper/).count()

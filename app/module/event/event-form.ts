@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
-import { readOptions, type Values } from '@/global/base/form/form-settings'
-import { readList, readText, whole } from '@/global/base/item/values'
+import { type Values } from '@/global/base/form/form-settings'
+import { readText, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { readDay, readTime } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
+import { getCategoryField, sendCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
@@ -105,24 +106,13 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
       },
       { name: 'host', label: 'Host', placeholder: 'Host', start: '' },
       { name: 'location', label: 'Location', placeholder: 'Location', start: '' },
-      {
-        name: 'category_id',
-        label: 'Category',
-        // An event without one comes with 0.
-        options: [[category_id === 0 ? 0 : null, 'All Categories'], ...readList(categoryOptions)],
-        start: undefined,
-        show: readOptions(categoryOptions).length,
-      },
+      getCategoryField({ name: 'category_id', chosen: category_id, options: categoryOptions }),
       ...getPrivacyFields(choices),
       { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
     ],
     api: id ? 'event/edit' : 'event/create',
     file: 'photoPath',
-    // What is null stays out of an upload, and the site would keep the last category.
-    body: data => ({
-      ...data,
-      category_id: data.photoPath && data.category_id === null ? 0 : data.category_id,
-    }),
+    body: data => sendCategory(data, 'category_id'),
     sending: { toast: reply => reply.message || t(done) },
     next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }

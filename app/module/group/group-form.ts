@@ -1,9 +1,9 @@
-import { readOptions } from '@/global/base/form/form-settings'
-import { readList, readText, whole } from '@/global/base/item/values'
+import { readText, whole } from '@/global/base/item/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
+import { getCategoryField, sendCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
@@ -34,24 +34,13 @@ export default formScreen(({ iGroupId }) => ({
       kind: 'markup',
       start: '',
     },
-    {
-      name: 'iCategoryId',
-      label: 'Category',
-      // A group without one has 0.
-      options: [[iCategoryId === 0 ? 0 : null, 'All Categories'], ...readList(categoryOptions)],
-      start: 0,
-      show: readOptions(categoryOptions).length,
-    },
+    getCategoryField({ name: 'iCategoryId', chosen: iCategoryId, options: categoryOptions, start: 0 }),
     ...getPrivacyFields(choices, 'everyone', 'registered'),
     { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
   ],
   api: iGroupId ? 'group/edit' : 'group/create',
   file: 'photoPath',
-  // What is null stays out of an upload, and the site would keep the last category.
-  body: data => ({
-    ...data,
-    iCategoryId: data.photoPath && data.iCategoryId === null ? 0 : data.iCategoryId,
-  }),
+  body: data => sendCategory(data, 'iCategoryId'),
   sending: { toast: reply => reply.message || t('Group has been updated successfully') },
   next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
 }))

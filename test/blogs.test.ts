@@ -83,7 +83,7 @@ it('shows Hebrew as it is read, between words that are read the other way', asyn
   const look = (text: string) => page.getByText(text).first().evaluate(readFromLeft)
   expect(await look('שלום')).toBe('!םולש')
   expect(await look('בוקר')).toBe('.בוט רקוב')
-  expect(await look('by')).toMatch(/^by הנד · \d+ hours$/)
+  expect(await look('by')).toMatch(/^by הנד · \d+ hours ago$/)
 })
 
 /** The signs of one line, in the order in which they stand on the screen. */

@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
+import { writeLasting } from '../restore-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
 
@@ -100,4 +101,23 @@ test('who leaves without the rest has what arrived announced, but nothing where 
     leave()
     await expect.poll(() => announce).toHaveBeenCalledTimes(times)
   }
+})
+
+test('what was removed and added stays when the pictures come again, and what was removed after the end of the app', () => {
+  const open = () => {
+    const pictures = new Pictures({ add: async () => ({}) })
+    pictures.show([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
+    return pictures
+  }
+  const getAddresses = ({ items }: Pictures) => items.map(({ src }) => src)
+  const photos = open()
+  photos.remove(0)
+  photos.add('blob:http://localhost/3')
+  photos.show([1, 2, 4].map(id => ({ id, src: `/${id}.jpg` })))
+  expect(getAddresses(photos)).toEqual(['/2.jpg', 'blob:http://localhost/3'])
+
+  const next = open()
+  next.putBack(JSON.parse(writeLasting(photos).text!))
+  expect(getAddresses(next)).toEqual(['/2.jpg'])
+  expect(next.toJSON()).toMatchObject([[{ id: 2 }], [1]])
 })

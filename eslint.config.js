@@ -22,6 +22,16 @@ const newer = [
   'Literal[regex.pattern=/\\(\\?<[=!]/]',
 ].map(selector => ({ selector, message: 'The oldest phones (see `target` in vite.config.ts) lack this.' }))
 
+/** Between two tags, or in an attribute that is shown or read out. */
+const places = [
+  'VElement > VExpressionContainer',
+  'VAttribute[directive=true][key.argument.name=/^(title|label|placeholder|empty|text|note|button|more|less|aria-label|alt)$/]',
+]
+const untranslated = places.map(place => ({
+  selector: `${place} Literal[value=/^[A-Z][a-z]+( |$)/]:not(CallExpression *):not(BinaryExpression > Literal)`,
+  message: 'A template translates the texts that it names: t(…).',
+}))
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
   ...ts.configs.recommended,
@@ -53,7 +63,10 @@ export default ts.config(
   },
   {
     files: ['app/**'],
-    rules: { 'no-restricted-syntax': ['error', ...newer], 'vue/no-restricted-syntax': ['error', ...newer] },
+    rules: {
+      'no-restricted-syntax': ['error', ...newer],
+      'vue/no-restricted-syntax': ['error', ...newer, ...untranslated],
+    },
   },
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {

@@ -33,15 +33,19 @@ function toRoute({ name, path, component, props, ...screen }: Screen, module: st
   }
 }
 
+/** Whether one of the packages that are here has this screen. The router would complain if not. */
+const isKnown = (path: string) =>
+  router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
+
 /**
  * The screen with which the app starts: the one at the address that was opened, or else the home screen. It's the home screen
  * from then on. Without a session the app starts with the sign-up.
  */
-export async function getStartPath(address: string): Promise<string> {
-  const path = address.replace(/^#?\/*/, '/')
-  const find = () => router.resolve(path === '/' ? '/' + $site.home : path)
-  if (!find().matched.length) await allPackages()
-  const start = find()
+export async function getStartPath(opened: string): Promise<string> {
+  const path = opened.replace(/^#?\/*/, '/')
+  const address = path === '/' ? '/' + $site.home : path
+  if (!isKnown(address)) await allPackages()
+  const start = router.resolve(address)
   const [screen] = start.matched
   if (screen?.meta.invites && $viewer.isKnown()) {
     // As a step from the home screen it's refused, with the reason.

@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
 import type { English } from '@/global/language/language'
 import type { AddTarget } from '@/global/ui/page/add-button.vue'
+import type { RowShape } from '@/global/ui/list/skeleton-row.vue'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 import type { Fields } from '../form/form-settings'
 import { sendPlace } from '../form/place'
@@ -29,6 +30,8 @@ export interface SearchSettings {
 export interface BrowseSettings<L> {
   title: English
   list: L
+  /** That of a row while it's loading. */
+  shape?: RowShape
   /** The package's other lists. */
   tabs?: PageTab[]
   /** The plus in the title bar, for members whom the site allows this. An empty list shows it again, with the label. */

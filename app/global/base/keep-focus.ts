@@ -11,6 +11,12 @@ function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
   taker?.focus({ preventScroll: true, focusVisible })
 }
 
+/** Nothing in a page can take the focus before the kit has drawn what scrolls. */
+export async function focusInPage(box?: HTMLElement | null): Promise<void> {
+  await box?.closest('ion-content')?.getScrollElement()
+  box?.focus()
+}
+
 /**
  * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
  * gone, such as a button in a bar that has closed, what stands around takes it.

@@ -22,6 +22,7 @@ const talk: SitePart = site => {
   const write = (thread: SiteThread, { me }: Call, body: string) => {
     const message = { id: site.newId(), by: me.iUserId, body, time: now() }
     thread.messages.push(message)
+    thread.seen.set(me.iUserId, message.id)
     return message
   }
 

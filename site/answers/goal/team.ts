@@ -1,7 +1,10 @@
 import { dueOf, goalsOf, makeGoal, showGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
+import { talkOf } from '../../content/talk.ts'
 import { makeTeam, type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
 import { about, page, type SitePart, toMarkup } from '../../site.ts'
+
+const toThread = (teamId: number) => 900 + teamId
 
 const team: SitePart = site => {
   const teams = teamsOf(site)
@@ -38,6 +41,8 @@ const team: SitePart = site => {
         const made = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
         const team = makeTeam(site.newId(), made)
         teams.unshift(team)
+        const { id, title, photo } = team
+        talkOf(site).threads.push({ id: toThread(id), type: 'goal_team', title, photo, messages: [], seen: new Map() })
         return { team_id: team.id }
       },
       'goal/addGoalForTeam': withTeam((team, { data, me }) => {
@@ -62,7 +67,7 @@ const team: SitePart = site => {
         },
         canAdd: true,
         canEditRoadmap: team.owner === me.iUserId,
-        iIdDiscussion: 900 + team.id,
+        iIdDiscussion: toThread(team.id),
         iCategory: team.iCategory,
       })),
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) => page(dueOf(getGoals(team)), data.iPage, data.iLimit)),

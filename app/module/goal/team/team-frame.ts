@@ -36,6 +36,10 @@ export class TeamController extends BaseController {
     this.goToPage(`#/app/goal/add/team/${this.iTeamId}`)
   }
 
+  invite(): void {
+    this.goToPage(`#/app/team_goal_invite/${this.iTeamId}`)
+  }
+
   /** Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
@@ -53,11 +57,7 @@ export class TeamController extends BaseController {
       { text: 'This Week', run: show('team_goal_focus') },
       { text: 'Progress', run: show('team_goal_progress') },
       { text: 'Recent Activity', run: show('team_goal_recent') },
-      {
-        text: 'Invite',
-        run: () => this.goToPage(`#/app/team_goal_invite/${this.iTeamId}`),
-        show: this.team.canEditRoadmap,
-      },
+      { text: 'Invite', run: this.invite, show: this.team.canEditRoadmap },
       { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
       { text: 'Team Members', run: show('team_goal_members') },
       {

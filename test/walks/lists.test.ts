@@ -38,7 +38,7 @@ const look = (page: Page) =>
     const rows = [...document.querySelectorAll<HTMLElement>('.screen .list > li')].map(row => ({
       text: [row.textContent, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
         .join(' ')
-        .replace(/\d+ (second|minute)s?|a (few seconds|minute)|just now/g, 'now')
+        .replace(/\d+ (second|minute|hour)s?|an? (few seconds|minute|hour)/g, 'now')
         .replace(/\s+/g, ' '),
       // Who it is from, or how it's called: the rest may change with what was done.
       name: row.textContent!.trim().slice(0, 12),

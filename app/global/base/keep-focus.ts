@@ -33,12 +33,14 @@ export function noteFocus(): () => void {
   }
 }
 
+/** For a screen whose title comes with the site's answer. */
+export const beginAtTitle = (): void => giveFocus()
+
 /** A new screen is read out from its title on. When the member comes back to one, the focus is where it was. */
 export function keepFocusPlace(): void {
-  const begin = () => giveFocus()
-  let goOn = begin
+  let goOn = beginAtTitle
   // A text box with the focus would bring up the phone's keyboard.
-  const note = () => (goOn = document.activeElement?.matches('.screen :is(a, button)') ? noteFocus() : begin)
+  const note = () => (goOn = document.activeElement?.matches('.screen :is(a, button)') ? noteFocus() : beginAtTitle)
   whileOpen(() => screenCloses.add(note))
   onActivated(() => goOn())
 }

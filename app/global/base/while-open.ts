@@ -84,13 +84,15 @@ export function onReturn(run: () => unknown): void {
   })
 }
 
-/** The same, also when they come back from another app: what is on the screen may be hours old by then. */
-export function onSeenAgain(run: () => unknown): void {
-  onReturn(run)
+/**
+ * The same, also when they come back from another app: what is on the screen may be hours old by then. After a time
+ * without network it `isOld` in any case: what was asked for meanwhile has failed.
+ */
+export function onSeenAgain(run: (isOld: boolean) => unknown): void {
+  onReturn(() => run(false))
   whileOpen(() =>
-    watch(
-      () => device.isInBackground || !device.isOnline,
-      isAway => void (isAway || run()),
-    ),
+    watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {
+      if (!isInBackground && isOnline) run(!wasOnline)
+    }),
   )
 }

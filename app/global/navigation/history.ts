@@ -110,6 +110,12 @@ export class BackStack {
     return this.entries
   }
 
+  /** Nor if it's the root. */
+  forget(path: string): void {
+    this.splice(path)
+    if (this.root?.path === path) this.root = undefined
+  }
+
   setRoot(path = this.place.path(), title?: English): HistoryEntry[] {
     this.root = { path, title: title ? this.place.translate(title) : '', visit: this.visit }
     this.entries = []

@@ -120,7 +120,10 @@ router.beforeEach(async (to, from) => {
     return false
   }
   const { permission } = to.meta
-  if (permission && !(await isAllowed(permission))) return redirect('/app/core/private-page')
+  if (!permission || (await isAllowed(permission))) return
+  // The right may have been withdrawn since: the way back must not lead here for ever.
+  $history.forget(to.path)
+  return redirect('/app/core/private-page')
 })
 
 router.afterEach((to, from, failure) => {

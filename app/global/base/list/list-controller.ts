@@ -33,13 +33,19 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    whileOpen(() => () => this.load?.abort())
+    let isInterrupted = false
+    whileOpen(() => () => {
+      isInterrupted = this.isLoading
+      this.load?.abort()
+    })
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
-    onSeenAgain(() => {
+    onSeenAgain(isOld => {
+      if (isInterrupted || this.isWaiting) void this.retry()
+      isInterrupted = false
       // What was answered before goes now.
       const { hasUnlisted } = this
       this.hasUnlisted = false
-      return this.reading.reopen(hasUnlisted || settings.cache === false)
+      return this.reading.reopen(isOld || hasUnlisted || settings.cache === false)
     })
     onGone(itemActed.add(item => void (this.find(item) && !this.hasUnlisted && this.reading.renew())))
   }

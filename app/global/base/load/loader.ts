@@ -59,7 +59,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onSeenAgain(() => this.renew(this.settings.cache === false))
+    onSeenAgain(isOld => this.renew(isOld || this.settings.cache === false))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
+import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/base/item/values'
 import { choosePictures } from '@/global/device/camera'
 import { closeKeyboard, device } from '@/global/device/state'
@@ -22,17 +23,22 @@ export class ConversationPage extends BaseController {
     super()
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
     this.thread = new ChatThread(this.client, id, VtchatMessage)
-    void this.getObjData()
+    const loader = new Loader<object>(
+      'user/detail',
+      {},
+      {
+        isPart: true,
+        quiet: true,
+        via: () => this.client.poll('user/detail', { iUserId: id }),
+        take: reply => void this.partner.merge(reply),
+      },
+    )
     // Without a connection there may have been no answer.
-    watch(this.client.isConnected, () => void (this.partner.getTitle() || this.getObjData()))
+    watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(
       () => device.keyboardHeight,
       height => (this.isOpen &&= !height),
     )
-  }
-
-  private async getObjData(): Promise<void> {
-    this.partner.merge(await this.client.poll('user/detail', { iUserId: this.id }))
   }
 
   /** Together with the keyboard it would leave no room for what is being answered. */

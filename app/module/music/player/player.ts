@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose } from 'vue'
+import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/base/item/values'
 import { whileOpen } from '@/global/base/while-open'
@@ -14,6 +14,8 @@ export interface Song {
 type Step = 'end' | 'next' | 'previous'
 
 const draw = (count: number) => Math.floor(Math.random() * count)
+
+const getName = (song?: Song) => song?.iSongId ?? song?.sTitle
 
 /** Phones play nothing over http. Only a page that itself came that way may ask for it, as when the app runs locally. */
 function toSource(path?: string): string {
@@ -32,6 +34,7 @@ export class Player extends BaseController {
   time = 0
   duration = 0
   private isLastTold = false
+  private playing?: unknown
   private readonly audio = markRaw(new Audio())
 
   /** `tell` hears of each song that the first one gives way to, but of the last one only once. */
@@ -57,7 +60,18 @@ export class Player extends BaseController {
       audio.removeAttribute('src')
       audio.load()
     })
+    watch(getSongs, this.follow)
     this.start()
+  }
+
+  /** What plays goes on when the list has changed, unless it's gone from there. */
+  private follow(songs: Song[]): void {
+    const place = songs.findIndex(song => getName(song) === this.playing)
+    this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
+    if (place >= 0 || !songs.length) return
+    const { isPlaying } = this
+    this.start()
+    if (!isPlaying) this.audio.pause()
   }
 
   get song(): Song | undefined {
@@ -115,6 +129,7 @@ export class Player extends BaseController {
 
   private start(): void {
     this.isBroken = false
+    this.playing = getName(this.song)
     this.time = this.duration = 0
     this.audio.src = toSource(this.song?.sSongPath)
     this.resume()

@@ -32,7 +32,7 @@ const toRow = (member: SiteMember, { friends, asked, askedBy, blocked, following
   sPhotoUrl: member.imgIcon,
   imgIcon: member.imgIcon,
   iMutualFriends: member.iUserId % 4,
-  iFollowers: (member.iUserId * 13) % 40,
+  iFollowers: ((member.iUserId * 13) % 40) + Number(following.has(member.iUserId)),
   isFriend: friends.has(member.iUserId),
   isSentRequest: asked.has(member.iUserId),
   isSentRequestBy: askedBy.has(member.iUserId),

@@ -13,7 +13,10 @@ const channels = topics.map(({ id, title, photo, followers }) => ({
 const people: SitePart = site => {
   const { friends, following, rows } = relationsOf(site)
   const joined = followedOf(site)
-  const toChannel = (channel: (typeof channels)[number]) => ({ ...channel, bIsFollowing: joined.has(channel.id) })
+  const toChannel = (channel: (typeof channels)[number]) => {
+    const bIsFollowing = joined.has(channel.id)
+    return { ...channel, iFollowers: channel.iFollowers + Number(bIsFollowing), bIsFollowing }
+  }
   const suggest = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
   const suggestPage: Handler = ({ data }) => page(suggest(), data.iPage, data.iLimit)
 

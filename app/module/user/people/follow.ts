@@ -6,6 +6,7 @@ export const follow: Toggle<User> = {
   on: 'user/follow',
   off: 'user/unfollow',
   flag: 'bIsFollowing',
+  count: 'iFollowers',
   data: member => ({ iUserId: member.getId() }),
   options: changeByGet,
 }
@@ -15,6 +16,7 @@ export const joinChannel: Toggle<Member> = {
   on: 'user/joinChannel',
   off: 'user/leaveChannel',
   flag: 'bIsFollowing',
+  count: 'iFollowers',
   data: channel => ({ iChannelId: channel.getId() }),
   options: changeByGet,
 }

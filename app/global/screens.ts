@@ -6,9 +6,7 @@ import type { HistorySetting } from '@/global/navigation/history'
 
 /** A screen as its package declares it. Its component gets the parameters of the address as props. */
 export interface Screen {
-  /** The router knows it as "app." and this name. */
-  name: string
-  /** "/goal/:iGoalId" has the address "#/app/goal/7". */
+  /** "/goal/:iGoalId" has the address "#/app/goal/7". No two screens have the same. */
   path: string
   /**
    * A path with values for its parameters, "/goal/7", for which the stand-in for the site has content. The tests open

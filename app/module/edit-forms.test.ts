@@ -12,11 +12,11 @@ import packages from './packages'
 /** All screens that are forms, with what their sample addresses say. */
 const screens = packages.flatMap(({ screens = [] }) => screens as Screen[]).filter(({ sample }) => sample)
 const components = await Promise.all(screens.map(({ component }) => component()))
-const forms = screens.flatMap(({ name, path, sample, props }, i) => {
+const forms = screens.flatMap(({ path, sample, props }, i) => {
   const { make } = components[i]!.default as { make?: (props: object) => Form }
   const values = sample!.split('/')
   const params = path.split('/').map((part, n) => [part.replace(/\W/g, ''), part.startsWith(':') && values[n]])
-  return make ? [{ name, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
+  return make ? [{ name: path, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
 })
 
 const texts = {

@@ -13,13 +13,13 @@ packages.forEach(addPackage)
 const screens = packages.flatMap(({ screens = [] }) => screens)
 
 // Ids and names may stand where another screen has a fixed word.
-it.each(screens)('$name opens at its own address', ({ name, path, sample = path }) => {
+it.each(screens)('$path opens at its own address', ({ path, sample = path }) => {
   expect(sample, 'An address with parameters needs a sample').not.toContain(':')
-  expect(router.resolve('/app' + sample).name).toBe('app.' + name)
+  expect(router.resolve('/app' + sample).name).toBe(path)
 })
 
-it('refuses two screens with one name', () => {
-  expect(() => addPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.name)
+it('refuses two screens with one path', () => {
+  expect(() => addPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.path)
 })
 
 it('marks one line of the left menu on the screens of a package', () => {

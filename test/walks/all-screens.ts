@@ -17,8 +17,7 @@ export async function listScreens(page: Page) {
     await window.router.push('/app/privacy')
   })
   return page.evaluate(() =>
-    window.router.getRoutes().map(({ name, path, meta: { sample, history, signedOut, endsSession } }) => ({
-      name: String(name).replace('app.', ''),
+    window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
       isReturnedTo: history !== false && !signedOut,
       endsSession,

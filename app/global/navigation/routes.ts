@@ -6,7 +6,7 @@ import { $site } from '@/settings/site'
 import { router } from './router'
 
 declare module 'vue-router' {
-  interface RouteMeta extends Omit<Screen, 'name' | 'path' | 'component' | 'props'> {
+  interface RouteMeta extends Omit<Screen, 'path' | 'component' | 'props'> {
     /** The name of the screen's package. */
     module?: string
   }
@@ -17,15 +17,15 @@ export function addPackage(settings: Package): void {
   for (const screen of settings.screens ?? []) {
     const route = toRoute(screen, settings.name)
     // Without this, the router would replace the other screen and say nothing.
-    if (router.hasRoute(route.name!)) throw new Error(`Two screens are named "${screen.name}"`)
+    if (router.hasRoute(route.name!)) throw new Error(`Two screens have the path "${screen.path}"`)
     router.addRoute(route)
   }
   settings.start?.()
 }
 
-function toRoute({ name, path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
+function toRoute({ path, component, props, ...screen }: Screen, module: string): RouteRecordRaw {
   return {
-    name: 'app.' + name,
+    name: path,
     path: '/app' + path,
     component,
     props: ({ params }) => ({ ...params, ...props }),

@@ -9,8 +9,7 @@ import { $site } from '@/settings/site'
 import { getPerm, isAllowed, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
-const screen = (name: string, path: string, more?: Partial<Screen>): Screen => ({
-  name,
+const screen = (path: string, more?: Partial<Screen>): Screen => ({
   path,
   component: async () => ({ default: {} }),
   ...more,
@@ -20,12 +19,12 @@ addPackage(
   definePackage({
     name: 'test',
     screens: [
-      screen('Home', '/goals', { history: { isRoot: true } }),
-      screen('Goal', '/goal/:iGoalId'),
-      screen('Private', '/core/private-page', { history: false }),
-      screen('Videos', '/videos', { permission: 'video.view' }),
-      screen('Forums', '/forums', { permission: 'forum.view' }),
-      screen('SignUp', '/signup/:sHashTrack?', { signedOut: true }),
+      screen('/goals', { history: { isRoot: true } }),
+      screen('/goal/:iGoalId'),
+      screen('/core/private-page', { history: false }),
+      screen('/videos', { permission: 'video.view' }),
+      screen('/forums', { permission: 'forum.view' }),
+      screen('/signup/:sHashTrack?', { signedOut: true }),
     ],
   }),
 )

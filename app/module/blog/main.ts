@@ -17,12 +17,12 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Blogs', icon: createOutline, address: '#/app/blogs', permission: 'blog.view' }],
   screens: [
-    { name: 'blogs', path: '/blogs', ...home },
-    { name: 'blogsmy', path: '/blogs/my', props: { isMine: true }, ...home },
-    { name: 'blogsadd', path: '/blogs/add', permission: 'blog.create', ...form },
-    { name: 'blogid', path: '/blog/:id', sample: '/blog/901', ...detail },
-    { name: 'blogidedit', path: '/blog/:id/edit', sample: '/blog/902/edit', permission: 'blog.edit', ...form },
+    { path: '/blogs', ...home },
+    { path: '/blogs/my', props: { isMine: true }, ...home },
+    { path: '/blogs/add', permission: 'blog.create', ...form },
+    { path: '/blog/:id', sample: '/blog/901', ...detail },
+    { path: '/blog/:id/edit', sample: '/blog/902/edit', permission: 'blog.edit', ...form },
     // Posts and notifications name the same entries by either type.
-    { name: 'vtblogid', path: '/vtblog/:id', sample: '/vtblog/901', ...detail },
+    { path: '/vtblog/:id', sample: '/vtblog/901', ...detail },
   ],
 })

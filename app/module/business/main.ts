@@ -9,8 +9,7 @@ const ID = 71
 const page = { component: () => import('./business-page.vue'), page: 'business' } satisfies Partial<Screen>
 
 /** The tabs of a business page, by the last part of their addresses. */
-const getTab = (name: string, path: string, tab = path): Screen => ({
-  name,
+const getTab = (path: string, tab = path): Screen => ({
   path: `/vtbusinesspages/business/:id/${path}`,
   sample: `/vtbusinesspages/business/${ID}/${path}`,
   props: { tab },
@@ -22,8 +21,7 @@ const home = {
   history: { title: 'Businesses', isRoot: true },
 } satisfies Partial<Screen>
 
-const getList = (name: string, end: string, sView: View): Screen => ({
-  name,
+const getList = (end: string, sView: View): Screen => ({
   path: `/vtbusinesspages${end}`,
   component: () => import('./directory/businesses.vue'),
   props: { sView },
@@ -40,8 +38,7 @@ const overview = { props: { tab: 'overview' }, ...page }
 
 const form = { component: () => import('./edit/business-form'), history: false } satisfies Partial<Screen>
 
-const getPlaylist = (name: string, type: string, sample: number): Screen => ({
-  name,
+const getPlaylist = (type: string, sample: number): Screen => ({
   path: `/vtbusinesspages/${type}/:iAlbumId`,
   sample: `/vtbusinesspages/${type}/${sample}`,
   component: () => import('@/module/music/playlist/playlist-page.vue'),
@@ -59,82 +56,72 @@ export default definePackage({
     },
   ],
   screens: [
-    getList('vtbusinesspages', '', 'all'),
-    getList('vtbusinesspagesMy', '/my', 'my'),
-    getList('vtbusinesspagesClaim', '/claim', 'my_claiming'),
-    getList('vtbusinesspagesFavourite', '/favourite', 'my_favourite'),
-    getList('vtbusinesspagesFollow', '/follow', 'my_following'),
+    getList('', 'all'),
+    getList('/my', 'my'),
+    getList('/claim', 'my_claiming'),
+    getList('/favourite', 'my_favourite'),
+    getList('/follow', 'my_following'),
     {
-      name: 'vtbusinesspagesFaqs',
       path: '/vtbusinesspages/faqs',
       component: () => import('@/global/ui/page/faq-page.vue'),
       props: { title: 'Business Pages', api: 'vtbusinesspages/fetch_faqs', tabs },
       ...home,
     },
     {
-      name: 'vtbusinesspagesBusinessId',
       path: '/vtbusinesspages/business/:id',
       sample: `/vtbusinesspages/business/${ID}`,
       ...overview,
     },
     {
-      name: 'vtbusinesspagesBusinessDetail',
       path: '/vtbusinesspages_business/:id',
       sample: `/vtbusinesspages_business/${ID}`,
       ...overview,
     },
-    getTab('vtbusinesspagesBusinessIdActivity', 'activity'),
-    getTab('vtbusinesspagesBusinessIdReviews', 'reviews'),
+    getTab('activity'),
+    getTab('reviews'),
     {
-      name: 'vtbusinesspagesBusinessIdReviewsAdd',
       path: '/vtbusinesspages/business/:id/reviews/add',
       sample: `/vtbusinesspages/business/${ID}/reviews/add`,
       ...reviewForm,
     },
     {
-      name: 'vtbusinesspagesReviewReviewIdEdit',
       path: '/vtbusinesspages/review/:iReviewId/edit',
       sample: `/vtbusinesspages/review/${ID}001/edit`,
       ...reviewForm,
     },
-    getTab('vtbusinesspagesBusinessIdMembers', 'members'),
-    getTab('vtbusinesspagesBusinessIdFollowers', 'followers'),
-    getTab('vtbusinesspagesDetailPhoto', 'photos'),
-    getTab('vtbusinesspagesDetailVideo', 'videos'),
-    getTab('vtbusinesspagesDetailDiscussion', 'discussions', 'topics'),
-    getTab('vtbusinesspagesBusinessIdEvents', 'events'),
-    getTab('vtbusinesspagesBusinessIdMusic', 'music'),
-    getTab('vtbusinesspagesDetailVtmusicSong', 'vtmusic_song', 'song'),
-    getTab('vtbusinesspagesDetailVtmusicAlbum', 'vtmusic_album', 'album'),
+    getTab('members'),
+    getTab('followers'),
+    getTab('photos'),
+    getTab('videos'),
+    getTab('discussions', 'topics'),
+    getTab('events'),
+    getTab('music'),
+    getTab('vtmusic_song', 'song'),
+    getTab('vtmusic_album', 'album'),
     {
-      name: 'vtbusinesspagesAddStep1',
       path: '/vtbusinesspages/add',
       component: () => import('./edit/new-business'),
       history: false,
     },
     {
-      name: 'vtbusinesspagesAddStep2',
       path: '/vtbusinesspages/add/:sPurpose/:iPackageId',
       sample: '/vtbusinesspages/add/personal/1',
       ...form,
     },
     {
-      name: 'vtbusinesspagesEdit',
       path: '/vtbusinesspages/edit/:iBusinessId',
       sample: '/vtbusinesspages/edit/72',
       ...form,
     },
     {
-      name: 'vtbusinesspagesEditCover',
       path: '/vtbusinesspages/edit/:iBusinessId/cover',
       sample: '/vtbusinesspages/edit/72/cover',
       component: () => import('./edit/edit-covers'),
       history: false,
     },
-    getPlaylist('vtbusinesspagesMusicPlaylistId', 'music_playlist', 1),
-    getPlaylist('vtbusinesspagesSongloftAlbumId', 'songloft_album', 2),
+    getPlaylist('music_playlist', 1),
+    getPlaylist('songloft_album', 2),
     {
-      name: 'vtbusinesspagesUploadPhoto',
       path: '/vtbusinesspages/business/:id/upload_photo',
       sample: `/vtbusinesspages/business/${ID}/upload_photo`,
       component: () => import('./edit/add-photos'),

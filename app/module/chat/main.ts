@@ -31,8 +31,8 @@ const home = {
 
 /** The screens of a chat whose conversations open over the list. */
 const getScreens = (name: string): Screen[] => [
-  { name, path: `/${name}`, props: { name }, ...home },
-  { name: `${name}id`, path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
+  { path: `/${name}`, props: { name }, ...home },
+  { path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
 ]
 
 export default definePackage({
@@ -46,15 +46,13 @@ export default definePackage({
   screens: [
     ...getScreens('chat'),
     ...getScreens('cometchat'),
-    { name: 'vtchat', path: '/vtchat', props: { name: 'vtchat' }, ...home },
+    { path: '/vtchat', props: { name: 'vtchat' }, ...home },
     {
-      name: 'vtchatid',
       path: '/vtchat/:id',
       sample: '/vtchat/2',
       component: () => import('./vtchat/conversation-page.vue'),
     },
     {
-      name: 'vtchatidhistory',
       path: '/vtchat/:id/history',
       sample: '/vtchat/2/history',
       component: () => import('./vtchat/history.vue'),

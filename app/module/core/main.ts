@@ -10,7 +10,6 @@ export default definePackage({
   message: () => import('./message'),
   screens: [
     {
-      name: 'PrivatePage',
       path: '/core/private-page',
       component: () => import('./private-page.vue'),
       history: false,

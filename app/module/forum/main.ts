@@ -9,14 +9,12 @@ export default definePackage({
   menu: [{ label: 'Forums', icon: chatboxOutline, address: '#/app/forums', permission: 'forum.view' }],
   screens: [
     {
-      name: 'forums',
       path: '/forums',
       component: () => import('./forums.vue'),
       permission: 'forum.view',
       history: { title: 'Forums', isRoot: true },
     },
     {
-      name: 'forumid',
       path: '/forum/:iForumId',
       sample: '/forum/51',
       component: () => import('./forum-page.vue'),

@@ -7,7 +7,6 @@ export default definePackage({
   menu: [{ label: 'Friends', icon: peopleOutline, address: '#/app/friends' }],
   screens: [
     {
-      name: 'browseFriends',
       path: '/friends',
       component: () => import('./friends.vue'),
       history: { title: 'Friends', isRoot: true },

@@ -6,7 +6,6 @@ export default definePackage({
   menu: [{ label: 'Members', icon: personCircleOutline, address: '#/app/members' }],
   screens: [
     {
-      name: 'memberBrowse',
       path: '/members',
       component: () => import('./members.vue'),
       history: { title: 'Members', isRoot: true },

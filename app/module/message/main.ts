@@ -20,32 +20,28 @@ export default definePackage({
     list: () => import('./inbox/latest-mail.vue'),
   },
   screens: [
-    { name: 'messageInbox', path: '/messages', props: { filter: 'inbox' }, ...mail },
-    { name: 'messageSent', path: '/messages/sent', props: { filter: 'sent' }, ...mail },
-    { name: 'messagesadd', path: '/messages/add', ...compose },
+    { path: '/messages', props: { filter: 'inbox' }, ...mail },
+    { path: '/messages/sent', props: { filter: 'sent' }, ...mail },
+    { path: '/messages/add', ...compose },
     {
-      name: 'messagesadd_type',
       // An empty name still has its place in the address: that tells the two apart.
       path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
       sample: '/messages/add/user/2/Ana%20Prado',
       ...compose,
     },
     {
-      name: 'messagesAddModule',
       path: '/messages/add/:sModule/:iModuleItemId/:iItemId/:sName(.*)',
       sample: '/messages/add/vtbusinesspages/4/3/Marco%20Bellini',
       ...compose,
     },
-    { name: 'messageid', path: '/message/:id', sample: '/message/61', ...conversation },
+    { path: '/message/:id', sample: '/message/61', ...conversation },
     // The address that the site's notifications use.
     {
-      name: 'messagesconversationid',
       path: '/messages_conversation/:id',
       sample: '/messages_conversation/62',
       ...conversation,
     },
     {
-      name: 'messageidreply',
       path: '/message/:id/reply',
       sample: '/message/61/reply',
       component: () => import('./write/reply.vue'),

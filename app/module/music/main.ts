@@ -15,9 +15,9 @@ export default definePackage({
   message: () => import('./message'),
   menu: [{ label: 'Music', icon: musicalNotesOutline, address: '#/app/music_playlists' }],
   screens: [
-    { name: 'MusicBrowsePlaylist', path: '/music_playlists', ...home },
-    { name: 'MusicMyPlaylist', path: '/music_playlists/my', props: { isMine: true }, ...home },
-    { name: 'MusicPlaylistDetail', path: '/music_playlist/:iAlbumId', sample: '/music_playlist/1', ...detail },
-    { name: 'SongloftAlbumDetail', path: '/songloft_album/:iAlbumId', sample: '/songloft_album/2', ...detail },
+    { path: '/music_playlists', ...home },
+    { path: '/music_playlists/my', props: { isMine: true }, ...home },
+    { path: '/music_playlist/:iAlbumId', sample: '/music_playlist/1', ...detail },
+    { path: '/songloft_album/:iAlbumId', sample: '/songloft_album/2', ...detail },
   ],
 })

@@ -13,17 +13,15 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Polls', icon: statsChartOutline, address: '#/app/polls', permission: 'poll.view' }],
   screens: [
-    { name: 'PollBrowse', path: '/polls', component: polls, ...home },
-    { name: 'PollMy', path: '/polls/my', component: polls, props: { isMine: true }, ...home },
+    { path: '/polls', component: polls, ...home },
+    { path: '/polls/my', component: polls, props: { isMine: true }, ...home },
     {
-      name: 'PollAdd',
       path: '/polls/add',
       component: () => import('./add-poll'),
       permission: 'poll.create',
       history: false,
     },
     {
-      name: 'PollEdit',
       path: '/polls/edit/:iPollId',
       sample: '/polls/edit/802',
       component: () => import('./edit-privacy'),
@@ -31,14 +29,12 @@ export default definePackage({
       history: false,
     },
     {
-      name: 'PollDetail',
       path: '/poll/:iPollId',
       sample: '/poll/801',
       component: () => import('./poll-page.vue'),
       permission: 'poll.view',
     },
     {
-      name: 'PollVoter',
       path: '/poll/:iPollId/voters',
       sample: '/poll/801/voters',
       component: () => import('./voters.vue'),

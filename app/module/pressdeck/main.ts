@@ -8,21 +8,18 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Press Deck', icon: radioOutline, address: '#/app/pressdeck' }],
   screens: [
-    { name: 'pressdeckBrowse', path: '/pressdeck', component: () => import('./pressdeck-feeds.vue'), ...home },
+    { path: '/pressdeck', component: () => import('./pressdeck-feeds.vue'), ...home },
     {
-      name: 'pressdeckSubscription',
       path: '/pressdeck/subscription',
       component: () => import('./subscriptions.vue'),
       ...home,
     },
     {
-      name: 'pressdeckFeedDetail',
       path: '/pressdeck_category/:id',
       sample: '/pressdeck_category/61',
       component: () => import('./pressdeck-feed-page.vue'),
     },
     {
-      name: 'pressdeckContent',
       path: '/pressdeck_content/:id',
       sample: '/pressdeck_content/6101',
       component: () => import('./pressdeck-article-page.vue'),

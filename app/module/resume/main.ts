@@ -32,19 +32,17 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Resume', icon: documentTextOutline, address: '#/app/vtresume', permission: list.permission }],
   screens: [
-    { name: 'vtresume', path: '/vtresume', ...list },
+    { path: '/vtresume', ...list },
     {
-      name: 'vtresumeFaqs',
       path: '/vtresume/faqs',
       component: () => import('@/global/ui/page/faq-page.vue'),
       props: { title: 'Resume', api: 'vtresume/fetch_faqs', tabs },
       ...home,
     },
-    { name: 'vtresumeView', path: '/vtresume/:view', sample: '/vtresume/who-viewed-me', ...list },
-    { name: 'vtresumeResumeMy', path: '/vtresume_resume/my', ...page },
-    { name: 'vtresumeResumeId', path: '/vtresume_resume/:id', sample: `/vtresume_resume/${ID}`, ...page },
-    ...Object.entries(sections).map(([name, path]): Screen => ({
-      name,
+    { path: '/vtresume/:view', sample: '/vtresume/who-viewed-me', ...list },
+    { path: '/vtresume_resume/my', ...page },
+    { path: '/vtresume_resume/:id', sample: `/vtresume_resume/${ID}`, ...page },
+    ...Object.values(sections).map((path): Screen => ({
       path: `/vtresume_resume/:id/${path}`,
       sample: `/vtresume_resume/${ID}/${path}`,
       component: () => import('./section-page.vue'),

@@ -4,7 +4,6 @@ export default definePackage({
   name: 'search',
   screens: [
     {
-      name: 'searchBrowse',
       path: '/search/:sSearch?',
       sample: '/search/run',
       component: () => import('./search.vue'),

@@ -1,8 +1,7 @@
 import { definePackage, type Screen } from '@/global/screens'
 
 /** No way back leads to a form. */
-const form = (name: string, path: string, component: Screen['component'], props?: Screen['props']): Screen => ({
-  name,
+const form = (path: string, component: Screen['component'], props?: Screen['props']): Screen => ({
   path: '/settings/' + path,
   component,
   props,
@@ -14,22 +13,21 @@ const profile = () => import('./privacy/profile')
 export default definePackage({
   name: 'setting',
   screens: [
-    { name: 'settingHome', path: '/settings', component: () => import('./settings.vue') },
-    form('settingEmail', 'general-email', () => import('./account/email')),
-    form('settingLocale', 'general-locale', () => import('./account/locale')),
-    form('ste', 'general-timezone', () => import('./account/timezone')),
-    form('settingPrivacyView', 'privacy-view', profile, { kind: 'view' }),
-    form('settingPrivacyComment', 'privacy-comment', profile, { kind: 'comment' }),
+    { path: '/settings', component: () => import('./settings.vue') },
+    form('general-email', () => import('./account/email')),
+    form('general-locale', () => import('./account/locale')),
+    form('general-timezone', () => import('./account/timezone')),
+    form('privacy-view', profile, { kind: 'view' }),
+    form('privacy-comment', profile, { kind: 'comment' }),
     {
-      name: 'settingPrivacyBlock',
       path: '/settings/privacy-block',
       component: () => import('./privacy/blocked-members.vue'),
     },
-    form('settingPrivacyActivity', 'privacy-activity', () => import('./privacy/activity')),
-    form('settingPrivacyBrowse', 'privacy-browse', () => import('./privacy/search')),
-    { name: 'settingNetwork', path: '/settings/networks', component: () => import('./network/networks.vue') },
-    form('settingNotificationEmail', 'notification-email', () => import('./notification')),
-    form('settingPassword', 'password', () => import('./account/password')),
-    { name: 'DeleteAcount', path: '/settings/delete-account', component: () => import('./delete-account.vue') },
+    form('privacy-activity', () => import('./privacy/activity')),
+    form('privacy-browse', () => import('./privacy/search')),
+    { path: '/settings/networks', component: () => import('./network/networks.vue') },
+    form('notification-email', () => import('./notification')),
+    form('password', () => import('./account/password')),
+    { path: '/settings/delete-account', component: () => import('./delete-account.vue') },
   ],
 })

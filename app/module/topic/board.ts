@@ -39,7 +39,7 @@ export interface TopicBoard {
 }
 
 export type BoardScreen = 'topic' | 'newTopic' | 'reply' | 'quote' | 'editPost'
-type Address = Pick<Screen, 'name' | 'path' | 'permission'>
+type Address = Pick<Screen, 'path' | 'permission'>
 
 /** The ids in the addresses of a board's screens. */
 export interface BoardIds {

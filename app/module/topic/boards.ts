@@ -14,11 +14,11 @@ const inPage = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard =
   noMoreText: 'No more topics.',
   tab,
   screens: {
-    topic: { name: `${apiPrefix}TopicDetail`, path: `/${type}_topic/:iTopicId` },
-    newTopic: { name: `${apiPrefix}DetailAddTopic`, path: `/${apiPrefix}_topic_add/:iParentId` },
-    reply: { name: `${apiPrefix}ReplyPost`, path: `/${apiPrefix}_topic_reply/:iTopicId` },
-    quote: { name: `${apiPrefix}QuotePost`, path: `/${apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
-    editPost: { name: `${apiPrefix}EditPost`, path: `/${apiPrefix}_topic_editpost/:iPostId` },
+    topic: { path: `/${type}_topic/:iTopicId` },
+    newTopic: { path: `/${apiPrefix}_topic_add/:iParentId` },
+    reply: { path: `/${apiPrefix}_topic_reply/:iTopicId` },
+    quote: { path: `/${apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
+    editPost: { path: `/${apiPrefix}_topic_editpost/:iPostId` },
     ...(otherTopic && { otherTopic }),
   },
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
@@ -29,7 +29,7 @@ export const groupBoard = inPage({
   parent: 'iGroupId',
   type: 'group',
   tab: { label: 'Discussions', heading: 'Discussion' },
-  otherTopic: { name: 'groupAdvTopicDetail', path: '/advgroup_topic/:iTopicId' },
+  otherTopic: { path: '/advgroup_topic/:iTopicId' },
 })
 
 export const businessBoard = inPage({
@@ -54,16 +54,15 @@ export const forumBoard: TopicBoard = {
   requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },
   query: { iAmountOfTopic: 10 },
   screens: {
-    topic: { name: 'forumtopicid', path: '/forum_topic/:iTopicId', permission: 'forum.view' },
-    otherTopic: { name: 'vtforumtopicid', path: '/vtforum_topic/:iTopicId', permission: 'forum.view' },
-    newTopic: { name: 'forumidtopicsadd', path: '/forum/:iParentId/topics/add', permission: 'forum.topic.create' },
-    reply: { name: 'forumtopicidreply', path: '/forum_topic/:iTopicId/reply', permission: 'forum.post.create' },
+    topic: { path: '/forum_topic/:iTopicId', permission: 'forum.view' },
+    otherTopic: { path: '/vtforum_topic/:iTopicId', permission: 'forum.view' },
+    newTopic: { path: '/forum/:iParentId/topics/add', permission: 'forum.topic.create' },
+    reply: { path: '/forum_topic/:iTopicId/reply', permission: 'forum.post.create' },
     quote: {
-      name: 'forumtopicidreplypostid',
       path: '/forum_topic/:iTopicId/reply/:iPostId',
       permission: 'forum.post.create',
     },
-    editPost: { name: 'forumpostidedit', path: '/forum_post/:iPostId/edit', permission: 'forum.post.edit' },
+    editPost: { path: '/forum_post/:iPostId/edit', permission: 'forum.post.edit' },
   },
   forms: {
     newTopic: 'New Topic',

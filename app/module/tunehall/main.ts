@@ -6,16 +6,15 @@ import type { Kind } from './tune'
 const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } satisfies Partial<Screen>
 
 /** The lists, the page and the form of albums, songs or playlists. */
-const getScreens = (kind: Kind, title: string, sample: number): Screen[] => {
+const getScreens = (kind: Kind, sample: number): Screen[] => {
   const path = `/vtmusic_${kind}`
   const component = () => import('./tunes.vue')
   const one = { path: `${path}/:id`, sample: `${path}/${sample}`, props: { kind } }
   return [
-    { name: `vtmusic${title}`, path, component, props: { kind }, ...home },
-    { name: `vtmusicMy${title}`, path: `${path}/my`, component, props: { kind, isMine: true }, ...home },
-    { name: `vtmusic${title}Detail`, ...one, component: () => import('./tune-page.vue') },
+    { path, component, props: { kind }, ...home },
+    { path: `${path}/my`, component, props: { kind, isMine: true }, ...home },
+    { ...one, component: () => import('./tune-page.vue') },
     {
-      name: `vtmusic${title}Edit`,
       ...one,
       path: `${one.path}/edit`,
       sample: `${one.sample}/edit`,
@@ -26,8 +25,7 @@ const getScreens = (kind: Kind, title: string, sample: number): Screen[] => {
 }
 
 /** The tabs of an artist's page, by the ends of their addresses. */
-const getTab = (name: string, tab: string, end = ''): Screen => ({
-  name,
+const getTab = (tab: string, end = ''): Screen => ({
   path: `/vtmusic_artist/:id${end}`,
   sample: `/vtmusic_artist/32${end}`,
   component: () => import('./artist-page.vue'),
@@ -40,30 +38,27 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Tunehall', icon: discOutline, address: '#/app/vtmusic_album' }],
   screens: [
-    ...getScreens('album', 'Album', 2),
-    ...getScreens('song', 'Song', 2),
-    ...getScreens('playlist', 'Playlist', 1),
+    ...getScreens('album', 2),
+    ...getScreens('song', 2),
+    ...getScreens('playlist', 1),
     {
-      name: 'vtmusicArtist',
       path: '/vtmusic_artist',
       component: () => import('./artists.vue'),
       ...home,
       history: { title: 'Artists', isRoot: true },
     },
-    getTab('vtmusicArtistInfo', 'info'),
-    getTab('vtmusicArtistSong', 'songs', '/songs'),
-    getTab('vtmusicArtistAlbum', 'albums', '/albums'),
+    getTab('info'),
+    getTab('songs', '/songs'),
+    getTab('albums', '/albums'),
     // The way back from these two leads to the tab before.
-    { name: 'vtmusicHistory', path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
+    { path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
     {
-      name: 'vtmusicFaqs',
       path: '/vtmusic_faqs',
       component: () => import('@/global/ui/page/faq-page.vue'),
       props: { title: 'FAQs', api: 'vtmusic/fetch_faqs', tabs },
       page: home.page,
     },
     {
-      name: 'vtmusicAddToPlaylist',
       path: '/vtmusic_addplaylist/:iItemId/:sType',
       sample: '/vtmusic_addplaylist/3/vtmusic_song',
       component: () => import('./add-to-playlist.vue'),

@@ -17,11 +17,10 @@ export default definePackage({
   message: () => import('./message'),
   menu: [{ label: 'Videos', icon: videocamOutline, address: '#/app/videos', permission: 'video.view' }],
   screens: [
-    { name: 'VideoBrowseVideo', path: '/videos', component: videos, ...home },
-    { name: 'VideoMyVideo', path: '/videos/my', component: videos, props: { isMine: true }, ...home },
-    { name: 'addVideo', path: '/videos/add', component: addVideo, permission: 'video.create', history: false },
+    { path: '/videos', component: videos, ...home },
+    { path: '/videos/my', component: videos, props: { isMine: true }, ...home },
+    { path: '/videos/add', component: addVideo, permission: 'video.create', history: false },
     {
-      name: 'addVideoParent',
       path: '/videos/add/:sParentType/:iParentId',
       sample: '/videos/add/vtlistings_listing/7',
       component: addVideo,
@@ -29,7 +28,6 @@ export default definePackage({
       history: false,
     },
     {
-      name: 'editVideos',
       path: '/videos/edit/:iVideoId',
       sample: '/videos/edit/702',
       component: () => import('./edit/edit-video'),
@@ -37,7 +35,6 @@ export default definePackage({
       history: false,
     },
     {
-      name: 'videoDetail',
       path: '/video/:iVideoId',
       sample: '/video/701',
       component: detail,
@@ -45,7 +42,6 @@ export default definePackage({
     },
     // Posts, notifications and searches name the same videos by either type.
     {
-      name: 'vtvideoDetail',
       path: '/vtvideo/:iVideoId',
       sample: '/vtvideo/702',
       component: detail,

@@ -45,7 +45,7 @@ async function open(signedIn: boolean) {
 /** Opens screens one after another in one page, and tells what is wrong with them. */
 async function visit(
   { page, site, said }: Journey & { said: Set<string> },
-  screens: { name: string; address: string }[],
+  screens: { address: string }[],
   fault?: Fault,
 ) {
   site.always = fault
@@ -64,7 +64,7 @@ async function visit(
   const settle = watchLoading(page)
   const looks = new Set<string>()
   const faults: string[] = []
-  for (const { name, address } of screens) {
+  for (const { address } of screens) {
     const route = await page.evaluate(openScreen, address)
     if (route !== address && route === PRIVATE_PAGE)
       seen.push('is not allowed: its file in site/ lacks the action among "allows"')
@@ -83,7 +83,7 @@ async function visit(
     looks.add(look)
     const shown = new URL(page.url()).hash.slice(1)
     const place = shown === address ? address : `${address} → ${shown}`
-    faults.push(...seen.splice(0).map(what => `${name} (${place}) ${what}`))
+    faults.push(...seen.splice(0).map(what => `${place} ${what}`))
   }
   return faults
 }

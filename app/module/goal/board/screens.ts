@@ -7,14 +7,12 @@ const history = { title: 'Post' } as const
 
 export default [
   {
-    name: 'GoalBoard',
     path: '/goal/boards',
     component: () => import('./vision-board.vue'),
     history: { title: 'Vision Board' },
   },
-  { name: 'GoalBoardAdd', path: '/goal/board/add', component: add, props: { board: visionBoard }, history: false },
+  { path: '/goal/board/add', component: add, props: { board: visionBoard }, history: false },
   {
-    name: 'GoalBoardDetail',
     path: '/goal/board/:id',
     sample: '/goal/board/300',
     component: post,
@@ -22,14 +20,12 @@ export default [
     history,
   },
   {
-    name: 'GoalClipboard',
     path: '/goal/clipboards',
     component: () => import('./quotes.vue'),
     history: { title: 'Clipboard' },
   },
-  { name: 'GoalClipboardAdd', path: '/goal/clipboard/add', component: add, props: { board: quotes }, history: false },
+  { path: '/goal/clipboard/add', component: add, props: { board: quotes }, history: false },
   {
-    name: 'GoalClipboardDetail',
     path: '/goal/clipboard/:id',
     sample: '/goal/clipboard/702',
     component: post,

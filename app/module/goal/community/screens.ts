@@ -2,7 +2,6 @@ import type { Screen } from '@/global/screens'
 
 export default [
   {
-    name: 'GoalCommunity',
     // Without a member it's about whoever is signed in.
     path: '/goal/community/:iUserId([^/]*)',
     sample: '/goal/community/1',

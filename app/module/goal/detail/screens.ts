@@ -2,15 +2,13 @@ import type { Screen } from '@/global/screens'
 
 export default [
   // Ids are numbers: any other word is the address of another screen.
-  { name: 'GoalDetail', path: '/goal/:iGoalId(\\d+)', sample: '/goal/7', component: () => import('./goal-page.vue') },
+  { path: '/goal/:iGoalId(\\d+)', sample: '/goal/7', component: () => import('./goal-page.vue') },
   {
-    name: 'GoalDetailFirst',
     path: '/goal/:iGoalId(\\d+)/:fromNav',
     sample: '/goal/12/new',
     component: () => import('./goal-page.vue'),
   },
   {
-    name: 'GoalPartnerDetail',
     path: '/goal-partner/:iGoalId',
     sample: '/goal-partner/7',
     component: () => import('./goal-page.vue'),

@@ -6,31 +6,27 @@ const history = { title: 'Discussion' } as const
 const index = { component: discussions, history, page: 'discussions' }
 
 export default [
-  { name: 'Discussions', path: '/discussions', props: { type: 'recent' }, ...index },
-  { name: 'DiscussionPeople', path: '/discussion/people', props: { type: 'people' }, ...index },
-  { name: 'DiscussionGroups', path: '/discussion/groups', props: { type: 'group' }, ...index },
+  { path: '/discussions', props: { type: 'recent' }, ...index },
+  { path: '/discussion/people', props: { type: 'people' }, ...index },
+  { path: '/discussion/groups', props: { type: 'group' }, ...index },
   {
-    name: 'DiscussionDetailUser',
     path: '/discussion/user/:iId/:sType',
     sample: '/discussion/user/901/goal_team',
     component: () => import('./discussion-page.vue'),
     history,
   },
   {
-    name: 'DiscussionDetailUserEdit',
     path: '/discussion/edit/:iId',
     sample: '/discussion/edit/2018',
     component: editMessage,
     history: false,
   },
   {
-    name: 'CheckpointDetail',
     path: '/checkpoint/:iTeamId/:iId/:sSubject?',
     sample: '/checkpoint/1/51/How%20was%20your%20week%3F',
     component: () => import('./checkpoint-page.vue'),
   },
   {
-    name: 'CheckpointItemDetailEdit',
     path: '/checkpoint_edit/:iId',
     sample: '/checkpoint_edit/2029',
     component: editMessage,

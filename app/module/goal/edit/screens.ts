@@ -2,28 +2,24 @@ import type { Screen } from '@/global/screens'
 
 export default [
   {
-    name: 'GoalEditSummary',
     path: '/goal/edit/summary/:iGoalId',
     sample: '/goal/edit/summary/7',
     component: () => import('./edit-summary'),
     history: false,
   },
   {
-    name: 'GoalEditPhoto',
     path: '/goal/edit/photo/:iGoalId',
     sample: '/goal/edit/photo/7',
     component: () => import('./edit-photo.vue'),
     history: false,
   },
   {
-    name: 'GoalEditDate',
     path: '/goal/edit/date/:iGoalId',
     sample: '/goal/edit/date/7',
     component: () => import('./edit-date'),
     history: false,
   },
   {
-    name: 'GoalEditNotificationDetail',
     path: '/goal_edit_notification/:iGoalId',
     sample: '/goal_edit_notification/11',
     component: () => import('./edit-notification'),

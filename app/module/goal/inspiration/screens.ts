@@ -1,9 +1,8 @@
 import type { Screen } from '@/global/screens'
 
 export default [
-  { name: 'GoalInsight', path: '/goal/insights', component: () => import('./inspiration.vue') },
+  { path: '/goal/insights', component: () => import('./inspiration.vue') },
   {
-    name: 'GoalChannelInsightList',
     path: '/goal/get-channel-list/:iChannelId',
     sample: '/goal/get-channel-list/101',
     component: () => import('./topic-page.vue'),

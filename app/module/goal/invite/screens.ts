@@ -2,7 +2,6 @@ import type { Screen } from '@/global/screens'
 
 export default [
   {
-    name: 'GoalInvite',
     path: '/goal/invite/:iGoalId',
     sample: '/goal/invite/7',
     component: () => import('./goal-invite.vue'),

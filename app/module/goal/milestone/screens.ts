@@ -2,28 +2,24 @@ import type { Screen } from '@/global/screens'
 
 export default [
   {
-    name: 'GoalMilestoneAdd',
     path: '/goal/milestone/add/:iGoalId',
     sample: '/goal/milestone/add/7',
     component: () => import('./add-milestone.vue'),
     history: false,
   },
   {
-    name: 'GoalMilestoneEdit',
     path: '/goal/milestone/edit/:iGoalId/:iMilestoneId',
     sample: '/goal/milestone/edit/7/74',
     component: () => import('./edit-milestone'),
     history: false,
   },
   {
-    name: 'GoalMilestoneAssign',
     path: '/goal/milestone/assign/:iGoalId/:iMilestoneId',
     sample: '/goal/milestone/assign/9/92',
     component: () => import('./assign-milestone.vue'),
     history: false,
   },
   {
-    name: 'GoalMilestoneNote',
     path: '/goal/milestone/note/:iGoalId/:iMilestoneId/:iNote',
     sample: '/goal/milestone/note/7/74/0',
     component: () => import('./milestone-notes.vue'),

@@ -1,5 +1,3 @@
 import type { Screen } from '@/global/screens'
 
-export default [
-  { name: 'GoalMyGoal', path: '/goal/my-goals', component: () => import('./my-goals.vue') },
-] satisfies Screen[] as Screen[]
+export default [{ path: '/goal/my-goals', component: () => import('./my-goals.vue') }] satisfies Screen[] as Screen[]

@@ -3,16 +3,14 @@ import type { Screen } from '@/global/screens'
 const component = () => import('./goal-maps.vue')
 
 export default [
-  { name: 'GoalAdoptPlan', path: '/goal/adopt-plan', component },
-  { name: 'GoalAdoptType', path: '/adopt-goal-type/:sType', sample: '/adopt-goal-type/group', component },
+  { path: '/goal/adopt-plan', component },
+  { path: '/adopt-goal-type/:sType', sample: '/adopt-goal-type/group', component },
   {
-    name: 'GoalAdoptChoosePlan',
     path: '/goal/goal-adopt-choose-plan/:iGoalId/:iCategoryId',
     sample: '/goal/goal-adopt-choose-plan/503/1',
     component: () => import('./choose-plan.vue'),
   },
   {
-    name: 'GoalAdoptCreateTeam',
     path: '/goal/goal-adopt-create-team/:iGoalId/:iCategoryId',
     sample: '/goal/goal-adopt-create-team/504/1',
     component: () => import('./adopt-for-team'),

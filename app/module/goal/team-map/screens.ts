@@ -4,21 +4,18 @@ const map = () => import('./team-map.vue')
 
 export default [
   {
-    name: 'TeamGoalRoadmapDetail',
     path: '/team_goal_roadmap/:iId',
     sample: '/team_goal_roadmap/1',
     component: map,
     props: { kind: 'business' },
   },
   {
-    name: 'TeamGoalRoadmapSportDetail',
     path: '/team_goal_roadmap_sport/:iId',
     sample: '/team_goal_roadmap_sport/2',
     component: map,
     props: { kind: 'sports' },
   },
   {
-    name: 'RoadmapDetail',
     path: '/roadmap/:iId',
     sample: '/roadmap/602',
     component: () => import('./document-page.vue'),

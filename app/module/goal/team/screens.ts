@@ -1,51 +1,43 @@
 import type { Screen } from '@/global/screens'
 
 export default [
-  { name: 'GoalAddNewTeam', path: '/goal/add/new-team', component: () => import('./new-team'), history: false },
+  { path: '/goal/add/new-team', component: () => import('./new-team'), history: false },
   {
-    name: 'TeamGoalDetail',
     path: '/team_goal/:iId',
     sample: '/team_goal/1',
     component: () => import('./team-goals.vue'),
   },
   {
-    name: 'TeamGoalFocusDetail',
     path: '/team_goal_focus/:iId',
     sample: '/team_goal_focus/1',
     component: () => import('./team-tasks.vue'),
   },
   {
-    name: 'TeamGoalProgressDetail',
     path: '/team_goal_progress/:iId',
     sample: '/team_goal_progress/1',
     component: () => import('./team-progress.vue'),
   },
   {
-    name: 'TeamGoalRecentDetail',
     path: '/team_goal_recent/:iId',
     sample: '/team_goal_recent/1',
     component: () => import('./team-activity.vue'),
   },
   {
-    name: 'TeamGoalMembersDetail',
     path: '/team_goal_members/:iId',
     sample: '/team_goal_members/1',
     component: () => import('./team-members.vue'),
   },
   {
-    name: 'TeamGoalInviteDetail',
     path: '/team_goal_invite/:iId',
     sample: '/team_goal_invite/1',
     component: () => import('./invite-members.vue'),
   },
   {
-    name: 'TeamGoalCurrentMembersDetail',
     path: '/team_goal_current_member/:iId',
     sample: '/team_goal_current_member/1',
     component: () => import('./invited-members.vue'),
   },
   {
-    name: 'GoalVisibilityDetail',
     path: '/goal_visibility/:iGoalId',
     sample: '/goal_visibility/9',
     component: () => import('./goal-visibility'),

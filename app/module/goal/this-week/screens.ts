@@ -2,5 +2,5 @@ import type { Screen } from '@/global/screens'
 
 export default [
   // The site's spelling of "focus".
-  { name: 'GoalFocusGoal', path: '/goal/my-goal-forcus', component: () => import('./this-week.vue') },
+  { path: '/goal/my-goal-forcus', component: () => import('./this-week.vue') },
 ] satisfies Screen[] as Screen[]

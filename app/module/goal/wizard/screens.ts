@@ -1,5 +1,5 @@
 import type { Screen } from '@/global/screens'
 
 export default [
-  { name: 'GoalAdd', path: '/goal/add', component: () => import('./goal-add.vue'), history: false },
+  { path: '/goal/add', component: () => import('./goal-add.vue'), history: false },
 ] satisfies Screen[] as Screen[]

@@ -4,14 +4,12 @@ const picture = () => import('./edit-picture.vue')
 
 export default [
   {
-    name: 'userEditAvatar',
     path: '/user/edit-avatar/:iUserId',
     sample: '/user/edit-avatar/1',
     component: picture,
     history: false,
   },
   {
-    name: 'userEditCover',
     path: '/user/edit-cover/:iUserId',
     sample: '/user/edit-cover/1',
     component: picture,
@@ -19,11 +17,10 @@ export default [
     history: false,
   },
   {
-    name: 'userEditInfo',
     path: '/user/edit-info/:iUserId',
     sample: '/user/edit-info/1',
     component: () => import('./edit-info'),
     history: false,
   },
-  { name: 'UserHabitAdd', path: '/user_habit/add', component: () => import('./add-habit'), history: false },
+  { path: '/user_habit/add', component: () => import('./add-habit'), history: false },
 ] satisfies Screen[] as Screen[]

@@ -1,8 +1,7 @@
 import type { Screen } from '@/global/screens'
 import type { PeopleKind } from './people-list'
 
-const people = (name: string, path: string, kind: PeopleKind, page?: string): Screen => ({
-  name,
+const people = (path: string, kind: PeopleKind, page?: string): Screen => ({
   path,
   sample: path.replace(':iUserId', '1'),
   component: () => import('./people-page.vue'),
@@ -11,14 +10,14 @@ const people = (name: string, path: string, kind: PeopleKind, page?: string): Sc
 })
 
 export default [
-  people('userFollowing', '/user/:iUserId/following', 'following', 'following'),
-  people('userFollowingAuthor', '/user/:iUserId/following_author', 'followingAuthor', 'following'),
-  people('userFollowingChannel', '/user/:iUserId/following_channel', 'followingChannel', 'following'),
-  people('userFollower', '/user/:iUserId/followers', 'followers'),
-  people('userDiscover', '/user_discover/people', 'people'),
-  people('userDiscoverChannel', '/user_discover/channel', 'channels'),
-  people('userDiscoverAuthor', '/user_discover/author', 'authors'),
-  people('userDiscoverMentors', '/user_discover/mentors', 'mentors'),
-  { name: 'userDiscoverAll', path: '/user_discover/all', component: () => import('./discover-page.vue') },
-  people('userDiscoverPeopleMightNow', '/user_discover/people-might-now', 'mightKnow'),
+  people('/user/:iUserId/following', 'following', 'following'),
+  people('/user/:iUserId/following_author', 'followingAuthor', 'following'),
+  people('/user/:iUserId/following_channel', 'followingChannel', 'following'),
+  people('/user/:iUserId/followers', 'followers'),
+  people('/user_discover/people', 'people'),
+  people('/user_discover/channel', 'channels'),
+  people('/user_discover/author', 'authors'),
+  people('/user_discover/mentors', 'mentors'),
+  { path: '/user_discover/all', component: () => import('./discover-page.vue') },
+  people('/user_discover/people-might-now', 'mightKnow'),
 ] satisfies Screen[] as Screen[]

@@ -12,8 +12,8 @@ addPackage(user)
 addPackage({
   name: 'later',
   screens: [
-    { name: 'write', path: '/messages/add/:type/:id/:name?', component },
-    { name: 'photos', path: '/user_photos/:iUserId', component },
+    { path: '/messages/add/:type/:id/:name?', component },
+    { path: '/user_photos/:iUserId', component },
   ],
 })
 

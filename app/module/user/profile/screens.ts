@@ -1,7 +1,6 @@
 import type { Screen } from '@/global/screens'
 
-const posts = (name: string, sType: string, sample: number): Screen => ({
-  name,
+const posts = (sType: string, sample: number): Screen => ({
   path: `/user/profile/${sType}/:iUserId`,
   sample: `/user/profile/${sType}/${sample}`,
   component: () => import('./post/posts.vue'),
@@ -11,30 +10,26 @@ const posts = (name: string, sType: string, sample: number): Screen => ({
 })
 
 export default [
-  { name: 'userProfile', path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
-  posts('userProfileArticle', 'article', 1),
-  posts('userProfilePhoto', 'photo', 6),
+  { path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
+  posts('article', 1),
+  posts('photo', 6),
   {
-    name: 'userProfileFromNav',
     path: '/user-from-nav/:iUserId',
     sample: '/user-from-nav/1',
     component: () => import('./profile-page.vue'),
     history: { isRoot: true },
   },
   {
-    name: 'userAbout',
     path: '/user_about/:iUserId',
     sample: '/user_about/6',
     component: () => import('./about/about-page.vue'),
   },
   {
-    name: 'userFriends',
     path: '/user_friends/:iUserId',
     sample: '/user_friends/6',
     component: () => import('./friends.vue'),
   },
   {
-    name: 'userMutualFriends',
     path: '/user_mutual_friends/:iUserId',
     sample: '/user_mutual_friends/6',
     component: () => import('./mutual-friends.vue'),

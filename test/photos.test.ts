@@ -78,6 +78,21 @@ it('opens a photo among its neighbours, enlarges it, and throws it away', async 
   expect(path()).toBe('#/app/photos')
 })
 
+it('closes one window after the other when the browser goes back', async () => {
+  const { page, path, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/photos', () => page.evaluate(() => void (location.hash = '#/app/photos')))
+  await page.locator('.tiles li button').first().click()
+  await page.getByRole('button', { name: 'Comments' }).click()
+  const comment = page.getByPlaceholder('Add a comment...')
+  await comment.waitFor()
+  await page.goBack()
+  await comment.waitFor({ state: 'detached' })
+  await page.locator('.viewer').waitFor()
+  await page.goBack()
+  await page.locator('.viewer').waitFor({ state: 'detached' })
+  expect(path()).toBe('#/app/photos')
+})
+
 it('opens the photo of an address, not the first one around it', async () => {
   const { page } = await openApp({ at: '#/app/classified_photo/890' })
   await page.getByText('Seven o’clock').waitFor()

@@ -17,6 +17,13 @@ export const getOverlays = () =>
     ),
   ].filter(overlay => overlay.backdropDismiss)
 
+/** Closes what lies on top, and answers whether something did. */
+export function closeTop(): boolean {
+  const top = getOverlays().at(-1)
+  void top?.dismiss(undefined, 'backdrop')
+  return !!top
+}
+
 /** Close what is open over the screen, or about to open. */
 const closers = new Set<() => void>()
 

@@ -1,5 +1,5 @@
 import { whileOpen } from '@/global/base/while-open'
-import { getOverlays } from '@/global/dialog/present'
+import { closeTop } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'
 
@@ -22,8 +22,7 @@ function press() {
   // Such as a video.
   if (document.fullscreenElement) return void document.exitFullscreen()
   // The kit closes the topmost overlay by itself. If that is a toast, the sheet or popup below it is left to us.
-  const top = getOverlays().at(-1)
-  if (top) return void top.dismiss(undefined, 'backdrop')
+  if (closeTop()) return
   if ($menu.opened) $menu.close()
   else $history.back()
 }

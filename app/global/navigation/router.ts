@@ -11,7 +11,7 @@ import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInter
 import { screenCloses, visits } from '@/global/base/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
-import { closeOverlays } from '@/global/dialog/present'
+import { closeOverlays, closeTop } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
 import { allPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
@@ -90,6 +90,8 @@ router.beforeEach(async (to, from) => {
   const by = backBy
   backBy = undefined
   if (!by) return
+  // Like the phone's back key.
+  if (by === 'browser' && closeTop()) return false
   // A browser would lead along its own history. The app's decides.
   const target = by === 'browser' ? router.resolve($history.getPrev().path) : to
   if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false

@@ -59,7 +59,13 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onSeenAgain(isOld => this.renew(isOld || this.settings.cache === false))
+    onSeenAgain(async isOld => {
+      if (this.isReady) return this.renew(isOld || this.settings.cache === false)
+      const { asking } = this
+      await asking
+      // What was asked for before may still have got lost.
+      if (!asking || this.isReady || this.isLost) await this.renew()
+    })
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

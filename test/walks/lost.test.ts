@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { listScreens, watchLoading } from './all-screens.ts'
+import { type Journey, openApp } from '../app.ts'
+
+/** So many pages go through the screens at once. */
+const PAGES = 5
+
+/** Several parts of a screen may need the same. */
+const MOST = 6
+
+it('asks no more than a few times for an answer that is lost', { timeout: 400_000 }, async () => {
+  const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
+  const tried = new Set<string>()
+  const faults: string[] = []
+  const visitAll = async ({ page, site }: Journey) => {
+    const settle = watchLoading(page)
+    let lost = ''
+    const handle = site.handle.bind(site)
+    site.handle = async request => {
+      const reply = await handle(request)
+      return request.api === lost ? undefined : reply
+    }
+    const open = async (address: string) => {
+      await page.evaluate(() => window.router.push('/app/privacy'))
+      const before = site.calls.length
+      await page.evaluate(to => window.router.push(to), address)
+      await settle()
+      return site.calls.slice(before).map(({ api }) => api)
+    }
+    for (let address: string | undefined; (address = addresses.shift());) {
+      for (const api of new Set(await open(address))) {
+        if (tried.has(api)) continue
+        tried.add(api)
+        lost = api
+        const times = (await open(address)).filter(asked => asked === api).length
+        if (times > MOST) faults.push(`${address} asks ${times} times for ${api}`)
+        lost = ''
+      }
+    }
+  }
+  await Promise.all(apps.map(visitAll))
+  expect(faults.join('\n')).toBe('')
+  expect(tried.size).toBeGreaterThan(150)
+})

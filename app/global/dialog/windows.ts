@@ -2,10 +2,17 @@ import { type Component, defineComponent, h, provide, shallowReactive, Teleport,
 import { hasEntered, windowKey } from '@/global/base/entered'
 import { visits } from '@/global/base/while-open'
 
-/**
- * A component that lies over a screen. It's drawn as a part of that screen, inside an empty window of the kit. So it's
- * kept with the screen, and opens again when the member comes back. Only a sheet of choices doesn't: it has served.
+/*
+ * A window is a component that lies over a screen, such as a form in a card. It belongs to that screen: it's kept with
+ * it, and is there again when the member comes back. The kit's own windows know of no screens. So both work together:
+ *
+ * 1. `openModal` lets the kit open a window that holds nothing but a `makePlace`, which tells where on the page it is.
+ * 2. The screen draws the component there: `drawWindows`.
+ * 3. A link leads away, and the kit's window is gone. The screen keeps the component as it is.
+ * 4. The member comes back. The kit opens a new window, and the component moves there.
+ * 5. They close it. The component goes once the kit's window has faded away.
  */
+
 export interface Window {
   id: number
   visit: number
@@ -13,7 +20,7 @@ export interface Window {
   props: object
   /** It opens again only if something was entered in it. */
   isSheet: boolean
-  /** The kit's window. */
+  /** Where the kit's window is on the page. */
   place?: Element
   /** It was closed, and is only fading away. */
   isClosed?: boolean
@@ -62,35 +69,31 @@ export const makeWindow = (props: object, isSheet: boolean): Window =>
   shallowReactive<Window>({ id: ++count, visit: visits.value[0]!, props, isSheet })
 
 /**
- * Shows it with `open`, which ends when it's closed. If a link has closed it, it's opened again when the member comes
- * back.
+ * Shows it with `open`, which opens the kit's window and ends when that is closed. If a link has closed it, it's opened
+ * again when the member comes back.
  */
 export async function showWindow<Answer>(
   window: Window,
   open: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
   windows.add(window)
-  let opened: number[]
-  let answer: Answer | undefined
   try {
-    do {
-      opened = visits.value
-      answer = await open()
-    } while (answer === undefined && (await comesBack(window, opened)))
-    return answer
+    for (;;) {
+      const before = visits.value
+      const answer = await open()
+      const isLeft = visits.value !== before
+      if (answer !== undefined || !isLeft || !(await isReturnedTo(window))) return answer
+    }
   } finally {
     window.isClosed = true
     if (!window.place?.isConnected) windows.delete(window)
   }
 }
 
-/**
- * Waits until the member is back on its screen. Answers false at once if they have closed it.
- */
-async function comesBack(window: Window, opened: number[]): Promise<boolean> {
-  const staysOpen = () => !window.isSheet || hasEntered(window)
-  const isLeft = () => visits.value !== opened && visits.value.includes(window.visit) && staysOpen()
-  while (isLeft() && visits.value[0] !== window.visit)
+/** Ends when the member is back on its screen, or never will be. A sheet of choices has served by then. */
+async function isReturnedTo(window: Window): Promise<boolean> {
+  const isKept = () => visits.value.includes(window.visit) && (!window.isSheet || hasEntered(window))
+  while (isKept() && visits.value[0] !== window.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
-  return isLeft()
+  return isKept()
 }

@@ -32,7 +32,15 @@ it(
           compare(address, before, after)
         }
         await endApp(app.page)
-        for (const [address, before] of entered) compare(`${address} after the end`, before, await look(address))
+        for (const [address, before] of entered) {
+          let after = await look(address)
+          // A chat has its connection only after some seconds.
+          for (let tries = 0; tries < 8 && String(after) !== String(before); tries++) {
+            await app.page.waitForTimeout(1000)
+            after = await look(address)
+          }
+          compare(`${address} after the end`, before, after)
+        }
         filled.push(...entered.map(([address]) => address))
       }),
     )

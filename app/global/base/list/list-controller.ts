@@ -29,7 +29,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private readonly reading: Reading
   /** Pages that were out of sight when the list was read again: they may show what has changed since. */
   private unread = new Set<Query>()
-  private getInSight: () => T[] = () => []
+  private getInSight?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
@@ -40,7 +40,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     })
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
     onSeenAgain(isOld => {
-      if (isInterrupted || this.isWaiting) void this.retry()
+      // The member may have left before the first page was even asked for.
+      const isMissing = this.isFirstLoad && !!this.getInSight
+      if (isInterrupted || this.isWaiting || isMissing) void this.retry()
       isInterrupted = false
       // What was answered before goes now.
       const { hasUnlisted } = this
@@ -150,7 +152,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   private getPagesInSight(): Query[] {
-    return this.getInSight().flatMap(item => this.origins.getQuery(item) ?? [])
+    return (this.getInSight?.() ?? []).flatMap(item => this.origins.getQuery(item) ?? [])
   }
 
   /** Puts each in its place. Answers whether one has come. */

@@ -1,22 +1,11 @@
 import { availableParallelism } from 'node:os'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 
 const app = new URL('./app', import.meta.url).pathname
-
-/** Others fill the time beside the walks through all screens, which take longest. */
-class WalksFirst extends BaseSequencer {
-  override async sort(files: TestSpecification[]) {
-    const [walks, others] = [true, false].map(isWalk =>
-      files.filter(file => isWalk === file.moduleId.includes('/walks/')),
-    )
-    return [...walks!, ...(await super.sort(others!))]
-  }
-}
 
 export default defineConfig({
   plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//), oneEntry()],
@@ -48,7 +37,6 @@ export default defineConfig({
     isolate: false,
     // Journeys mostly wait, so there may be more of them than processors.
     maxWorkers: Math.ceil(availableParallelism() * 1.5),
-    sequence: { sequencer: WalksFirst },
     // A machine shared with others may hold up whatever a test waits for.
     testTimeout: 60_000,
     hookTimeout: 60_000,
@@ -68,7 +56,12 @@ export default defineConfig({
           server: { deps: { inline: ['dayjs', '@capacitor/core'] } },
         },
       },
-      { extends: true, test: { name: 'journeys', include: ['test/**/*.test.ts'] } },
+      { extends: true, test: { name: 'journeys', include: ['test/*.test.ts'] } },
+      {
+        extends: true,
+        // Each has several pages open at once: more of them at a time would only hold each other up.
+        test: { name: 'walks', include: ['test/walks/**/*.test.ts'], maxWorkers: 3, sequence: { groupOrder: 1 } },
+      },
     ],
   },
 })

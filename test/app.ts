@@ -120,8 +120,9 @@ export async function openApp({
   }
   const page = await context.newPage()
   page.setDefaultTimeout(10_000)
-  await page.goto(url + at)
-  await page.waitForSelector(SCREEN)
+  // Many begin at the same time.
+  await page.goto(url + at, { timeout: 60_000 })
+  await page.waitForSelector(SCREEN, { timeout: 60_000 })
   return {
     page,
     site,

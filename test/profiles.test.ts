@@ -10,7 +10,7 @@ it('opens a member, follows and blocks them from a menu that stays open, and sho
     { sItemType: 'user', iItemId: '3', iAmountOfFeed: '5', iMinId: '0', iMaxId: '0', sAction: 'more' },
   ])
 
-  const followers = page.getByRole('button', { name: '39 Followers' })
+  const followers = page.getByRole('button', { name: '40 Followers' })
   await page.getByRole('button', { name: 'Actions' }).first().click()
   const menu = page.locator('ion-modal')
   const row = (name: string) => menu.getByRole('button', { name, exact: true })

@@ -1,10 +1,7 @@
 import { ListController } from '@/global/base/list/list-controller'
+import type { ListSettings } from '@/global/base/list/list-settings'
 import type { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 
-export const listOfTeam = <T extends Model>(iTeamId: string, api: string, itemModel: new () => T, more?: Query) =>
-  new ListController<T>({
-    apiService: api,
-    itemModel,
-    query: { iLimit: 20, sSearch: '', iTeamId, ...more },
-  })
+export const listOfTeam = <T extends Model>(iTeamId: string, settings: ListSettings<T>, more?: Query) =>
+  new ListController<T>({ ...settings, query: { iLimit: 20, sSearch: '', iTeamId, ...more } })

@@ -13,7 +13,7 @@ it('shows everything that happened to one goal, each thing once', async () => {
   site.next('goal/recentGoalDetailFetch', { reply: rows })
   // Something new has moved the last row to the next page.
   site.next('goal/recentGoalDetailFetch', { reply: [rows[1], event('One', 50)] })
-  const events = listOfTeam('1', 'goal/recentGoalDetailFetch', TeamEvent)
+  const events = listOfTeam('1', { apiService: 'goal/recentGoalDetailFetch', itemModel: TeamEvent })
   await events.loadMore()
   await events.loadMore()
   expect(events.items.map(item => [item.sMessage, item.getTimestamp() / 1000])).toEqual([

@@ -1,7 +1,6 @@
 import { $site } from '@/settings/site'
 import { outdate } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
 import { storage } from '@/global/device/storage'
 import { type Phrases, speak } from './language'
 
@@ -39,7 +38,6 @@ async function loadPhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
     const reply = await $http2.get<Phrases>('core/phrases', {}, { isPoll: true })
-    if (isRefused(reply)) throw new Error(reply.error_message)
     const texts = Object.fromEntries(Object.entries(reply).filter(([, text]) => text && typeof text === 'string'))
     storage.setRecord(KEY, { lang, texts })
     return texts

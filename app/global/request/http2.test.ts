@@ -111,7 +111,7 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   emptyReplyCache()
   const asks = async (data = {}, settings = {}) => {
     const before = site.asked('core/allows').length
-    await $http2.get('core/allows', data, settings)
+    await $http2.get('core/allows', data, settings).catch(() => {})
     return site.asked('core/allows').length > before
   }
   site.next('core/allows', 'refuse')
@@ -134,6 +134,13 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   vi.setSystemTime(Date.now() - 3_600_000)
   expect(await asks()).toBe(true)
 
+  // The answer to what was asked before a change is old when it arrives.
+  emptyReplyCache()
+  const early = $http2.get('core/allows')
+  void $http2.post('notification/update')
+  await early
+  expect(await asks()).toBe(true)
+
   const changes = [
     () => $http2.post('notification/update'),
     () => startSession({ iUserId: 1, token: 'sample-token' }),
@@ -146,11 +153,5 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
     expect(await asks()).toBe(true)
   }
 
-  // The answer to what was asked before a change is old when it arrives.
-  emptyReplyCache()
-  const early = $http2.get('core/allows')
-  void $http2.post('notification/update')
-  await early
-  expect(await asks()).toBe(true)
   vi.useRealTimers()
 })

@@ -1,7 +1,7 @@
 import { $site } from '@/settings/site'
 import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
-import { HttpError, isRefused, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
+import { HttpError, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -68,7 +68,7 @@ async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
   const keep = keepLater(url)
   const text = await fetchText(url, {}, settings)
   const reply = readLoaded(text, needs)
-  if (!isRefused(reply)) keep(text)
+  keep(text)
   return reply
 }
 

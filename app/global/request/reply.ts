@@ -1,7 +1,5 @@
-/** What the site answers. An `error_code` means that it has refused. */
+/** What the site answers. */
 export interface Reply {
-  error_code?: number | string
-  error_message?: string
   message?: string
   [field: string]: any
 }
@@ -16,17 +14,30 @@ export class HttpError extends Error {
   }
 }
 
+/** The site has refused. The message is its reason, or empty. */
+export class Refusal extends Error {
+  constructor(
+    reason?: string,
+    /** What else it has said. */
+    readonly reply: Reply = {},
+  ) {
+    super(reason)
+  }
+}
+
+/** For `catch`, where a refusal is an answer like any other. */
+export const ifRefused =
+  <T>(answer: (refusal: Refusal) => T) =>
+  (error: unknown): T => {
+    if (error instanceof Refusal) return answer(error)
+    throw error
+  }
+
 /** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
 export class Cancelled extends Error {}
 
 /** For when a change isn't made, and the site hasn't said why. */
 export const NOT_SENT = 'This could not be sent. Please try again.'
-
-/** The site also sends an `error_code` of 0, "0" or an empty text: these are none. */
-export function isRefused(reply: unknown): boolean {
-  const code = (reply as Reply | null)?.error_code
-  return !!code && code !== '0'
-}
 
 export function parse(text: string): any {
   try {
@@ -36,9 +47,13 @@ export function parse(text: string): any {
   }
 }
 
+/** The site also sends an `error_code` of 0, "0" or an empty text: these are none. */
+export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
+
 export function parseReply(text: string): any {
   const reply = parse(text)
   if (reply === undefined) throw new HttpError(200, text)
+  if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   return reply
 }
 
@@ -56,7 +71,7 @@ const isRecord = (reply: unknown) => reply !== null && typeof reply === 'object'
 
 function lacks(reply: any, needs: Needs): boolean {
   if (needs === true) return !Object.keys(Object(reply)).length
-  return !isRefused(reply) && ![needs].flat().some(field => field && reply?.[field])
+  return ![needs].flat().some(field => field && reply?.[field])
 }
 
 /** What the site sends to who only reads. */

@@ -3,7 +3,7 @@ import { coverTap } from '@/global/device/cover-tap'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
-import { Cancelled, isRefused, NOT_SENT, type Reply } from './reply'
+import { Cancelled, NOT_SENT, Refusal, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
@@ -132,13 +132,6 @@ async function run<T>(
     if (!isSameSession()) throw new Cancelled()
     // Whatever a good reply says, even nothing, lets the success step run.
     const reply = (await request(api, data, options)) || {}
-    if (isRefused(reply)) {
-      // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only
-      // once.
-      if (isLoad(options) && !quiet) outdate()
-      const text = reply.error_message || reply.message || t(failText)
-      return void fail(text, options.toastsRefusal ? $modal.toast : undefined)
-    }
     if (isSameSession()) finish(() => options.whenDone?.(reply))
     if (isLoad(options) && isClosed()) await options.reopened?.()
     if (isClosed()) return
@@ -148,6 +141,12 @@ async function run<T>(
     return reply as T
   } catch (error) {
     if (error instanceof Cancelled) return void undo?.()
+    if (error instanceof Refusal) {
+      // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only
+      // once.
+      if (isLoad(options) && !quiet) outdate()
+      return void fail(error.message || t(failText), options.toastsRefusal ? $modal.toast : undefined)
+    }
     if (options.lost && !isClosed()) options.lost()
     else fail(t(failText))
     if (!(error instanceof Error && 'status' in error)) console.error(error)

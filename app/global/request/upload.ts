@@ -1,7 +1,7 @@
 import type { BaseController } from '@/global/base/base-controller'
 import { type English, t } from '@/global/language/language'
 import { $http2, headers } from './http2'
-import { Cancelled, isRefused, readAnswer, type Reply } from './reply'
+import { Cancelled, readAnswer, Refusal, type Reply } from './reply'
 import type { SendOptions } from './send'
 
 export interface UploadOptions extends SendOptions {
@@ -31,51 +31,50 @@ export function upload<T = Reply>(
   })
 }
 
-/**
- * For an action of several requests, in its `via`: a file that couldn't be sent is answered like a refusal, so that the
- * action ends with what the member reads about it.
- */
-export function readUploadFault(error: unknown): Reply {
-  if (error instanceof Cancelled) throw error
+/** For an action of several requests, in its `via`: the member reads that it was the file that couldn't be sent. */
+export function failUpload(error: unknown): never {
+  if (error instanceof Cancelled || (error instanceof Refusal && error.message)) throw error
   console.warn(error)
-  return { error_code: 1, error_message: t(FAILED) }
+  throw new Refusal(t(FAILED))
 }
 
 /** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
   reply?: Reply
+  /** Why it has failed, if the site has said so. */
+  reason?: string
 }
 
 /**
  * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
- * follows, nor in another session. Called again, this sends only those that haven't arrived. Answers the reply to the
- * first that failed, if any.
+ * follows, nor in another session. Called again, this sends only those that haven't arrived. Answers what the member is
+ * to read about the first that failed, if any.
  */
 export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
   isOver: () => boolean,
   failText: English = FAILED,
-): Promise<Reply | undefined> {
+): Promise<Refusal | undefined> {
   const { token } = headers
   for (const item of items) {
     if (token !== headers.token) throw new Cancelled()
     if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
   }
   const failed = items.find(item => item.state === 'failed')
-  return failed && { ...failed.reply, error_message: failed.reply?.error_message || t(failText) }
+  return failed && new Refusal(failed.reason || t(failText))
 }
 
 async function sendOne<T extends Upload>(item: T, send: (item: T) => Promise<Reply>): Promise<void> {
   item.state = 'sending'
   try {
     item.reply = readAnswer(await send(item))
-    item.state = isRefused(item.reply) ? 'failed' : 'sent'
+    item.state = 'sent'
   } catch (error) {
     item.state = error instanceof Cancelled ? undefined : 'failed'
     if (!item.state) throw error
     console.warn(error)
-    item.reply = { error_code: 1 }
+    item.reason = error instanceof Refusal ? error.message : undefined
   }
 }

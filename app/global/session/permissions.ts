@@ -3,7 +3,7 @@ import { $site } from '@/settings/site'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { fetchReply, headers } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
+import { Refusal } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 
 const KEY = '_allowData'
@@ -26,17 +26,15 @@ export async function updatePerms(): Promise<boolean> {
   try {
     const reply = await fetchReply<Allowed>($site.getApiUrl('core/allows'))
     if (token !== headers.token) return false
-    if (!isRefused(reply)) {
-      permissions.allowed = reply || {}
-      storage.setRecord(KEY, permissions.allowed)
-      return true
-    }
-    permissions.allowed ??= {}
-    console.warn('core/allows', reply.error_message)
-  } catch {
+    permissions.allowed = reply || {}
+    storage.setRecord(KEY, permissions.allowed)
+    return true
+  } catch (error) {
     // Until the next try, the site's last answer holds.
+    if (error instanceof Refusal && token === headers.token) permissions.allowed ??= {}
+    console.warn('core/allows', error)
+    return false
   }
-  return false
 }
 
 sessionBegins.add(() => {

@@ -5,8 +5,8 @@ import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { $http2, headers, type HttpSettings } from '@/global/request/http2'
-import { Cancelled, isRefused, readAnswer, type Reply } from '@/global/request/reply'
-import { readUploadFault } from '@/global/request/upload'
+import { Cancelled, readAnswer, type Reply } from '@/global/request/reply'
+import { failUpload } from '@/global/request/upload'
 import { completeUrl } from '@/global/text/markup'
 
 /** Something added to a text; the site's fields for what it has looked up. */
@@ -181,9 +181,7 @@ export class Attachments extends BaseController {
       // After a refusal of the text its photo is already on the site.
       if (item?.sType === 'photo' && !item.iPhotoId) {
         const sent = $http2.upload<Reply>('photo/upload', item.sPath!).then(reply => readAnswer(reply, 'iPhotoId'))
-        const reply = await sent.catch(readUploadFault)
-        if (isRefused(reply)) return reply
-        item.iPhotoId = reply.iPhotoId
+        item.iPhotoId = (await sent.catch(failUpload)).iPhotoId
         // Somebody else may have signed in meanwhile.
         if (token !== headers.token) throw new Cancelled()
       }

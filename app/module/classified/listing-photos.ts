@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
 import { type Id, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
+import { readAnswer, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { uploadAll } from '@/global/request/upload'
 import { Photo } from '@/module/photo/photo'
@@ -32,15 +32,15 @@ export class ListingPhotos extends BaseController {
 
   /** Sends whatever has yet to arrive. */
   async upload(): Promise<Reply> {
-    return (await uploadAll(this.items, this.uploadOne, () => this.isGone)) ?? {}
+    const failed = await uploadAll(this.items, this.uploadOne, () => this.isGone)
+    if (failed) throw failed
+    return {}
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
     const reply = readAnswer(await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId }))
-    if (!isRefused(reply)) {
-      const { id, src } = toPicture(reply)
-      Object.assign(item, { id, src: src || item.src })
-    }
+    const { id, src } = toPicture(reply)
+    Object.assign(item, { id, src: src || item.src })
     return reply
   }
 

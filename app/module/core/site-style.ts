@@ -1,7 +1,6 @@
 import { readText } from '@/global/base/item/values'
 import { storage } from '@/global/device/storage'
 import { $http2, fetchFile } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
 import { $site } from '@/settings/site'
 
 /*
@@ -21,7 +20,6 @@ export async function startStyle(): Promise<void> {
   show(storage.get('css') ?? '')
   try {
     const number = await $http2.post('core/css_build_number', undefined, { isPoll: true })
-    if (isRefused(number)) throw new Error(number.error_message)
     if (readText(number) !== storage.get('cssBuildNumber')) await update(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)

@@ -5,7 +5,7 @@ import { getVideo } from '@/global/device/camera'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { askForLink, getLinkType } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 
@@ -52,7 +52,7 @@ export function editVideos(id: string) {
       const reply: Reply = about?.sPath
         ? await $http2.upload('video/upload', src, video, 'video')
         : await $http2.post('video/create', video)
-      if (reply?.message && !isRefused(reply)) void $modal.toast(reply.message)
+      if (reply?.message) void $modal.toast(reply.message)
       return reply
     },
     failText: 'Can not upload video',

@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import type { Query } from '@/global/base/list/paging'
 import { t } from '@/global/language/language'
 import { fetchReply, type HttpSettings } from '@/global/request/http2'
-import { Refusal } from '@/global/base/list/list-page'
+import { Refusal } from '@/global/request/reply'
 import { $site, buildQueryString } from '@/settings/site'
 
 /** A point on the map, in degrees. */

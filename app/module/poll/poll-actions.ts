@@ -2,6 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { Id } from '@/global/base/item/values'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
+import { ifRefused } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
 import type { Poll, PollOption } from './poll'
 
@@ -40,16 +41,16 @@ export class PollActions extends ItemController<Poll> {
     const { item } = this
     if (!item.canVote() || this.chosen) return false
     this.chosen = option.iOptionId
+    const refused = ifRefused(refusal => {
+      // It may tell as well how the poll stands.
+      item.merge(refusal.reply.result)
+      throw refusal
+    })
     const reply = await this.change({
       api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',
-      via: async data => {
-        const reply = await $http2.post('poll/vote', data)
-        // A refusal may tell as well how the poll stands.
-        item.merge(reply.result)
-        return reply
-      },
+      via: data => $http2.post('poll/vote', data).catch(refused),
     })
     this.chosen = undefined
     return !!reply

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
-import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
+import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { writeLasting } from '../restore-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
@@ -18,7 +18,8 @@ function openForm(...names: string[]) {
     if (site.isGood) return { iPhotoId: src }
     if (src === 'lost') throw new HttpError(0)
     if (src === 'cancelled') throw new Cancelled()
-    return src === 'refused' ? { error_code: 1, error_message: 'Too large' } : { iPhotoId: src }
+    if (src === 'refused') throw new Refusal('Too large')
+    return { iPhotoId: src }
   }
   const drop = vi.fn(async (_ids: unknown[]): Promise<Reply> => ({}))
   const announce = vi.fn(async () => {})
@@ -70,11 +71,11 @@ test('nothing is removed or sent after a refused form, and removals go before wh
   photos.items.unshift({ id: 5, src: 'a' }, { id: 8, src: 'b' }, { id: 9, src: 'c' })
   photos.remove(1)
   photos.remove(0)
-  create.mockResolvedValueOnce({ error_code: 1, error_message: 'No name' })
+  create.mockRejectedValueOnce(new Refusal('No name'))
   await form.save()
   expect([drop.mock.calls.length, sent.length]).toEqual([0, 0])
 
-  drop.mockResolvedValueOnce({ error_code: 1 })
+  drop.mockRejectedValueOnce(new Refusal())
   await form.save()
   expect(sent).toEqual(['new'])
   expect(alert.mock.calls.flat()).toEqual(['No name', 'This could not be sent. Please try again.'])

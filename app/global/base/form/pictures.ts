@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import type { English } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { isRefused, NOT_SENT, type Reply } from '@/global/request/reply'
+import { NOT_SENT, type Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/request/upload'
 import { type Id, isSameId } from '../item/values'
 
@@ -120,18 +120,16 @@ export class Pictures {
     const { form, drop, dropsFirst, add, failText } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
-      const reply = await form(data)
-      if (isRefused(reply)) return reply
-      this.taken = { data: text!, reply }
+      this.taken = { data: text!, reply: await form(data) }
     }
     const reply = this.taken?.reply ?? {}
     const isOver = () => this.isLeft
     const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, NOT_SENT))
-    if (kept && dropsFirst) return kept
+    if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
     const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)
     const failed = kept ?? lost
-    if (failed) return failed
+    if (failed) throw failed
     await this.announce()
     return {}
   }

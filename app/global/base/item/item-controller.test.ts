@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
+import { Refusal } from '@/global/request/reply'
 import { ItemController } from './item-controller'
 import { ListController } from '../list/list-controller'
 import { Model } from './model'
@@ -11,14 +12,19 @@ class Group extends Model {
   declare state?: string
 }
 
+const answerWith = async (reply: object) => {
+  if (reply instanceof Error) throw reply
+  return reply
+}
+
 it.each([
   ['event_data', { event_data: { state: 'new' }, result: false }, 'new'],
   ['result', { result: { state: 'new' } }, 'new'],
   ['aItem', { event_data: null, aItem: { state: 'new' } }, 'new'],
   ['nothing', { message: 'Done' }, 'old'],
-  ['a refusal', { error_code: 1, result: { state: 'new' } }, 'old'],
+  ['a refusal', new Refusal('No', { result: { state: 'new' } }), 'old'],
 ])('takes over what the site answers about an item: %s', async (_what, reply, state) => {
-  const post = vi.spyOn($http2, 'post').mockResolvedValue(reply)
+  const post = vi.spyOn($http2, 'post').mockImplementation(async () => answerWith(reply))
   const { ask } = useDialogs()
   const vm = new ItemController(Group.from({ iGroupId: 7, state: 'old' }))
   const next = vi.fn()
@@ -26,11 +32,11 @@ it.each([
   expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['group/join', { iGroupId: 7, iRole: 2 }])
   expect(ask).toHaveBeenCalledWith('Would you like to join this group?')
   expect(vm.item.state).toBe(state)
-  expect(next).toHaveBeenCalledTimes('error_code' in reply ? 0 : 1)
+  expect(next).toHaveBeenCalledTimes(reply instanceof Error ? 0 : 1)
   vi.restoreAllMocks()
 })
 
-it.each([{}, { error_code: 1 }])('has open lists with the item show what the site did in the end: %o', async reply => {
+it.each([{}, new Refusal()])('has open lists with the item show what the site did in the end: %o', async reply => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
@@ -43,11 +49,11 @@ it.each([{}, { error_code: 1 }])('has open lists with the item show what the sit
   const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
   const meanwhile = await open()
   meanwhile.mockRejectedValue(new Error('lost'))
-  answer(reply)
+  answer(answerWith(reply))
   await change
   await expect.poll(() => [before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
   // Nobody has asked for that.
-  expect(alert).toHaveBeenCalledTimes('error_code' in reply ? 1 : 0)
+  expect(alert).toHaveBeenCalledTimes(reply instanceof Error ? 1 : 0)
   vi.restoreAllMocks()
 })
 

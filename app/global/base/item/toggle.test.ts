@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
+import { Refusal } from '@/global/request/reply'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
 
@@ -17,7 +18,7 @@ it.each([
   [dislike, disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
 ])('%o of %o asks for %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
-  const post = vi.spyOn($http2, 'post').mockResolvedValue({ error_code: 1, error_message: 'No' })
+  const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal('No'))
   const { alert } = useDialogs()
 
   const done = toggle(item, kind)
@@ -39,10 +40,10 @@ it.each([
   useDialogs()
 
   const taps = [like, second, like].map(kind => toggle(item, kind))
-  for (const reply of [{ error_code: 1 }, {}, { iTotalLike: null }]) {
+  for (const reply of [new Refusal(), {}, { iTotalLike: null }]) {
     await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
-    answers.pop()!(reply)
+    answers.pop()!(reply instanceof Error ? Promise.reject(reply) : reply)
   }
   await Promise.all(taps)
   expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', api, 'like/like'])

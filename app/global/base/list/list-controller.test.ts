@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
-import { HttpError } from '@/global/request/reply'
+import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
 import { ListController } from './list-controller'
 import type { ListSettings } from './list-settings'
@@ -235,7 +235,7 @@ describe('a site whose rows come and go', () => {
   it('asks for the page that failed, and keeps what was read', async () => {
     const { list, asked, readAll } = openSite()
     await list.loadMore()
-    vi.mocked($http2.get).mockResolvedValueOnce({ error_code: 1 })
+    vi.mocked($http2.get).mockRejectedValueOnce(new Refusal())
     await list.loadMore()
     expect(list).toMatchObject({ canLoadMore: false, isWaiting: true })
     await list.retry()
@@ -320,7 +320,7 @@ it('goes on from a row that is still there', async () => {
 })
 
 it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {
-  const refused = makeList([{ error_code: 1, error_message: 'No' }, rows(1)])
+  const refused = makeList([new Refusal('No'), rows(1)])
   await refused.list.loadMore()
   await refused.list.loadMore()
   expect(refused.alert.mock.calls).toEqual([['No']])
@@ -368,7 +368,7 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
   expect(range.list.listData).toMatchObject({ sAction: 'more', iMinId: 7 })
 
-  const paged = makeList([rows(1, 2), { error_code: 1 }, new HttpError(0), rows(3, 1)])
+  const paged = makeList([rows(1, 2), new Refusal(), new HttpError(0), rows(3, 1)])
   await paged.list.loadMore()
   await paged.list.refresh()
   await paged.list.refresh()

@@ -1,12 +1,9 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { readKept } from '@/global/request/changes'
-import { HttpError, isRefused } from '@/global/request/reply'
+import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 import { readRows } from '../item/values'
-
-/** The site has refused to send rows, perhaps with a message. */
-export class Refusal extends Error {}
 
 export interface ListPage {
   rows: object[]
@@ -24,7 +21,6 @@ export async function fetchPage(
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { ...settings, isLoad: true }
   const reply: any = await readKept(() => load?.(query, options) ?? $http2[method](apiService, query, options))
-  if (isRefused(reply)) throw new Refusal(reply.error_message)
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
   // An empty row in every page would otherwise keep the list from ending.

@@ -10,7 +10,6 @@ import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2, type HttpSettings } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
 import { readBack } from './read-back'
@@ -94,10 +93,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const { api, load, getRows } = this.thread.page
     const ask = async (query: Query) => {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
-      return isRefused(reply) ? reply : (getRows?.(reply ?? {}) ?? reply)
+      return getRows?.(reply ?? {}) ?? reply
     }
     const first = await ask(query)
-    const rows = isRefused(first) ? undefined : readRows(first)
+    const rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     this.lastBefore = getPlace(this.items.findLast(isWhole))
     const read = (row: object) => this.makeRecord({ ...row })

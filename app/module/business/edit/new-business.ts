@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { goToPage } from '@/global/navigation/navigation'
 import { $http2 } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
+import { Refusal } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 import PackageList from './package-list.vue'
 
@@ -13,8 +13,8 @@ const api = 'vtbusinesspages/form_add_step1'
 /** Without packages, only members who may make pages for others can go on. */
 async function load() {
   const reply = await $http2.post(api, undefined, { isLoad: true })
-  const isStuck = !isRefused(reply) && !isSet(reply.bIsCreator) && !readList(reply.aPackages).length
-  return isStuck ? { error_code: 1, error_message: t('There are no packages') } : reply
+  if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
+  return reply
 }
 
 const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)

@@ -4,7 +4,7 @@ import { Loader } from '@/global/base/load/loader'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import { isSameId, isSet, keepRecords, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import { ifRefused, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
@@ -81,10 +81,7 @@ export class GoalPage extends ItemController<Goal> {
   /** Also goes back if the site refuses: the goal is no longer what this screen shows. */
   private async endGoal(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
-    const via = async () => {
-      const reply = await $http2.post(api, data)
-      return isRefused(reply) ? { message: refusal } : reply
-    }
+    const via = () => $http2.post(api, data).catch(ifRefused(() => ({ message: refusal })))
     const whenDone = () => {
       this.leaveTrail()
       itemDeleted.emit(this.item)

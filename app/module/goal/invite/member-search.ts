@@ -3,7 +3,7 @@ import { type Flag, readList } from '@/global/base/item/values'
 import { closeKeyboard } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
+import { ifRefused, Refusal } from '@/global/request/reply'
 import { User } from '@/module/user/user'
 
 export class Candidate extends User {
@@ -41,10 +41,7 @@ export abstract class MemberSearch extends BaseController {
     data: { iGoalId: string; [field: string]: unknown },
     busy: string,
   ): Promise<void> {
-    const via = async () => {
-      const reply = await $http2.post(api, data)
-      return isRefused(reply) ? { error_code: 1 } : reply
-    }
+    const via = () => $http2.post(api, data).catch(ifRefused(() => Promise.reject(new Refusal())))
     if (this.isInvited) return
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type Id, isSameId, readList } from '@/global/base/item/values'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, HttpError, isRefused, type Reply } from '@/global/request/reply'
+import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML, unescapeHTML } from '@/global/text/markup'
@@ -35,7 +35,6 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       const { sTeamName } = data
       const { token } = headers
       const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-      if (isRefused(reply)) return reply
       const iTeamId = reply.team_id ?? (await findNewTeam(sTeamName, data.teams))
       // Somebody else may have signed in meanwhile.
       if (token !== headers.token) throw new Cancelled()

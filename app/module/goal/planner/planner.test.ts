@@ -3,7 +3,7 @@ import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
-import { HttpError } from '@/global/request/reply'
+import { HttpError, Refusal } from '@/global/request/reply'
 import { Planner } from './planner'
 import type { PlannerItem } from './planner-item'
 
@@ -53,7 +53,7 @@ it('puts an item back where it was, whatever has come and gone since', async () 
 it('says when something can not be taken back', async () => {
   const { vm, get, takeOff, titles } = await openWeek()
   const { alert } = useDialogs()
-  get.mockResolvedValue({ error_code: 1, error_message: 'Too late' })
+  get.mockRejectedValue(new Refusal('Too late'))
   takeOff(vm.items[0]!)
   await vm.undo()
   expect(alert).toHaveBeenCalledWith('Too late')

@@ -1,8 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, isRefused, type Reply } from '@/global/request/reply'
-import { readUploadFault } from '@/global/request/upload'
+import { Cancelled, type Reply } from '@/global/request/reply'
+import { failUpload } from '@/global/request/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
@@ -40,9 +40,7 @@ export class Maker extends BaseController {
     const { token } = headers
     const via = async () => {
       if (!this.made) {
-        const reply = await $http2.post(api, body)
-        if (isRefused(reply)) return reply
-        this.made = reply
+        this.made = await $http2.post<Reply>(api, body)
         this.photos = photos.filter(Boolean)
         if (token === headers.token) whenDone?.()
       }
@@ -63,9 +61,8 @@ export class Maker extends BaseController {
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next
-      if (!photo) return readUploadFault('The site asks for a file that nobody has picked')
-      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(readUploadFault)
-      if (isRefused(reply)) return reply
+      if (!photo) return failUpload('The site asks for a file that nobody has picked')
+      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(failUpload)
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }

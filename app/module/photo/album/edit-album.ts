@@ -1,7 +1,7 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readList, readText, whole } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, readAnswer, type Reply } from '@/global/request/reply'
+import { readAnswer, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
@@ -15,7 +15,7 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
     $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
     $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, { ...fresh, needs: 'iAlbumId' }),
   ])
-  return [choices, photos, album].find(isRefused) ?? { choices, photos, album }
+  return { choices, photos, album }
 }
 
 /** An album with its photos: some may go, others come. */

@@ -1,7 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
 import { keepRecords, readList } from '@/global/base/item/values'
 import { $http2 } from '@/global/request/http2'
-import { isRefused } from '@/global/request/reply'
 import { getParentId, Photo, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
 
@@ -73,7 +72,7 @@ export class PhotoViewerController extends PhotoActions {
     Object.assign(this.opened, { iCurrentPhotoId: this.item.getId() })
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction), { isLoad: true })
     const [next, prev] = await Promise.all([load('next'), load('prev')])
-    return [next, prev].find(isRefused) ?? { next, prev }
+    return { next, prev }
   }
 
   private begin({ next, prev }: Record<Direction, unknown>): void {

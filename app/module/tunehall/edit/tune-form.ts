@@ -38,7 +38,8 @@ async function save(api: string, form: Values): Promise<Reply> {
   const send = async ({ field, mark }: (typeof pictures)[number]) => $http2.upload(api, form[field], encode(mark))
   const failed = await uploadAll(pictures, send, () => false)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
-  return failed ?? pictures.at(-1)!.reply!
+  if (failed) throw failed
+  return pictures.at(-1)!.reply!
 }
 
 /** Changes an album, a song or a playlist. */

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
 import { $http2 } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
+import { ifRefused, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
@@ -88,7 +88,10 @@ export class FacebookConnect extends BaseController {
 
   /** A refusal is part of the conversation here: it comes back as a reply. */
   private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
-    const reply = await $http2.post<Reply | null>(api, data).catch(() => null)
+    const reply = await $http2
+      .post<Reply>(api, data)
+      .catch(ifRefused(({ reply }) => reply))
+      .catch(() => null)
     if (!reply && !this.closed) $modal.alert(lostText)
     return reply ?? undefined
   }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import { isRefused, type Reply } from '@/global/request/reply'
+import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
 import { leaveApp } from './entrance'
@@ -36,12 +36,14 @@ export async function sendSignup(
   options: SendOptions,
 ): Promise<Reply | undefined> {
   let code: unknown
-  const via = async () => {
+  const refused = ifRefused(refusal => {
+    unanswered = undefined
+    code = refusal.reply.error_code
+    throw refusal
+  })
+  const via = () => {
     unanswered = record.sEmail
-    const reply = await $http2.post<Reply>(api, record, { needs: tokenField })
-    if (isRefused(reply)) unanswered = undefined
-    code = reply.error_code
-    return reply
+    return $http2.post(api, record, { needs: tokenField }).catch(refused)
   }
   const reply = await send(api, record, { toast: false, ...options, via })
   if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) leaveApp()
@@ -49,8 +51,9 @@ export async function sendSignup(
 }
 
 /** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
-export async function checkEmail(data: { sEmail: string }): Promise<Reply> {
-  const reply = await $http2.post<Reply>('user/signup_check_email', data)
-  if (!isRefused(reply) || data.sEmail !== unanswered) return reply
-  return { ...reply, error_message: t('Your account has been made. You can sign in now.') }
-}
+export const checkEmail = (data: { sEmail: string }): Promise<Reply> =>
+  $http2.post('user/signup_check_email', data).catch(
+    ifRefused(refusal => {
+      throw data.sEmail === unanswered ? new Refusal(t('Your account has been made. You can sign in now.')) : refusal
+    }),
+  )

@@ -77,7 +77,7 @@ it.each([
 ])('on %s, reads %s', async (platform, text, read) => {
   const spy = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
   vi.stubGlobal('fetch', async () => new Response(text, { headers: { 'Content-Type': 'application/json' } }))
-  const answer = await $http2.post('goal/privacyPolicy', {}, { isLoad: true }).catch(() => undefined)
+  const answer = await $http2.post('goal/privacyPolicy', {}, { kind: 'load' }).catch(() => undefined)
   expect(answer).toEqual(read)
   vi.unstubAllGlobals()
   spy.mockRestore()
@@ -91,9 +91,9 @@ it('takes a load without an answer for lost after half a minute, an action after
   const ask = (name: string, settings: HttpSettings) =>
     $http2.post('photo/formadd', {}, settings).catch(({ status }) => void ends.push(`${name} ${status}`))
   const screen = new AbortController()
-  void ask('load', { isLoad: true })
+  void ask('load', { kind: 'load' })
   void ask('action', {})
-  void ask('closed', { isLoad: true, signal: screen.signal })
+  void ask('closed', { kind: 'load', signal: screen.signal })
   screen.abort()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(ends).toEqual(['closed 0'])
@@ -121,8 +121,8 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks({ iPage: 2 })).toBe(true)
   expect(await asks({}, { cache: false })).toBe(true)
   await asks()
-  expect(await asks({}, { isPoll: true })).toBe(true)
-  await $http2.post('notification/update', {}, { isPoll: true })
+  expect(await asks({}, { kind: 'poll' })).toBe(true)
+  await $http2.post('notification/update', {}, { kind: 'poll' })
   expect(await asks()).toBe(false)
 
   await asks()

@@ -7,16 +7,19 @@ import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
-export interface HttpSettings {
-  /**
-   * False: no reply that was kept may answer this. Polls, searches and refreshes need it, and every GET that changes
-   * something.
-   */
-  cache?: boolean
+export type RequestKind =
   /** It only reads: after half a minute without an answer it counts as lost. */
-  isLoad?: boolean
+  | 'load'
+  /** What was read before may no longer hold. */
+  | 'change'
   /** The app asks this by itself every few seconds. It neither uses the kept replies nor empties them. */
-  isPoll?: boolean
+  | 'poll'
+
+export interface HttpSettings {
+  /** A GET loads and a POST changes something, unless it says otherwise. */
+  kind?: RequestKind
+  /** False: no reply that was kept may answer this load, as after a search or a refresh. */
+  cache?: boolean
   needs?: Needs
   /** Makes the full address of a request to another part of the site. */
   at?: (api: Path) => string
@@ -35,13 +38,13 @@ const LONGEST_CHANGE = 120_000
 async function fetchText(
   url: string,
   init: RequestInit = {},
-  { signal, isLoad, isForeign }: HttpSettings = {},
+  { signal, kind = 'load', isForeign }: HttpSettings = {},
 ): Promise<string> {
   const end = new AbortController()
   // On phones a POST goes on after it was aborted, so this doesn't wait for it to stop.
   const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
   const stop = () => end.abort()
-  const limit = setTimeout(stop, isLoad ? LONGEST_LOAD : LONGEST_CHANGE)
+  const limit = setTimeout(stop, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
   if (signal?.aborted) stop()
   signal?.addEventListener('abort', stop)
 
@@ -73,9 +76,9 @@ async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
 }
 
 async function fetchNew(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
-  if (settings.isPoll) return parseReply(await fetchText(url, init, { ...settings, isLoad: true }))
-  const { needs } = settings
-  if (!settings.isLoad) return readAnswer(parseAnswer(await trackChange(fetchText(url, init, settings))), needs)
+  const { kind, needs } = settings
+  if (kind === 'poll') return parseReply(await fetchText(url, init, settings))
+  if (kind === 'change') return readAnswer(parseAnswer(await trackChange(fetchText(url, init, settings))), needs)
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()
   return readLoaded(await fetchText(url, init, settings).finally(emptyReplyCache), needs)
@@ -85,26 +88,27 @@ const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
 /** Loads from a full address, also of another server. */
 export async function fetchReply<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await fetchText(url, {}, { ...settings, isLoad: true }))
+  return parseReply(await fetchText(url, {}, settings))
 }
 
 /** Loads a text that isn't a reply. No other server may answer it. */
-export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' }, { isLoad: true })
+export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' })
 
 /** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
 export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    if (!settings.isPoll && settings.isLoad !== false) checkReader(api)
-    return settings.cache === false || settings.isPoll ? fetchNew(url, {}, settings) : fetchKept(url, settings)
+    const { kind = 'load', cache } = settings
+    if (kind === 'load') checkReader(api)
+    return kind === 'load' && cache !== false ? fetchKept(url, settings) : fetchNew(url, {}, { ...settings, kind })
   },
 
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    const { at = $site.getApiUrl } = settings
-    if (!settings.isPoll && settings.isLoad) checkReader(api)
-    return fetchNew(at(api), { method: 'POST', ...init }, settings)
+    const { at = $site.getApiUrl, kind = 'change' } = settings
+    if (kind === 'load') checkReader(api)
+    return fetchNew(at(api), { method: 'POST', ...init }, { ...settings, kind })
   },
 
   /** Sends one file of the device, with `params` as its fields. */

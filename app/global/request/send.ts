@@ -14,8 +14,7 @@ import { $modal } from '@/global/dialog/modal'
  * reaches the site in the order of their taps: whoever accepts an invitation and then declines it has declined.
  */
 
-export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'isPoll' | 'needs'> {
-  /** A GET reads and a POST changes something, unless `isLoad` says otherwise. */
+export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'needs'> {
   method?: 'get' | 'post'
   /** Another way to the site than a plain request, such as an upload. */
   via?: (data?: any) => Promise<unknown>
@@ -60,10 +59,11 @@ export interface SendOptions extends Pick<HttpSettings, 'cache' | 'isLoad' | 'is
 export const SITE_MESSAGE = undefined
 
 /** For the changes that the site wants as a GET. */
-export const changeByGet: SendOptions = { method: 'get', cache: false, isLoad: false }
+export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 
-const isLoad = ({ method, isLoad = method === 'get', isPoll }: SendOptions) => isLoad && !isPoll
-const isChange = (options: SendOptions) => !isLoad(options) && !options.isPoll
+const getKind = ({ method, kind = method === 'get' ? 'load' : 'change' }: SendOptions) => kind
+const isLoad = (options: SendOptions) => getKind(options) === 'load'
+const isChange = (options: SendOptions) => getKind(options) === 'change'
 
 type Actions = Map<string | symbol, Promise<unknown>>
 
@@ -163,7 +163,7 @@ function finish(step: () => void) {
 }
 
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
-  const { method = 'post', via = () => $http2[method](api, data, { ...options, isLoad: isLoad(options) }) } = options
+  const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const ask = () => via(data)
   return isLoad(options) && options.waitsForChanges !== false ? readFresh(ask) : ask()
 }

@@ -18,7 +18,7 @@ export const $coreSettings = {
   async update(): Promise<boolean> {
     let isLost = false
     const lost = () => void (isLost = true)
-    const reply = await send('core/settings', undefined, { quiet: true, isPoll: true, lost })
+    const reply = await send('core/settings', undefined, { quiet: true, kind: 'poll', lost })
     if (reply) $coreSettings.set(reply)
     isKnown ||= !!reply
     return !isLost

@@ -26,7 +26,7 @@ export const $counters = reactive({
   async getStat(): Promise<void> {
     const number = ++lastAsked
     const isClosed = () => number <= lastAnswered
-    const reply = await send('notification/update', undefined, { quiet: true, isPoll: true, isClosed })
+    const reply = await send('notification/update', undefined, { quiet: true, kind: 'poll', isClosed })
     if (!reply) return
     lastAnswered = number
     $globalData.set('stat', {

@@ -150,7 +150,7 @@ export class Attachments extends BaseController {
   private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, needs, ask, read } = lookUps[kind]
     const reply = await this.send(api, ask(address), {
-      isLoad: true,
+      kind: 'load',
       needs,
       ...(this.isQuiet && { toast: false }),
     })

@@ -19,7 +19,7 @@ function show(css: string) {
 export async function startStyle(): Promise<void> {
   show(storage.get('css') ?? '')
   try {
-    const number = await $http2.post('core/css_build_number', undefined, { isPoll: true })
+    const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
     if (readText(number) !== storage.get('cssBuildNumber')) await update(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)

@@ -19,13 +19,10 @@ export class NotificationActions extends ItemController<Notification> {
 
   async makeRead(): Promise<void> {
     const data = { iNotificationId: this.item.getId() }
-    const via = async () => {
-      // A load gives up soon and may be sent twice. Here neither does harm.
-      const reply = await $http2.post('notification/makeread', data, { isLoad: true })
-      // If the list is closed, the member may have opened the menu for something else.
-      if (!this.closed) $menu.close()
-      return reply
-    }
+    // If the list is closed, the member may have opened the menu for something else.
+    const closeMenu = () => this.closed || $menu.close()
+    // A load gives up soon and may be sent twice. Here neither does harm.
+    const via = () => $http2.post('notification/makeread', data, { kind: 'load' }).finally(closeMenu)
     // The numbers were read when the list closed, which may have been too early.
     const whenDone = () => void (this.closed && $counters.getStat())
     // One at a time: the list closes with the first that opens, and what is read isn't listed again.

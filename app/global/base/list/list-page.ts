@@ -19,7 +19,7 @@ export async function fetchPage(
   query: Query,
   settings: HttpSettings,
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
-  const options = { ...settings, isLoad: true }
+  const options = { kind: 'load', ...settings } as const
   const reply: any = await readKept(() => load?.(query, options) ?? $http2[method](apiService, query, options))
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)

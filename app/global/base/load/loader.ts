@@ -117,7 +117,7 @@ export class Loader<T = Reply> extends BaseController {
     this.isLost = false
     const settings = {
       method: 'get',
-      isLoad: true,
+      kind: 'load',
       busy: 'isAsking',
       toast: false,
       ...this.settings,

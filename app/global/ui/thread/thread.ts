@@ -134,7 +134,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
   async catchUp(): Promise<boolean> {
     const query = this.getStart()
-    const page = await fetchPage(this.settings, query, { isPoll: true }).catch(() => undefined)
+    const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (page) this.lay(query, page.rows)
     return !!page
   }
@@ -146,7 +146,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = this.items.findLast(message => !message.isPosted) ?? this.items[0]
     const iLastId = last?.getId()
     if (!isSet(iLastId) || device.isInBackground) return
-    const options = { method: 'get', isPoll: true, quiet: true, busy: 'isLoadingNews' } as const
+    const options = { method: 'get', kind: 'poll', quiet: true, busy: 'isLoadingNews' } as const
     const rows = readRows(await this.send(api, { iLastId, ...data }, options))
     if (rows?.length) this.addNews(rows)
   }

@@ -29,7 +29,7 @@ export function keepFresh(feed: FeedController, getList: () => HTMLElement): voi
     askTimer = undefined
     const ids = [...seen]
     seen.clear()
-    const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, isLoad: true })
+    const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
     if (!reply) return
     const asked = getVersion()
     const update = () => feed.update(reply, asked)

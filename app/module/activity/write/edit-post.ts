@@ -32,7 +32,7 @@ export class EditPost extends Composer {
   private async loadPost(data: object): Promise<Reply> {
     const failText = 'Can not load emoticons from server'
     const emoticons = await this.send('feed/emoticons', {}, { method: 'get', toast: false, failText })
-    const post = await $http2.get<Reply>('feed/view', data, { isLoad: true, cache: false, needs: 'iActionId' })
+    const post = await $http2.get<Reply>('feed/view', data, { cache: false, needs: 'iActionId' })
     // Without the texts of the emoticons, saving would delete them from the post.
     if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)
     this.aEmoticons = readList(emoticons)

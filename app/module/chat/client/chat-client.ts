@@ -276,11 +276,11 @@ export abstract class ChatClient extends BaseController {
   }
   /** For requests that the app makes by itself: failures aren't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
-    return this.ask(api, data, { isPoll: true, quiet: true })
+    return this.ask(api, data, { kind: 'poll', quiet: true })
   }
   /** Loads the rows of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, isPoll: true })
+    return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, kind: 'poll' })
   }
 
   async updateStatus(): Promise<void> {

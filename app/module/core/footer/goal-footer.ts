@@ -45,7 +45,7 @@ export class FooterMenu extends BaseController {
 
   async loadMoreTeam(): Promise<void> {
     const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
-    const options = { isLoad: true, busy: 'isProcessing', quiet: this.teams.length > 0 }
+    const options = { kind: 'load', busy: 'isProcessing', quiet: this.teams.length > 0 } as const
     const reply = await this.send<object>('goal/teamGoalFetch', query, options)
     const rows = reply && readRows(reply)
     if (!rows) return

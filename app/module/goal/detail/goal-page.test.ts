@@ -62,7 +62,7 @@ it('asks the site for nothing when a task is fixed or the goal is somebody elseâ
 it('shows what was done to a task just before the goal was opened', async () => {
   const site = useSite()
   site.next(done, 'slow')
-  void $http2.get(done, { item_id: 74, status: 'complete' }, { cache: false })
+  void $http2.get(done, { item_id: 74, status: 'complete' }, { kind: 'change' })
   const vm = new GoalPage('7')
   await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
 })

@@ -24,7 +24,7 @@ export abstract class MemberSearch extends BaseController {
 
   /** Answers whether the site has replied. */
   protected async search(data: object): Promise<boolean> {
-    const options = { busy: 'isSearching', isLoad: true, failText: 'Cannot search member' } as const
+    const options = { busy: 'isSearching', kind: 'load', failText: 'Cannot search member' } as const
     const reply = await this.send('goal/memberSearch', data, options)
     if (reply?.users === undefined) return false
     this.items = readList(reply.users).map(({ id, label, photo, member }) =>

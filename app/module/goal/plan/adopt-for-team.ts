@@ -16,7 +16,7 @@ const readTeams = (reply: unknown) => readList(reply).map(({ iId, sTitle }): Tea
 
 /** The site may not say which one it has made. */
 async function findNewTeam(name: string, known: Team[]): Promise<Id> {
-  const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { isLoad: true }))
+  const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
   const isNew = ({ id, title }: Team) =>
     unescapeHTML(title).trim() === name.trim() && !known.some(other => isSameId(other.id, id))
   const team = teams.find(isNew)

@@ -6,7 +6,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
 
-const fresh = { cache: false, isLoad: true }
+const fresh = { kind: 'load', cache: false } as const
 
 async function load(iAlbumId: string, type: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'

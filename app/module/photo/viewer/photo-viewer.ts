@@ -70,7 +70,7 @@ export class PhotoViewerController extends PhotoActions {
   private async loadBothSides() {
     for (const side of [this.prev, this.next]) Object.assign(side, makeSide(side.direction))
     Object.assign(this.opened, { iCurrentPhotoId: this.item.getId() })
-    const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction), { isLoad: true })
+    const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return { next, prev }
   }

@@ -65,7 +65,6 @@ export class CommentThread extends ListController<Comment> {
     const whenDone = (reply: Reply) => {
       // A page may have brought it already.
       if (reply.iCommentId) this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
-      this.noItems &&= !this.items.length
       item.iTotalComment = item.getTotalComment() + 1
       // The member may have typed on meanwhile.
       if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)

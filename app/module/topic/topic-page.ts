@@ -28,7 +28,7 @@ export class TopicPage extends ItemController<Topic> {
       query: { iTopicId, iAmountOfPost: 10 },
     })
     watch(
-      () => this.hasDeleted && this.posts.noItems && !this.posts.isWaiting,
+      () => this.hasDeleted && this.posts.noItems,
       isEmpty => isEmpty && this.goBack(),
     )
   }

@@ -64,7 +64,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
-    this.noItems = false
     let lastKey = ''
     while (this.canLoadMore) {
       const query = (this.listData ??= this.makeQuery())
@@ -78,7 +77,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // next one may bring new ones. But if the same page comes twice, the site has only this one, unless it was asked
       // for again on purpose.
       const key = this.getLast(page.rows)?.cacheKey() ?? ''
-      if (key && key === lastKey && !missed) this.end()
+      if (key && key === lastKey && !missed) this.canLoadMore = false
       lastKey = key
     }
   }
@@ -173,7 +172,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   doResetQuery(): void {
     this.load?.abort()
-    Object.assign(this, { items: [], noItems: false, canLoadMore: true, isFirstLoad: true })
+    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
     this.firstQuery = undefined
     this.round++
@@ -236,16 +235,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
     // The list ends with an empty page, and not with a short one. But if a row was deleted meanwhile, even an empty
     // page may have skipped one.
-    if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.end()
+    if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.canLoadMore = false
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)
     else this.reading.adds(version)
     this.settings.onLoadMoreEnd?.(reply)
     return added.length > 0
-  }
-
-  private end(): void {
-    this.canLoadMore = false
-    this.noItems = !this.items.length
   }
 }

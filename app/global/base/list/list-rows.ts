@@ -14,8 +14,6 @@ import { Skipped } from './skipped'
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
-  /** The site has answered, and there are none. */
-  noItems = false
   /** More may follow the last row. */
   canLoadMore = true
   /** The last load has failed: the next one waits until the member scrolls or taps. */
@@ -45,6 +43,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))
     onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
+  }
+
+  /** The site has answered, and there are none. */
+  get noItems(): boolean {
+    return !this.items.length && !this.canLoadMore && !this.isWaiting
   }
 
   /** Makes records of rows. Leaves out those that the list has already, or that were removed from it. */
@@ -84,7 +87,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
     const next = this.paging.isCounted ? this.passOn(pushed, laid) : undefined
     this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
-    this.noItems = !this.items.length && !this.canLoadMore
     this.growth++
     return next
   }
@@ -100,7 +102,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
   addNew(rows: object[]): void {
     const items = this.prepareItems(rows)
     this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
-    this.noItems &&= !this.items.length
     this.growth++
   }
 
@@ -111,7 +112,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items = this.items.filter(other => other !== item)
     this.removed.set(item.cacheKey(), this.round)
     this.noteGone()
-    this.noItems = !this.items.length && !this.canLoadMore
     return true
   }
 

@@ -127,7 +127,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       this.paging.next(this.listData, this.getLoaded(), rows)
       this.canLoadMore = true
     }
-    this.noItems = false
     this.growth++
   }
 

@@ -44,7 +44,6 @@ export class ChatList extends ListController<ChatPartner> {
     repeat(30_000, this.update)
     watch(() => [...client.unreadIds], this.sort)
     watch(() => search.sSearch, this.readSearch, { immediate: true })
-    watch(() => [this.items, this.pattern], this.countShown)
   }
 
   protected override makeRecord(row: object): ChatPartner {
@@ -69,8 +68,8 @@ export class ChatList extends ListController<ChatPartner> {
   isFound(partner: ChatPartner): boolean {
     return this.pattern.test(plainText(partner.getTitle()))
   }
-  private countShown(): void {
-    if (!this.isFirstLoad) this.noItems = !this.items.some(this.isFound)
+  override get noItems(): boolean {
+    return !this.isFirstLoad && !this.items.some(this.isFound)
   }
 
   /** Failures aren't shown, since it's asked again soon. Answers whether it has come. */

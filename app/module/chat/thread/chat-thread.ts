@@ -85,7 +85,6 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       return row ? Object.assign(row, { place }) : this.makeRecord({ ...draw(unsent), unsent, isUnsent: true, place })
     })
     this.items = [...this.items.filter(message => !message.isUnsent), ...rows]
-    this.noItems = !this.items.length && !this.canLoadMore
   }
 
   /** Pulled down, it reads the newest ones where there are no older ones to be had. */

@@ -29,7 +29,6 @@ export class History extends ListController<VtchatMessage> {
         .filter(message => isSameId(client.getPartner(message), iUserId))
         .map(message => ({ ...message, isLive: true }))
       this.items = [...this.items, ...this.prepareItems(ours)]
-      this.noItems &&= !this.items.length
     }
     onScopeDispose(client.arrived.add(add))
   }

@@ -104,7 +104,6 @@ export class Planner extends ListController<PlannerItem> {
     const before = items.slice(0, place).findLast(isHere)
     const after = items.slice(place).find(isHere)
     this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
-    this.noItems = false
   }
 
   async deleteTodo(item: PlannerItem): Promise<void> {

@@ -68,6 +68,8 @@ export default ts.config(
       'vue/no-restricted-syntax': ['error', ...newer, ...untranslated],
     },
   },
+  // What a list shows is read again in place: a row that reads a field only once would go on showing the old one.
+  { files: ['app/**/*-{row,card}.vue'], rules: { 'vue/no-setup-props-reactivity-loss': 'error' } },
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {
     files: ['app/**'],

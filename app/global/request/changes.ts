@@ -26,6 +26,9 @@ const MOST_TRIES = 3
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
 const OLD_AFTER = 600_000
 
+/** The site has done what the member wanted with this record. */
+export const changeDone = createEvent<object>()
+
 /** The site has refused a change of this record, or didn't answer: others may have changed or deleted it meanwhile. */
 export const changeFailed = createEvent<object>()
 

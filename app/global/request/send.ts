@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeFailed, outdate, readFresh } from './changes'
+import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
 import { Cancelled, NOT_SENT, Refusal, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
@@ -133,6 +133,7 @@ async function run<T>(
     // Whatever a good reply says, even nothing, lets the success step run.
     const reply = (await request(api, data, options)) || {}
     if (isSameSession()) finish(() => options.whenDone?.(reply))
+    if (isChange(options) && options.on) changeDone.emit(options.on)
     if (isLoad(options) && isClosed()) await options.reopened?.()
     if (isClosed()) return
     const { toast } = options

@@ -1,4 +1,3 @@
-import { itemActed } from '@/global/base/item/item-events'
 import { ItemController } from '@/global/base/item/item-controller'
 import type { English } from '@/global/language/language'
 import { $counters } from '@/global/session/counters'
@@ -6,21 +5,12 @@ import type { FriendRequest } from './friend-request'
 
 /** The answer shows at once. If the site refuses it, the buttons come back. */
 export class FriendRequestActions extends ItemController<FriendRequest> {
-  isProcessingConfirm = false
   isConfirmed = false
-  isProcessingDeny = false
   isDenied = false
 
-  constructor(
-    item: FriendRequest,
-    private readonly onAnswered: () => void,
-  ) {
-    super(item)
-  }
-
   get answer(): English {
-    if (this.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
-    return this.isProcessingDeny || this.isDenied ? 'Denied' : ''
+    if (this.item.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
+    return this.item.isProcessingDeny || this.isDenied ? 'Denied' : ''
   }
 
   async onConfirm(): Promise<void> {
@@ -32,10 +22,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
   }
 
   private async tell(api: string, busy: string): Promise<boolean> {
-    const isDone = await this.submit(api, { iUserId: this.item.getId() }, { busy })
-    // After a refusal the member may have taken the request back.
-    if (isDone) this.onAnswered()
-    else itemActed.emit(this.item)
+    const isDone = await this.submit(api, { iUserId: this.item.getId() }, { on: this.item, busy })
     void $counters.getStat()
     return isDone
   }

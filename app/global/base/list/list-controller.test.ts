@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDialogs } from '../../../../site/testing'
-import { trackChange } from '@/global/request/changes'
+import { changeDone, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
@@ -122,8 +122,8 @@ it('skips no row after removals', async () => {
 
 describe('a site whose rows come and go', () => {
   /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
-  function openSite(length = 50, paging = byPage) {
-    const { list, asked } = makeList([], { paging })
+  function openSite(length = 50, paging = byPage, settings = {}) {
+    const { list, asked } = makeList([], { paging, ...settings })
     const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
     vi.mocked($http2.get).mockImplementation(async (_api, data: any) => {
       asked.push(data)
@@ -168,11 +168,11 @@ describe('a site whose rows come and go', () => {
   })
 
   it('loses none when answered rows stay on the screen', async () => {
-    const { list, drop, readAll } = openSite()
+    const { list, drop, readAll } = openSite(50, byPage, { keepsDone: true })
     await list.loadMore()
     for (const id of [1, 2, 3, 4, 5]) {
       drop(id)
-      list.noteUnlisted()
+      changeDone.emit(list.items[id - 1]!)
     }
     expect(await readAll()).toHaveLength(50)
   })

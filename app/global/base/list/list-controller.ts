@@ -45,11 +45,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       if (isInterrupted || this.isWaiting || isMissing) void this.retry()
       isInterrupted = false
       // What was answered before goes now.
-      const { hasUnlisted } = this
-      this.hasUnlisted = false
+      const hasUnlisted = this.unlisted.size > 0
+      this.unlisted.clear()
       return this.reading.reopen(isOld || hasUnlisted || settings.cache === false)
     })
-    onGone(itemActed.add(item => void (this.find(item) && !this.hasUnlisted && this.reading.renew())))
+    onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
   }
 
   /** To be called by the component that draws the list: it knows which rows are in sight. */
@@ -125,7 +125,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   private async replaceAll(page: ListPage, query: Query): Promise<void> {
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, hasUnlisted: false, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
+    this.unlisted.clear()
     this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }

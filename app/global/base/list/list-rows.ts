@@ -1,4 +1,5 @@
 import { markRaw, toRaw } from 'vue'
+import { changeDone } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
 import { itemChanged, itemDeleted } from '../item/item-events'
 import { Model } from '../item/model'
@@ -27,7 +28,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
   protected readonly origins = markRaw(new Origins<T>())
-  protected hasUnlisted = false
+  /** Rows that have stayed although the site may list them no longer. */
+  protected readonly unlisted = markRaw(new Set<object>())
   protected skipped = new Skipped()
   /** How often the list was read again. */
   protected round = 0
@@ -42,6 +44,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.paging = settings.paging ?? byPage
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))
+    if (settings.keepsDone) onGone(changeDone.add(this.noteUnlisted))
     onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
   }
 
@@ -78,7 +81,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const items = this.getLoaded()
     const before = items.filter(item => this.origins.getQuery(item) === query)
     const fresh = this.readRows(rows, items).filter(item => !this.isRemoved(item))
-    if (this.hasUnlisted) return
+    if (this.unlisted.size) return
     this.origins.note(fresh, query)
     // What has no id can't be told from what comes now.
     const stays = (item: T) => item.getId() !== undefined || !before.includes(item) || fresh.includes(item)
@@ -111,7 +114,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
     this.removed.set(item.cacheKey(), this.round)
-    this.noteGone()
+    if (!this.unlisted.delete(toRaw(item))) this.noteGone()
     return true
   }
 
@@ -133,12 +136,10 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.noteGone()
   }
 
-  /**
-   * To be called when a row stays on the screen although the site no longer lists it, such as a friend request that the
-   * member has answered. Otherwise the next page would skip a row, and reading the list again would remove this one.
-   */
-  noteUnlisted(): void {
-    this.hasUnlisted = true
+  /** Otherwise the next page would skip a row, and reading the list again would remove this one. */
+  private noteUnlisted(record: object): void {
+    if (!this.items.includes(record as T)) return
+    this.unlisted.add(toRaw(record))
     this.noteGone()
   }
 

@@ -30,6 +30,11 @@ interface Settings<T extends Model> {
   icon?: string
   /** False: the site is asked again each time that the list opens, and when the member comes back to it. */
   cache?: false
+  /**
+   * Rows with which the member has done something stay until the list opens again, although the site may list them no
+   * longer: a friend request that was accepted, for example.
+   */
+  keepsDone?: true
   /** Runs after each page that has come. */
   onLoadMoreEnd?: (reply: any) => void
 }

@@ -53,6 +53,8 @@ export class PeopleList extends ListController<Member> {
         ...(iUserId !== undefined && { iUserId }),
         ...(sType && { sType }),
       },
+      // Suggestions that the member has followed, and people they have unfollowed.
+      keepsDone: true,
       empty: empty ?? (isChannel ? 'No channels found' : 'No users found'),
       icon: peopleOutline,
     })

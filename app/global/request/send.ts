@@ -3,7 +3,7 @@ import { coverTap } from '@/global/device/cover-tap'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, headers, type HttpSettings } from './http2'
-import { Cancelled, NOT_SENT, Refusal, type Reply } from './reply'
+import { Cancelled, HttpError, NOT_SENT, Refusal, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
@@ -102,6 +102,13 @@ export async function send<T = Reply>(api: string, data?: object, options: SendO
   }
 }
 
+/** What the site has said in refusing, or else the text. */
+const getReason = (error: unknown, text: English) => (error instanceof Refusal && error.message) || t(text)
+
+/** Every screen says in this way that a request has failed. */
+export const tellFailure = (error: unknown, text: English, tell: (text: string) => unknown = $modal.alert): void =>
+  void tell(getReason(error, text))
+
 /**
  * `last` is what the member did before with the same thing. It goes first: who accepts and then declines has declined.
  */
@@ -115,12 +122,12 @@ async function run<T>(
   const { failText = isChange(options) ? NOT_SENT : 'Can not load data from server' } = options
   const { token } = headers
   const isSameSession = () => token === headers.token
-  const fail = (text: string, tell = $modal.alert) => {
+  const fail = (error: unknown) => {
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
-    if (quiet) console.warn(api, text)
-    else if (!isClosed()) void tell(text)
-    else if (isChange(options) && isSameSession()) $modal.toast(t('Not done: %s', text))
+    if (quiet) console.warn(api, getReason(error, failText))
+    else if (!isClosed()) tellFailure(error, failText, options.toastsRefusal ? $modal.toast : undefined)
+    else if (isChange(options) && isSameSession()) $modal.toast(t('Not done: %s', getReason(error, failText)))
   }
 
   try {
@@ -142,15 +149,12 @@ async function run<T>(
     return reply as T
   } catch (error) {
     if (error instanceof Cancelled) return void undo?.()
-    if (error instanceof Refusal) {
-      // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only
-      // once.
-      if (isLoad(options) && !quiet) outdate()
-      return void fail(error.message || t(failText), options.toastsRefusal ? $modal.toast : undefined)
-    }
-    if (options.lost && !isClosed()) options.lost()
-    else fail(t(failText))
-    if (!(error instanceof Error && 'status' in error)) console.error(error)
+    // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
+    const isRefused = error instanceof Refusal
+    if (isRefused && isLoad(options) && !quiet) outdate()
+    if (options.lost && !isRefused && !isClosed()) options.lost()
+    else fail(error)
+    if (!isRefused && !(error instanceof HttpError)) console.error(error)
   }
 }
 

@@ -1,8 +1,7 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
-import { t } from '@/global/language/language'
-import { $modal } from '@/global/dialog/modal'
+import { tellFailure } from '@/global/request/send'
 import { ListRows } from './list-rows'
 import { fetchPage, type ListPage } from './list-page'
 import type { ListSettings } from './list-settings'
@@ -213,8 +212,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     } catch (error) {
       if (isOver()) return
       const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-      if (hasAnswered || isRefresh)
-        $modal.alert((error instanceof Refusal && error.message) || t('Can not load data from server'))
+      if (hasAnswered || isRefresh) tellFailure(error, 'Can not load data from server')
       if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
     } finally {
       if (this.load === load) this.isLoading = false

@@ -103,7 +103,7 @@ export class Form<const N extends string = string> extends BaseController {
     if (this.isReady && this.isProcessing) return
     const isFirst = !this.isReady
     const entered: Values = isFirst ? {} : pick(data, this.entered.getChanged())
-    const filled = settings.fill?.(reply)
+    const filled = settings.load && settings.fill?.(reply)
     // Otherwise the member would save an empty form over what they have.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')

@@ -1,5 +1,6 @@
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { sessionEnds } from '@/global/session/session'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
 
 /** The site's number for where a link leads: YouTube, Vimeo, or anywhere else. Without a scheme it's no link. */
@@ -11,6 +12,7 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
 
 /** A link that was wrong is there again at the next try, to be corrected. */
 let wrongLink = ''
+sessionEnds.add(() => void (wrongLink = ''))
 
 /** Answers a link as it was typed; undefined if the member cancels. */
 export async function askForLink(text = t('Paste your video URL')): Promise<string | undefined> {

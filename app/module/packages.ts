@@ -1,4 +1,5 @@
 import activity from './activity/main'
+import article from './article/main'
 import blog from './blog/main'
 import business from './business/main'
 import chat from './chat/main'
@@ -8,7 +9,9 @@ import forum from './forum/main'
 import friend from './friend/main'
 import goal from './goal/main'
 import group from './group/main'
+import habit from './habit/main'
 import job from './job/main'
+import journal from './journal/main'
 import listing from './listing/main'
 import location from './location/main'
 import member from './member/main'
@@ -46,6 +49,9 @@ export default [
   forum,
   poll,
   goal,
+  habit,
+  journal,
+  article,
   video,
   blog,
   listing,

@@ -2,7 +2,7 @@ import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ioni
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, isSet } from '@/global/base/item/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
-import type { HabitStatus } from '../habit/habit'
+import type { HabitStatus } from '@/module/habit/habit'
 
 type Change = [api: string, data: object, options?: SendOptions]
 

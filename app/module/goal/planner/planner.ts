@@ -1,7 +1,7 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { whileOpen } from '@/global/base/while-open'
 import { device, getNow } from '@/global/device/state'
-import type { HabitStatus } from '../habit/habit'
+import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
 import { PlannerItem } from './planner-item'

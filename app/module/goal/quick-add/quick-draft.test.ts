@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { Habits } from '../habit/habits'
+import { Habits } from '@/module/habit/habits'
 
 it('sends what was typed once, also when its screen is left and opened again before the answer', async () => {
   const site = useSite()

@@ -1,0 +1,50 @@
+import { nextTick, watch } from 'vue'
+import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
+import { ItemLoader } from '@/global/base/load/item-loader'
+import { toAddress } from '@/global/navigation/address'
+import { CommentThread } from '@/module/comment/comment-thread'
+import { ifRefusedOpen } from './posts/if-refused-open'
+import { savePost } from './posts/save-post'
+import { Article } from './article'
+
+/** One article, to be read and talked about. */
+export class ArticlePage extends ItemController<Article> {
+  readonly loader: ItemLoader
+  readonly thread: CommentThread
+  isCommentBoxOpen = false
+
+  constructor(
+    iInsightId: string,
+    private readonly scrollToEnd: () => void,
+  ) {
+    super(Article.from({ id: iInsightId }))
+    this.thread = new CommentThread(this.item)
+    this.loader = new ItemLoader(this.item, 'goal/insightItem', {
+      idName: 'iInsightId',
+      ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
+    })
+    // Ahead: the comments are there when the member has read to the end.
+    watch(() => this.loader.isReady, this.thread.loadMore, { once: true })
+  }
+
+  override getActions(): ItemAction[] {
+    const canSave = this.item.canSave()
+    return [
+      { text: 'Save Article', run: this.save, show: canSave && !this.item.isSaved() },
+      { text: 'Remove', run: this.save, show: canSave && this.item.isSaved() },
+      { text: 'Comment', run: this.onItemComment },
+      { text: 'Share', run: this.shareOnSocial },
+    ]
+  }
+
+  save(): Promise<boolean> {
+    return savePost(this, this.item)
+  }
+
+  override async onItemComment(): Promise<void> {
+    this.isCommentBoxOpen = true
+    await nextTick()
+    this.scrollToEnd()
+    super.onItemComment()
+  }
+}

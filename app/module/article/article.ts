@@ -1,0 +1,44 @@
+import { $site } from '@/settings/site'
+import type { Count, Flag, Id, Text } from '@/global/base/item/values'
+import { isSet } from '@/global/base/item/values'
+import { ChannelPost } from './posts/channel-post'
+import { toArticle } from './address'
+
+/** A link from one article to another. */
+export interface Teaser {
+  iId?: Id
+  sTitle?: Text
+  sPhotoUrl?: string
+  active?: Flag
+}
+
+export class Article extends ChannelPost {
+  declare channel_id?: Id
+  /** What the list of saved articles calls `channel_id`. */
+  declare channelId?: Id
+  declare channel_title?: Text
+  declare owner_id?: Id
+  declare owner_title?: Text
+  declare owner_photo?: string
+  /** What the author is: "Running coach in Oslo". */
+  declare owner_info?: Text
+  declare share_count?: Count
+  declare view_count?: Count
+  /** Markup. */
+  declare body?: Text
+  /** The text begins with a video, so no cover is shown. */
+  declare iVideo?: Flag
+  declare bCanSave?: Flag
+  /** Other articles to read next. */
+  declare lastChannel?: Teaser[] | null
+
+  override canSave(): boolean {
+    return isSet(this.bCanSave)
+  }
+  override getUrl(): string {
+    return toArticle(this.getId())
+  }
+  override getSocialShareUrl(): string {
+    return this.sHref || $site.getSiteUrl(`post/${this.getId()}`)
+  }
+}

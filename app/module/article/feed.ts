@@ -1,0 +1,31 @@
+import type { FeedTables } from '@/module/activity/feed-tables'
+import type { Link, Post } from '@/module/activity/post/post'
+import { toArticle, toTopic } from './address'
+
+/** The site says "article" in every language. */
+const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticle(post.getThing('item').id) })
+
+const linkChannel = (post: Post): Link => {
+  const { channel_id, channel_title } = post.getParam()
+  return { title: channel_title, url: toTopic(channel_id) }
+}
+const hasChannel = (post: Post) => !!post.getParam().channel_id && !!post.getParam().channel_title
+
+export default {
+  headlines: [
+    {
+      types: ['channel_post_new_v2'],
+      says: ['%s published a new %s in %s', 'poster', linkArticle, linkChannel],
+      when: hasChannel,
+      isBare: true,
+    },
+    {
+      types: ['channel_clipboard_new_v2'],
+      says: ['%s posted a new %s in %s', 'poster', linkArticle, linkChannel],
+      when: hasChannel,
+    },
+  ],
+  cards: [
+    { types: ['channel_post'], url: ({ iId }) => toArticle(iId), picture: 'sFullPhotoUrl', limit: 150, isEach: true },
+  ],
+} satisfies FeedTables

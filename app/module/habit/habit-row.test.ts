@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { Habit } from './habit'
+import { HabitRow } from './habit-row'
+import { Habits } from './habits'
+
+const day = { day: 5, month: 3, year: 2024 }
+
+function openRow(weekMaps: object = []) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const vm = new HabitRow(Habit.from({ id: 404, weekMaps, notes: [] }), new Habits())
+  vm.choose(day)
+  return { site, vm, alert }
+}
+
+it('shows a mark at once, and what the site knows again when it refuses', async () => {
+  const { site, vm, alert } = openRow({ habit_404_5_3_2024: 'skiped' })
+  site.next('goal/habitDo', 'refuse')
+  const marked = vm.mark(1, 'done')
+  expect(vm.getStatus(day)).toBe('done')
+  await marked
+  expect([vm.getStatus(day), alert.mock.calls.length]).toEqual(['skiped', 1])
+})
+
+it('sends the marks of a day in the order of their taps, and shows the last that the site took', async () => {
+  const { site, vm } = openRow()
+  let answer!: (reply: object) => void
+  site.next('goal/habitDo', { reply: new Promise(done => (answer = done)) })
+  const marked = [vm.mark(1, 'done'), vm.mark(2, 'canceled')]
+  expect(vm.getStatus(day)).toBe('canceled')
+  await expect.poll(() => site.asked('goal/habitDo')).toHaveLength(1)
+  vm.choose({ ...day, day: 6 })
+  await vm.mark(3, 'skiped')
+  site.next('goal/habitDo', 'refuse')
+  answer({ streak: 1 })
+  await Promise.all(marked)
+  expect(vm.getStatus(day)).toBe('done')
+  expect(site.asked('goal/habitDo').map(({ action }) => action)).toEqual(['1', '3', '2'])
+
+  // Read again, after a mark on another phone.
+  vm.habit.merge({ weekMaps: { habit_404_5_3_2024: 'skiped' } })
+  expect(vm.getStatus(day)).toBe('skiped')
+})
+
+it('keeps a note that the site refuses, and puts the newest first', async () => {
+  const { site, vm } = openRow()
+  const { note } = vm.list
+  site.next('goal/noteSave', 'refuse')
+  for (const text of ['One', 'One', 'Two']) {
+    note.title = text
+    const isSaved = await vm.addNote()
+    expect(note.title).toBe(isSaved ? '' : text)
+  }
+  expect(vm.habit.getNotes(day)).toEqual(['Two', 'One'])
+  expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
+})
+
+it('saves a note that was begun before the habits were read again', async () => {
+  const site = useSite()
+  const list = new Habits()
+  await list.loadMore()
+  const vm = new HabitRow(list.items[0]!, list)
+  vm.choose(day)
+  list.note.title = 'Half'
+  await list.refresh()
+  expect(await vm.addNote()).toBe(true)
+  expect(list.items[0]!.getNotes(day)).toEqual(['Half'])
+  expect(site.asked('goal/noteSave')).toHaveLength(1)
+})

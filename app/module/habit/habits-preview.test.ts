@@ -1,0 +1,40 @@
+import { createApp, h, nextTick, ref } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import HabitsPreview from './habits-preview.vue'
+
+async function open(id: number, answer?: string) {
+  const site = useSite()
+  const { alert } = useDialogs()
+  if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
+  const has = ref<boolean>()
+  const place = document.createElement('div')
+  const app = createApp({
+    render: () =>
+      h(HabitsPreview, {
+        iUserId: id,
+        modelValue: has.value,
+        'onUpdate:modelValue': (value?: boolean) => (has.value = value),
+      }),
+  })
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  await expect.poll(() => has.value).not.toBeUndefined()
+  await nextTick()
+  return { site, alert, has, place }
+}
+
+it('shows two habits of a mentor and adds one to one’s own', async () => {
+  const { site, has, place } = await open(2)
+  const [, second] = place.querySelectorAll('article')
+  expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
+  second!.querySelector('button')!.click()
+  await expect.poll(() => second!.textContent).toContain('Added to your habits')
+  expect(second!.querySelector('button')).toBeNull()
+  expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
+})
+
+it.each(['[]', '0', '""', ''])('takes the answer "%s" for none', async answer => {
+  const { alert, has, place } = await open(2, answer)
+  expect([has.value, place.textContent, alert.mock.calls.length]).toEqual([false, '', 0])
+})

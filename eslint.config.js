@@ -73,7 +73,7 @@ export default ts.config(
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {
     files: ['app/**'],
-    ignores: ['app/global/{request,device}/**', '**/*.test.ts'],
+    ignores: ['app/global/{request,device,file}/**', '**/*.test.ts'],
     rules: {
       'no-restricted-globals': [
         'error',

@@ -3,7 +3,7 @@ import { type Action, openSheet } from '@/global/dialog/overlay'
 import { goBack, goToPage } from '@/global/navigation/navigation'
 import type { Reply } from '@/global/request/reply'
 import { type SendOptions, send } from '@/global/request/send'
-import { onGone, whileOpen } from './while-open'
+import { onGone, whileOpen } from '@/global/visit/while-open'
 
 /**
  * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over

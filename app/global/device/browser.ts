@@ -1,5 +1,5 @@
 import { Browser } from '@capacitor/browser'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { $site } from '@/settings/site'
 
 /** Completes an address that comes from the site: "/blog/3" is one of its own pages. */

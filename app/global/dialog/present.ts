@@ -1,4 +1,4 @@
-import { noteFocus } from '@/global/base/keep-focus'
+import { noteFocus } from '@/global/visit/keep-focus'
 import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {

@@ -1,6 +1,6 @@
 import { type Component, defineComponent, h, provide, shallowReactive, Teleport, watch, watchPostEffect } from 'vue'
-import { hasEntered, windowKey } from '@/global/base/entered'
-import { visits } from '@/global/base/while-open'
+import { hasEntered, windowKey } from '@/global/visit/entered'
+import { visits } from '@/global/visit/while-open'
 
 /*
  * A window is a component that lies over a screen, such as a form in a card. It belongs to that screen: it's kept with

@@ -1,5 +1,5 @@
 import { readAddress, toOutsideAddress } from '@/global/device/browser'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 /**
  * Makes a screen's address, "#/app/…", of its segments. They are encoded: members' names and search texts may hold a

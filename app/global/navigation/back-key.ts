@@ -1,4 +1,4 @@
-import { whileOpen } from '@/global/base/while-open'
+import { whileOpen } from '@/global/visit/while-open'
 import { closeTop } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'

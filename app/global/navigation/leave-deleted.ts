@@ -1,4 +1,4 @@
-import { dropEntered } from '@/global/base/entered'
+import { dropEntered } from '@/global/visit/entered'
 import { goBack } from './navigation'
 import { $site } from '@/settings/site'
 import { $history, getScreenKey, resetHome, router } from './router'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
-import { whileOpen } from '@/global/base/while-open'
+import { whileOpen } from '@/global/visit/while-open'
 
 export type Side = 'left' | 'right'
 

@@ -1,4 +1,4 @@
-import { screenCloses } from '@/global/base/while-open'
+import { screenCloses } from '@/global/visit/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'

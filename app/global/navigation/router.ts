@@ -7,8 +7,8 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInterrupted } from '@/global/base/entered'
-import { screenCloses, visits } from '@/global/base/while-open'
+import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInterrupted } from '@/global/visit/entered'
+import { screenCloses, visits } from '@/global/visit/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTop } from '@/global/dialog/present'

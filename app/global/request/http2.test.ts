@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
 import { getVersion } from './changes'
-import { $file } from './file'
+import { $file } from '@/global/file/file'
 import { $http2, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
-import { cancelTransfers, transferText } from './transfer'
+import { cancelTransfers, transferText } from '@/global/file/transfer'
 import { endSession, startSession } from '@/global/session/session'
 
 it.each([

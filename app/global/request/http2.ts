@@ -119,7 +119,7 @@ export const $http2 = {
     type?: string,
     fileKey?: string,
   ): Promise<T> {
-    const { $file } = await import('./file')
+    const { $file } = await import('@/global/file/file')
     return $file.upload<T>($site.getApiUrl(api), path, params, type, fileKey)
   },
 }

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { firstText } from '@/global/base/item/values'
+import { firstText } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { plainText } from '@/global/text/markup'
 

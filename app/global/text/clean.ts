@@ -3,7 +3,7 @@ import { readPicture } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { offerVideo, prepareFrame, prepareMedia, toLink } from './frames'
 import { limitMarkup } from './limit-markup'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { escapeHTML, thinAccents, unescapeHTML, withoutForms } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */

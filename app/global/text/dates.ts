@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { phrases } from '@/global/language/language'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
 

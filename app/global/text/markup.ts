@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 /** Leaves at most eight accents on a letter. With thousands of them, browsers need seconds to draw it. */
 export const thinAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 

@@ -1,4 +1,4 @@
-import { firstText } from '@/global/base/item/values'
+import { firstText } from '@/global/request/values'
 import { User } from '@/module/user/user'
 
 /** Whoever posts or is named in posts: a member, a group, a page … Two of different types may have the same id. */

@@ -1,6 +1,6 @@
 import { $site } from '@/settings/site'
-import type { Count, Flag, Id, Text } from '@/global/base/item/values'
-import { isSet } from '@/global/base/item/values'
+import type { Count, Flag, Id, Text } from '@/global/request/values'
+import { isSet } from '@/global/request/values'
 import { ChannelPost } from './posts/channel-post'
 import { toArticle } from './address'
 

@@ -1,12 +1,12 @@
 import { BaseController } from '@/global/base/base-controller'
-import { firstText, readText } from '@/global/base/item/values'
-import { getPicture, getVideo, type PictureSource } from '@/global/device/camera'
+import { firstText, readText } from '@/global/request/values'
+import { getPicture, getVideo, type PictureSource } from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { $http2, headers, type HttpSettings } from '@/global/request/http2'
 import { Cancelled, readAnswer, type Reply } from '@/global/request/reply'
-import { failUpload } from '@/global/request/upload'
+import { failUpload } from '@/global/file/upload'
 import { completeUrl } from '@/global/text/markup'
 
 /** Something added to a text; the site's fields for what it has looked up. */

@@ -1,4 +1,4 @@
-import { isSet, whole } from '@/global/base/item/values'
+import { isSet, whole } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'

@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Business } from './business'

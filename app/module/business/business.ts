@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, readList, readText, type Text } from '@/global/base/item/values'
+import { type Count, type Flag, firstText, type Id, readList, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** A business page: a place with members, followers, reviews and whatever else the site lets it have. */

@@ -17,7 +17,7 @@ import { ConversationPage } from './vtchat/conversation-page'
 import { History } from './vtchat/history'
 import { VtchatMessage } from './vtchat/message'
 
-vi.mock(import('@/global/device/camera'), async load => ({
+vi.mock(import('@/global/file/camera'), async load => ({
   ...(await load()),
   toDataUrl: async () => 'data:image/jpeg;base64,AA==',
 }))

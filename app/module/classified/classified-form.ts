@@ -1,6 +1,6 @@
 import type { Form } from '@/global/base/form/form'
 import { readOptions } from '@/global/base/form/form-settings'
-import { isSet, whole } from '@/global/base/item/values'
+import { isSet, whole } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'

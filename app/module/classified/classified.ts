@@ -9,7 +9,7 @@ import {
   readText,
   type Text,
   whole,
-} from '@/global/base/item/values'
+} from '@/global/request/values'
 import { Photo } from '@/module/photo/photo'
 
 /** Something that a member offers for sale. */

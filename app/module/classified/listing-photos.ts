@@ -1,10 +1,10 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
-import { type Id, readList } from '@/global/base/item/values'
+import { type Id, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { readAnswer, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import { uploadAll } from '@/global/request/upload'
+import { uploadAll } from '@/global/file/upload'
 import { Photo } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {

@@ -1,5 +1,5 @@
 import type { Field } from '@/global/base/form/form-settings'
-import { isSet, readList, readText } from '@/global/base/item/values'
+import { isSet, readList, readText } from '@/global/request/values'
 import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 

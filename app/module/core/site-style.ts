@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { $http2, fetchFile } from '@/global/request/http2'
 import { $site } from '@/settings/site'

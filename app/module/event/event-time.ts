@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import '@/global/language/language' // which teaches the date library its formats
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 dayjs.extend(utc)
 

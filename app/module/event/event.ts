@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
+import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
 import { formatEventTime } from './event-time'
 
 /** Whether a member comes. Undefined if they haven't answered. */

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Id, readList, readText, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Id, readList, readText, type Text, whole } from '@/global/request/values'
 
 export class Forum extends Model {
   override idAttribute = 'iForumId'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 /** A member who wants to be a friend. */
 export class FriendRequest extends Model {

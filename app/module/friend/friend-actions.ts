@@ -1,5 +1,5 @@
 import { ItemController } from '@/global/base/item/item-controller'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import type { Action } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
 import { findScreen } from '@/global/navigation/navigation'

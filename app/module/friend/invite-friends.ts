@@ -1,5 +1,5 @@
 import type { Query } from '@/global/base/list/paging'
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import { openModal } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
 

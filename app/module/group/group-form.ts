@@ -1,4 +1,4 @@
-import { readText, whole } from '@/global/base/item/values'
+import { readText, whole } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'

@@ -8,7 +8,7 @@ import {
   readList,
   readText,
   type Text,
-} from '@/global/base/item/values'
+} from '@/global/request/values'
 import { Related } from './related'
 
 export class Group extends Related {

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSet } from '@/global/base/item/values'
+import { type Flag, type Id, isSet } from '@/global/request/values'
 
 /**
  * The relation between a group and a member. A group's record has that of the signed-in member, a member's row that of

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, readText, type Text } from '@/global/base/item/values'
+import { type Count, readText, type Text } from '@/global/request/values'
 import { type Day, toKey } from './days'
 
 /** The site's words for a day of a habit. */

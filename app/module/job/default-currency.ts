@@ -1,5 +1,5 @@
 import { readOptions } from '@/global/base/form/form-settings'
-import { isSet, readList } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/request/values'
 
 /** The currency that the site marks, the last one if there are several, or else the first of all. */
 export function getDefaultCurrency(options: unknown): unknown {

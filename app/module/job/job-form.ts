@@ -1,4 +1,4 @@
-import { isSet, readList } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'

@@ -1,4 +1,4 @@
-import { type Count, type Flag, type Id, isSet, readText, type Text } from '@/global/base/item/values'
+import { type Count, type Flag, type Id, isSet, readText, type Text } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { unixFormat } from '@/global/text/dates'

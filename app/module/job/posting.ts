@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { readList, readText, type Text } from '@/global/base/item/values'
+import { readList, readText, type Text } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { readState } from '@/global/ui/text/states'
 

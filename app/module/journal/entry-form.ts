@@ -1,5 +1,5 @@
 import type { Field, FormSettings } from '@/global/base/form/form-settings'
-import { isSet, readText } from '@/global/base/item/values'
+import { isSet, readText } from '@/global/request/values'
 import { isBlank } from '@/global/text/edited'
 import { hasMarkup, readWritten } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'

@@ -1,5 +1,5 @@
 import type { Model } from '@/global/base/item/model'
-import { isSameId, isSet } from '@/global/base/item/values'
+import { isSameId, isSet } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'

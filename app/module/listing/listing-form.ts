@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions } from '@/global/base/form/form-settings'
-import { isSet, readList, readText, whole } from '@/global/base/item/values'
+import { isSet, readList, readText, whole } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readList, readText, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Flag, type Id, isSet, readList, readText, type Text, whole } from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
 import { toTitleCase } from '@/global/text/markup'
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import * as camera from '@/global/device/camera'
+import * as camera from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
 import { editVideos } from './media'

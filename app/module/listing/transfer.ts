@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { isSameId, whole } from '@/global/base/item/values'
+import { isSameId, whole } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import RecipientField from '@/module/message/write/recipient-field.vue'

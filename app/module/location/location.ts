@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { getMapImage, type Point } from './map-service'
 
 /** A place as the map service knows it: its texts are no markup. */

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Id, readList } from '@/global/base/item/values'
+import { type Count, type Id, readList } from '@/global/request/values'
 import type { Song } from './player/player'
 
 /** Something that plays, or an artist. */

@@ -8,7 +8,7 @@ import {
   peopleOutline,
   personOutline,
 } from 'ionicons/icons'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 
 const icons: [RegExp, string][] = [
   [/comment|discussion|note|message/, chatbubbleOutline],

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Post } from '@/module/activity/post/post'
 import type { FeedTables, Sentence } from '@/module/activity/feed-tables'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { firstText, type Flag, type Id, isSet } from '@/global/base/item/values'
+import { firstText, type Flag, type Id, isSet } from '@/global/request/values'
 import { createEvent } from '@/global/events'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'

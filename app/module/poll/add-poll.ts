@@ -1,4 +1,4 @@
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'

@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'

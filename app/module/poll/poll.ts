@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readList, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Flag, type Id, isSet, readList, type Text, whole } from '@/global/request/values'
 
 /** One of the answers. */
 export interface PollOption {

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Id, readText, type Text } from '@/global/base/item/values'
+import { type Id, readText, type Text } from '@/global/request/values'
 import { readPicture } from '@/global/device/browser'
 
 export class PressdeckArticle extends Model {

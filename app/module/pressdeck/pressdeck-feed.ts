@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSet, readList, readText, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, isSet, readList, readText, type Text } from '@/global/request/values'
 import { readPicture } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { PressdeckArticle } from './pressdeck-article'

@@ -1,5 +1,5 @@
 import type { Field, Fields } from '@/global/base/form/form-settings'
-import { isSameId, readList } from '@/global/base/item/values'
+import { isSameId, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 
 /** The category that stands for all of them. */

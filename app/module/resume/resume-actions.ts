@@ -1,6 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemActed } from '@/global/base/item/item-events'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, Skill } from './resume'
 

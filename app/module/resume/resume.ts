@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 

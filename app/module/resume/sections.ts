@@ -1,4 +1,4 @@
-import { isSet, readList, readText } from '@/global/base/item/values'
+import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { showMonth } from '@/global/text/dates'

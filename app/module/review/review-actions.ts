@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 

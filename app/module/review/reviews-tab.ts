@@ -1,5 +1,5 @@
 import { starOutline } from 'ionicons/icons'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 import ReviewList from './review-list.vue'
 import type { Reviewed, Reviews } from './reviews'

@@ -1,5 +1,5 @@
 import type { Model } from '@/global/base/item/model'
-import type { Count, Flag, Id } from '@/global/base/item/values'
+import type { Count, Flag, Id } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Id, readText, type Text } from '@/global/base/item/values'
+import { type Id, readText, type Text } from '@/global/request/values'
 import { toOutsideAddress } from '@/global/device/browser'
 import { toAddress } from '@/global/navigation/address'
 

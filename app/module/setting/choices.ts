@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 
 /** For fields without a current value: nothing can be saved until one is chosen. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''

@@ -1,4 +1,4 @@
-import { isSet, readList } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/request/values'
 import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { openSheet } from '@/global/dialog/overlay'
 import { $modal } from '@/global/dialog/modal'
 import { type English, t } from '@/global/language/language'

@@ -1,5 +1,5 @@
 import type { Query } from '@/global/base/list/paging'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Screen } from '@/global/screens'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'

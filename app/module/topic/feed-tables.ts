@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Post } from '@/module/activity/post/post'

@@ -1,6 +1,6 @@
 import { chatboxOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/item/model'
-import { type Count, type Flag, isSet } from '@/global/base/item/values'
+import { type Count, type Flag, isSet } from '@/global/request/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 import { type TopicBoard, toBoardAddress } from './board'
 import TopicList from './list/topic-list.vue'

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { openForm } from '@/global/base/form/open-form'
 import { Loader } from '@/global/base/load/loader'
-import { type Id, isSameId, isSet, readList, type Text } from '@/global/base/item/values'
+import { type Id, isSameId, isSet, readList, type Text } from '@/global/request/values'
 import { send } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'

@@ -1,4 +1,4 @@
-import { readText, type Id, type Text } from '@/global/base/item/values'
+import { readText, type Id, type Text } from '@/global/request/values'
 import { Music } from '@/module/music/music'
 import type { Genre } from './tune'
 

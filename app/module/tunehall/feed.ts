@@ -1,4 +1,4 @@
-import { readList, readText, whole } from '@/global/base/item/values'
+import { readList, readText, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Fields, Link, Post } from '@/module/activity/post/post'

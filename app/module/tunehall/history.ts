@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, whole } from '@/global/base/item/values'
+import { type Id, whole } from '@/global/request/values'
 import { TuneActions } from './tune-actions'
 import { kinds, type Tune } from './tune'
 

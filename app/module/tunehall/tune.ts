@@ -1,6 +1,6 @@
 import { discOutline, listOutline, musicalNoteOutline } from 'ionicons/icons'
 import type { Person } from '@/global/base/item/model'
-import { type Id, readList, type Text } from '@/global/base/item/values'
+import { type Id, readList, type Text } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { Music } from '@/module/music/music'
 import type { Song } from '@/module/music/player/player'

@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 import { discOutline, musicalNoteOutline } from 'ionicons/icons'
 import type { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
-import type { Count } from '@/global/base/item/values'
+import type { Count } from '@/global/request/values'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 const TunesTab = defineAsyncComponent(() => import('./tunes-tab.vue'))

@@ -1,4 +1,4 @@
-import { isSameId } from '@/global/base/item/values'
+import { isSameId } from '@/global/request/values'
 import type { Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Text } from '@/global/base/item/values'
+import { type Count, type Flag, firstText, type Text } from '@/global/request/values'
 
 /** A member in whatever shape the site sends one: every place that shows a person reads them through this. */
 export class User extends Model {

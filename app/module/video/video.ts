@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, firstText, type Id, readText, type Text } from '@/global/base/item/values'
+import { type Flag, firstText, type Id, readText, type Text } from '@/global/request/values'
 import { readAddress } from '@/global/device/browser'
 
 export class Video extends Model {

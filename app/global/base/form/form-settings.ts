@@ -1,11 +1,11 @@
 import type { Component } from 'vue'
 import { type English, type Sentence, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import type { UploadOptions } from '@/global/request/upload'
+import type { UploadOptions } from '@/global/file/upload'
 import { plainText } from '@/global/text/markup'
 import type { Form } from './form'
 import type { LoaderSettings } from '../load/loader'
-import { isSet, readList } from '../item/values'
+import { isSet, readList } from '@/global/request/values'
 
 /** What a form holds, by the names of its fields. */
 export type Values<N extends string = string> = { [name in N]?: any }

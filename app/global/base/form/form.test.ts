@@ -8,7 +8,7 @@ import { addPick } from './picks'
 import { Form } from './form'
 import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
-import { visits } from '../while-open'
+import { visits } from '@/global/visit/while-open'
 
 for (const path of ['/', '/job']) router.addRoute({ path, component: {}, meta: { history: false } })
 

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
-import { writeLasting } from '../restore-entered'
+import { writeLasting } from '@/global/visit/restore-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
 

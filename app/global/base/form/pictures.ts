@@ -2,8 +2,8 @@ import { onScopeDispose, reactive } from 'vue'
 import type { English } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { NOT_SENT, type Reply } from '@/global/request/reply'
-import { type Upload, uploadAll } from '@/global/request/upload'
-import { type Id, isSameId } from '../item/values'
+import { type Upload, uploadAll } from '@/global/file/upload'
+import { type Id, isSameId } from '@/global/request/values'
 
 /** With an id, the picture is on the site. Without one, the member has just picked it. */
 export interface Picture extends Upload {

@@ -1,4 +1,4 @@
-import { isSet, readText } from '@/global/base/item/values'
+import { isSet, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 
 /** If the member has only typed the address, there is no position. */

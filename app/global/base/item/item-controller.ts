@@ -9,7 +9,7 @@ import { itemActed, itemDeleted } from './item-events'
 import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
-import { readList } from './values'
+import { readList } from '@/global/request/values'
 
 /** Something that the site does with an item. */
 export interface ItemRequest extends SendOptions {

@@ -1,7 +1,7 @@
 import { isEmpty } from '@/global/text/validator'
 import { openForm } from '../form/open-form'
 import type { Model } from './model'
-import { whole } from './values'
+import { whole } from '@/global/request/values'
 
 export const reportItem = (item: Model): Promise<void> =>
   openForm({

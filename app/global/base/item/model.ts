@@ -14,7 +14,7 @@ import {
   readText,
   type Text,
   whole,
-} from './values'
+} from '@/global/request/values'
 
 /** The short record of a person that other items carry. */
 export interface Person {

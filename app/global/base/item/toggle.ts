@@ -3,7 +3,7 @@ import type { Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
 import { changeItem } from './item-events'
 import type { Model } from './model'
-import { isSet, whole } from './values'
+import { isSet, whole } from '@/global/request/values'
 
 type Fields = Record<string, any>
 

@@ -9,7 +9,7 @@ import { sendPlace } from '../form/place'
 import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
-import { isSameId, isSet } from '../item/values'
+import { isSameId, isSet } from '@/global/request/values'
 
 /** What the member can search a list by. Texts are translated when they're drawn. */
 export interface SearchSettings {

@@ -9,7 +9,7 @@ import { itemActed } from '../item/item-events'
 import { Model } from '../item/model'
 import { once, type Query } from './paging'
 import { Skipped } from './skipped'
-import { onGone, onSeenAgain, whileOpen } from '../while-open'
+import { onGone, onSeenAgain, whileOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.

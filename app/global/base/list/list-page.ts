@@ -3,7 +3,7 @@ import { readKept } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
-import { readRows } from '../item/values'
+import { readRows } from '@/global/request/values'
 
 export interface ListPage {
   rows: object[]

@@ -4,7 +4,7 @@ import { router } from '@/global/navigation/router'
 import { itemActed, itemDeleted } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
-import { onGone } from '../while-open'
+import { onGone } from '@/global/visit/while-open'
 
 interface Settings extends Omit<LoaderSettings<any>, 'take'> {
   /** What is sent along with the item's id. */

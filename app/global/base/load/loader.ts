@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onGone, onSeenAgain } from '../while-open'
+import { onGone, onSeenAgain } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<
   SendOptions,

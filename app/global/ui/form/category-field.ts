@@ -1,5 +1,5 @@
 import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 
 interface Settings<N extends string> {
   name: N

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { keepEntered } from '@/global/base/entered'
+import { keepEntered } from '@/global/visit/entered'
 
 /**
  * What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. `read` makes a row out of what was

@@ -1,5 +1,5 @@
 import { onActivated, onMounted } from 'vue'
-import { screenCloses, whileOpen } from '@/global/base/while-open'
+import { screenCloses, whileOpen } from '@/global/visit/while-open'
 
 /** When the member comes back to a screen or a tab, it's scrolled to where they left it. Browsers forget that. */
 export function keepScrollPlace(find: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {

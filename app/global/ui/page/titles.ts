@@ -1,6 +1,6 @@
 import { inject, ref, watch } from 'vue'
-import { windowKey } from '@/global/base/entered'
-import { screenCloses, visits, whileOpen } from '@/global/base/while-open'
+import { windowKey } from '@/global/visit/entered'
+import { screenCloses, visits, whileOpen } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
 
 /** The name of the item that a page is about, if the title bar has no title. Texts by members have headings, too. */

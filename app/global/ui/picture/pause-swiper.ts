@@ -1,5 +1,5 @@
 import type Swiper from 'swiper'
-import { whileOpen } from '@/global/base/while-open'
+import { whileOpen } from '@/global/visit/while-open'
 
 /** What the library's types leave out. */
 type Listener = Swiper & Record<'attachEvents' | 'detachEvents', () => void>

@@ -1,4 +1,4 @@
-import { readText, type Text } from '@/global/base/item/values'
+import { readText, type Text } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toTitleCase } from '@/global/text/markup'
 

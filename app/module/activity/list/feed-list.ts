@@ -1,7 +1,7 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { byRange, type Query } from '@/global/base/list/paging'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { toAddress, toHashtagHref } from '@/global/navigation/address'
 import { isOutdated } from '@/global/request/changes'
 import { type Fields, Post } from '../post/post'

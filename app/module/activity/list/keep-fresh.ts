@@ -1,5 +1,5 @@
 import { onMounted, onScopeDispose } from 'vue'
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import { getVersion } from '@/global/request/changes'
 import type { FeedController } from './feed-list'
 

@@ -1,4 +1,4 @@
-import { isSameId, readList, type Text } from '@/global/base/item/values'
+import { isSameId, readList, type Text } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'

@@ -1,4 +1,4 @@
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import { fillPlaces, t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'

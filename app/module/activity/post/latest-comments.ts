@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'

@@ -1,7 +1,7 @@
 import { itemActed, itemDeleted } from '@/global/base/item/item-events'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { SITE_MESSAGE } from '@/global/request/send'

@@ -1,5 +1,5 @@
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { toHashtagHref } from '@/global/navigation/address'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { CommentThread } from '@/module/comment/comment-thread'

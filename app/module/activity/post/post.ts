@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** Holds when the member last wrote a post, for the feeds that are open. */

@@ -1,4 +1,4 @@
-import { type Id, readList, type Text } from '@/global/base/item/values'
+import { type Id, readList, type Text } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 
 /** People who may see a post: a list of friends, a network, one friend … */

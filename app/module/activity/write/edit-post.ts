@@ -1,4 +1,4 @@
-import { readList, readText } from '@/global/base/item/values'
+import { readList, readText } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, type Reply } from '@/global/request/reply'

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { withoutForms } from '@/global/text/markup'
 import { replace, write, type Written } from './written'
 

@@ -1,4 +1,4 @@
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 
 /** A member, a group or whatever else a text names. */
 export interface Mention {

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { type Count, whole } from '@/global/base/item/values'
+import { type Count, whole } from '@/global/request/values'
 import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
 import { BoardPost } from './board-post'

@@ -1,4 +1,4 @@
-import type { Count, Text } from '@/global/base/item/values'
+import type { Count, Text } from '@/global/request/values'
 import { ChannelPost } from '../posts/channel-post'
 
 /** A picture on a board. */

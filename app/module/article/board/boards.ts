@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { toArticle } from '../address'

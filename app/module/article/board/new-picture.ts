@@ -1,4 +1,4 @@
-import { getPicture } from '@/global/device/camera'
+import { getPicture } from '@/global/file/camera'
 import { goToPage } from '@/global/navigation/navigation'
 import { $globalData } from '@/global/session/global-data'
 import type { Board } from './boards'

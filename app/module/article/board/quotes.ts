@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/item/values'
+import { readRows } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
-import type { Id, Text } from '@/global/base/item/values'
+import type { Id, Text } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 
 interface Topic {

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, isSet, readText, type Text } from '@/global/base/item/values'
+import { type Flag, isSet, readText, type Text } from '@/global/request/values'
 
 /** What articles, quotes and the pictures of the vision board have in common. The site has one name for all of them. */
 export class ChannelPost extends Model {

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, type Text } from '@/global/base/item/values'
+import { type Count, type Flag, type Id, isSet, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { Article } from '../article'
 

@@ -1,4 +1,4 @@
-import { isSet, readText, whole } from '@/global/base/item/values'
+import { isSet, readText, whole } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'

@@ -1,5 +1,5 @@
 import { Pictures } from '@/global/base/form/pictures'
-import { readList, whole } from '@/global/base/item/values'
+import { readList, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { readAnswer } from '@/global/request/reply'

@@ -1,5 +1,5 @@
-import { findBegun } from '@/global/base/entered'
-import { isSet, readList } from '@/global/base/item/values'
+import { findBegun } from '@/global/visit/entered'
+import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { goToPage } from '@/global/navigation/navigation'

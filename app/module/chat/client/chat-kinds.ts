@@ -1,5 +1,5 @@
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSet } from '@/global/base/item/values'
+import { type Id, isSet } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'

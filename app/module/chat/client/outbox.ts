@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type Id, isSameId, readList, readText, whole } from '@/global/base/item/values'
+import { type Id, isSameId, readList, readText, whole } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { parse } from '@/global/request/reply'
 import { escapeHTML, plainLines } from '@/global/text/markup'

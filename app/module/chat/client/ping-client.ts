@@ -1,6 +1,6 @@
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
-import { repeat } from '@/global/request/pace'
+import { repeat } from '@/global/visit/pace'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { firstText, type Id, type Text } from '@/global/base/item/values'
+import { firstText, type Id, type Text } from '@/global/request/values'
 
 /** Somebody to talk to, in the words of different servers. */
 export class ChatPartner extends Model {

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { Model } from '@/global/base/item/model'
-import { type Id, type Text } from '@/global/base/item/values'
+import { type Id, type Text } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
 import { readTyped } from '@/global/text/markup'

@@ -1,6 +1,6 @@
 import { chatbubblesOutline } from 'ionicons/icons'
 import { onScopeDispose } from 'vue'
-import { firstText, isSameId } from '@/global/base/item/values'
+import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { once } from '@/global/base/list/paging'
 import type { VtchatClient } from '../client/vtchat-client'

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { readList, type Text } from '@/global/base/item/values'
+import { readList, type Text } from '@/global/request/values'
 import { phrases } from '@/global/language/language'
 import { send } from '@/global/request/send'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { addPackage } from '@/global/navigation/routes'
 import type { Screen } from '@/global/screens'

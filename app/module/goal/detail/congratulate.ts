@@ -1,5 +1,5 @@
 import type { BaseController } from '@/global/base/base-controller'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import type { Goal } from '../model/goal'

@@ -2,7 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { itemDeleted } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { changeByGet, type SendOptions } from '@/global/request/send'
-import { isSameId, isSet, keepRecords, readList } from '@/global/base/item/values'
+import { isSameId, isSet, keepRecords, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'

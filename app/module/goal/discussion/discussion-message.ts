@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { readText, type Text } from '@/global/base/item/values'
+import { readText, type Text } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'

@@ -2,7 +2,7 @@ import { chatboxOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { once } from '@/global/base/list/paging'
-import { type Flag, readText, type Text } from '@/global/base/item/values'
+import { type Flag, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** A thread that the member takes part in, with what was said last. */

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { isBlank, tidyEdited } from '@/global/text/edited'
 import { formScreen } from '@/global/ui/form/form-screen'
 import MessageField from './message-field.vue'

@@ -1,4 +1,4 @@
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { closeKeyboard } from '@/global/device/state'
 

@@ -1,4 +1,4 @@
-import { readList, whole } from '@/global/base/item/values'
+import { readList, whole } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { goalForm } from './goal-form'

@@ -1,4 +1,4 @@
-import { keepEntered } from '@/global/base/entered'
+import { keepEntered } from '@/global/visit/entered'
 import { User } from '@/module/user/user'
 import { Invitation } from './invitation'
 

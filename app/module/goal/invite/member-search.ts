@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { type Flag, readList } from '@/global/base/item/values'
+import { type Flag, readList } from '@/global/request/values'
 import { closeKeyboard } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'

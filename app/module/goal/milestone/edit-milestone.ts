@@ -1,5 +1,5 @@
 import type { Values } from '@/global/base/form/form-settings'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { showDay } from '@/global/text/dates'
 import { readWritten } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, firstText, type Id, isSet, type Text } from '@/global/base/item/values'
+import { type Flag, firstText, type Id, isSet, type Text } from '@/global/request/values'
 import { readDay } from '@/global/text/dates'
 
 /** A task of a goal; "milestone" is the site's word for it. */

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/base/item/values'
+import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/request/values'
 
 /** Somebody who follows a goal, and whether it is shared with them. */
 export interface GoalPartner {

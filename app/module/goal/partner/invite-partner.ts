@@ -1,5 +1,5 @@
-import { keepEntered } from '@/global/base/entered'
-import { isSameId, readText } from '@/global/base/item/values'
+import { keepEntered } from '@/global/visit/entered'
+import { isSameId, readText } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'

@@ -1,5 +1,5 @@
 import { toggle } from '@/global/base/item/toggle'
-import type { Flag, Id } from '@/global/base/item/values'
+import type { Flag, Id } from '@/global/request/values'
 import type { SendOptions } from '@/global/request/send'
 
 const api = 'goal/updatePartnerGoal'

@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'

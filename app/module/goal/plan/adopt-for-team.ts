@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type Id, isSameId, readList } from '@/global/base/item/values'
+import { type Id, isSameId, readList } from '@/global/request/values'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
-import type { Id } from '@/global/base/item/values'
-import { onReturn } from '@/global/base/while-open'
+import type { Id } from '@/global/request/values'
+import { onReturn } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
 import type { Reply } from '@/global/request/reply'
 import { toNewGoal } from '../model/new-goal-address'

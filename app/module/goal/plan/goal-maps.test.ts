@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { visits } from '@/global/base/while-open'
+import { visits } from '@/global/visit/while-open'
 import { outdate } from '@/global/request/changes'
 import { GoalMaps } from './goal-maps'
 

@@ -1,4 +1,4 @@
-import type { Count, Id, Text } from '@/global/base/item/values'
+import type { Count, Id, Text } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
 /** A ready-made goal with its tasks, a "Goal Map", that members adopt. */

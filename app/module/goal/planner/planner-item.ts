@@ -1,6 +1,6 @@
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, isSet } from '@/global/base/item/values'
+import { type Count, type Flag, isSet } from '@/global/request/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '@/module/habit/habit'
 

@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { whileOpen } from '@/global/base/while-open'
+import { whileOpen } from '@/global/visit/while-open'
 import { device, getNow } from '@/global/device/state'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'

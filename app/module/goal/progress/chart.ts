@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { readDay, showNumber } from '@/global/text/dates'
 
 /** What the site knows of the progress of a member's goals, or a team's. Shares of the whole are fractions. */

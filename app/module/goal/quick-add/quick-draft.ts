@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { outlast } from '@/global/base/restore-entered'
+import { outlast } from '@/global/visit/restore-entered'
 import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { readText, type Text } from '@/global/base/item/values'
+import { readText, type Text } from '@/global/request/values'
 import { readAddress } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 

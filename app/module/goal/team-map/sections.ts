@@ -18,7 +18,7 @@ import {
   sparklesOutline,
   trendingUpOutline,
 } from 'ionicons/icons'
-import { readList, readText } from '@/global/base/item/values'
+import { readList, readText } from '@/global/request/values'
 import type { English, Sentence } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 

@@ -1,6 +1,6 @@
 import { mailOutline } from 'ionicons/icons'
 import { BaseController } from '@/global/base/base-controller'
-import { keepEntered } from '@/global/base/entered'
+import { keepEntered } from '@/global/visit/entered'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'

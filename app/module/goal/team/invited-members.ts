@@ -1,6 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
 import { toggle } from '@/global/base/item/toggle'
-import { type Flag, type Id, keepRecords, readRows, readText, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, keepRecords, readRows, readText, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'

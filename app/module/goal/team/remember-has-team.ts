@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 
 /**

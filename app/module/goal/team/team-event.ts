@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
 /** Something that happened in a team, as a row that leads to the goal it is about. */

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { $history, router } from '@/global/navigation/router'

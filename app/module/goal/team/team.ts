@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import type { Count, Flag, Id } from '@/global/base/item/values'
+import type { Count, Flag, Id } from '@/global/request/values'
 
 /** Members who pursue goals together. */
 export class Team extends Model {

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSet, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, isSet, type Text } from '@/global/request/values'
 
 /** A task that is due this week, of any goal of the member or of a team. */
 export class FocusTask extends Model {

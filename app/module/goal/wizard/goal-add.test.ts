@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { mayLeave } from '@/global/base/entered'
-import { visits } from '@/global/base/while-open'
+import { mayLeave } from '@/global/visit/entered'
+import { visits } from '@/global/visit/while-open'
 import { headers } from '@/global/request/http2'
 import { addPick } from '@/global/base/form/picks'
 import { User } from '@/module/user/user'

@@ -1,4 +1,4 @@
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { getPicked, type GoalDraft, isUntouched, writeDay, type TaskDraft } from './goal-draft'

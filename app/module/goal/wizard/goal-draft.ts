@@ -1,4 +1,4 @@
-import { isSet, type Id, readList, readText } from '@/global/base/item/values'
+import { isSet, type Id, readList, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '../model/deadline'

@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2, headers } from '@/global/request/http2'
 import { Cancelled, type Reply } from '@/global/request/reply'
-import { failUpload } from '@/global/request/upload'
+import { failUpload } from '@/global/file/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */

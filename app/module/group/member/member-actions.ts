@@ -1,6 +1,6 @@
 import { type ItemAction, type ItemRequest, ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Group } from '../group'
 import type { GroupMember } from './member'

@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { Related } from '../related'
 
 /** A member of a group, or somebody who wants to be one. */

@@ -1,14 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import {
-  type Count,
-  type Flag,
-  type Id,
-  isSameId,
-  readList,
-  readText,
-  type Text,
-  whole,
-} from '@/global/base/item/values'
+import { type Count, type Flag, type Id, isSameId, readList, readText, type Text, whole } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** A note by the company's managers about an application. */

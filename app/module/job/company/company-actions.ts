@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { writeMail } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'

@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'

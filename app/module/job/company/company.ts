@@ -1,4 +1,4 @@
-import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/base/item/values'
+import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { Posting } from '../posting'
 

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import type { English, Sentence } from '@/global/language/language'
 import type { Help } from '@/module/goal/help/help'
 

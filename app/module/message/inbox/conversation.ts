@@ -1,7 +1,7 @@
 import { mailOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { User } from '@/module/user/user'
 

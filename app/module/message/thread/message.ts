@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Id, readList, readRows, readText, type Text } from '@/global/base/item/values'
+import { type Id, readList, readRows, readText, type Text } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'

@@ -1,5 +1,5 @@
 import { Form } from '@/global/base/form/form'
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import { isEmpty } from '@/global/text/validator'
 import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'

@@ -1,4 +1,4 @@
-import { isSameId, type Id } from '@/global/base/item/values'
+import { isSameId, type Id } from '@/global/request/values'
 
 interface Recipient {
   id: Id

@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import type { Id, Text } from '@/global/base/item/values'
-import { whileOpen } from '@/global/base/while-open'
+import type { Id, Text } from '@/global/request/values'
+import { whileOpen } from '@/global/visit/while-open'
 import { readAddress } from '@/global/device/browser'
 
 export interface Song {

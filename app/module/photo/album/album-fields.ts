@@ -1,6 +1,6 @@
 import { type Field, type Option, readOptions } from '@/global/base/form/form-settings'
 import type { Pictures } from '@/global/base/form/pictures'
-import { isSet, readList } from '@/global/base/item/values'
+import { isSet, readList } from '@/global/request/values'
 
 /** The site's categories, after "All Categories" if the site doesn't send a choice for that. */
 export function getCategories(categories: unknown): Option[] {

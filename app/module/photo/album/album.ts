@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, whole } from '@/global/base/item/values'
+import { type Count, type Flag, type Id, whole } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 export class Album extends Model {

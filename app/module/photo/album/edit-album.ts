@@ -1,5 +1,5 @@
 import { Pictures } from '@/global/base/form/pictures'
-import { readList, readText, whole } from '@/global/base/item/values'
+import { readList, readText, whole } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { readAnswer, type Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'

@@ -1,7 +1,7 @@
 import { imagesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { onGone } from '@/global/base/while-open'
+import { onGone } from '@/global/visit/while-open'
 import { Photo, photoDeleted, type PhotoParent } from '../photo'
 
 /**

@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { getParentId, Photo, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
-import { type Count, type Flag, isSet, whole } from '@/global/base/item/values'
+import { type Count, type Flag, isSet, whole } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 

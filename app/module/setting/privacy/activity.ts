@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/item/values'
+import { readRows } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readChecked } from '../choices'
 

@@ -1,4 +1,4 @@
-import { readRows } from '@/global/base/item/values'
+import { readRows } from '@/global/request/values'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSet, readText, type Text } from '@/global/base/item/values'
+import { type Flag, type Id, isSet, readText, type Text } from '@/global/request/values'
 
 /** What somebody wrote in a topic. */
 export class TopicPost extends Model {

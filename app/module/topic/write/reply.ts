@@ -1,6 +1,6 @@
 import type { Field } from '@/global/base/form/form-settings'
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { TopicBoard } from '../board'
 import { TopicPost } from '../post/topic-post'

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { readKept } from '@/global/request/changes'
 import { plainText } from '@/global/text/markup'
 

@@ -5,7 +5,7 @@ import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { EditPicture } from './edit-picture'
 
-vi.mock('@/global/device/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
+vi.mock('@/global/file/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
 
 it('shows the new picture everywhere, also if its screen was left before the site had it', async () => {
   const site = useSite()

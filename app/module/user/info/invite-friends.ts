@@ -1,4 +1,4 @@
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 

@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/base/item/values'
+import { keepRecords, readList } from '@/global/request/values'
 import { Channel, Member } from '../user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const

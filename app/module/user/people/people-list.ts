@@ -1,5 +1,5 @@
 import { peopleOutline } from 'ionicons/icons'
-import { whole } from '@/global/base/item/values'
+import { whole } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'

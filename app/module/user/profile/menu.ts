@@ -1,4 +1,4 @@
-import { isSet } from '@/global/base/item/values'
+import { isSet } from '@/global/request/values'
 import type { Action } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'

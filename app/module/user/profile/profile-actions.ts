@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { isSameId } from '@/global/base/item/values'
+import { isSameId } from '@/global/request/values'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'

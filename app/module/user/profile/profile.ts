@@ -1,4 +1,4 @@
-import { type Count, isSameId, type Text } from '@/global/base/item/values'
+import { type Count, isSameId, type Text } from '@/global/request/values'
 import { User } from '../user'
 
 /** What members say about themselves, as they typed it. */

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { readText } from '@/global/base/item/values'
+import { readText } from '@/global/request/values'
 import type { Tab } from '@/global/ui/page/tab-panels.vue'
 import Activity from './post/activity.vue'
 import type { Profile } from './profile'

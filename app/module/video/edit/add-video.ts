@@ -1,5 +1,5 @@
 import { linkOutline, videocamOutline } from 'ionicons/icons'
-import { getVideo } from '@/global/device/camera'
+import { getVideo } from '@/global/file/camera'
 import { t } from '@/global/language/language'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'

@@ -1,5 +1,5 @@
 import type { Field, Option } from '@/global/base/form/form-settings'
-import { readList } from '@/global/base/item/values'
+import { readList } from '@/global/request/values'
 import { getPrivacyFields, type PrivacyChoices } from '@/global/ui/form/privacy-fields'
 
 /** The site's categories, and before them what stands for none. */

@@ -1,6 +1,6 @@
 import { videocamOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
-import type { Id } from '@/global/base/item/values'
+import type { Id } from '@/global/request/values'
 import { Video } from '../video'
 
 interface VideoQuery {

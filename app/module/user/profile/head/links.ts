@@ -1,4 +1,4 @@
-import { firstText } from '@/global/base/item/values'
+import { firstText } from '@/global/request/values'
 import { plainText, prepareUrl } from '@/global/text/markup'
 
 const networks = {

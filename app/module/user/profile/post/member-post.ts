@@ -1,4 +1,4 @@
-import type { Count, Flag, Text } from '@/global/base/item/values'
+import type { Count, Flag, Text } from '@/global/request/values'
 import { Model } from '@/global/base/item/model'
 
 /** An article or a photo in the list of what a member has posted. */

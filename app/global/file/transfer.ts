@@ -1,5 +1,5 @@
 import { createEvent } from '@/global/events'
-import { Cancelled } from './reply'
+import { Cancelled } from '@/global/request/reply'
 
 /** What an upload or a download is given: `show` tells how far it is, and `signal` that the member has cancelled it. */
 export interface Progress {

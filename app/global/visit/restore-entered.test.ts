@@ -2,7 +2,7 @@ import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { Form } from './form/form'
+import { Form } from '@/global/base/form/form'
 import { pause, restoreEntered } from './restore-entered'
 
 const api = 'video/create'

@@ -1,6 +1,6 @@
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { HttpError } from '@/global/request/reply'
-import type { Progress } from '@/global/request/transfer'
+import type { Progress } from './transfer'
 
 let count = 0
 

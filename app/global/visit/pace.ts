@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { whileOpen } from '@/global/base/while-open'
+import { whileOpen } from './while-open'
 import { device } from '@/global/device/state'
 
 const LONGEST_PAUSE = 60_000

@@ -2,8 +2,8 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import type { FileForm } from '@/global/request/file'
-import type { Progress } from '@/global/request/transfer'
+import type { FileForm } from './file'
+import type { Progress } from './transfer'
 import { follow } from './transfer-progress'
 
 const PIECE_BYTES = 2 ** 20

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
-import { trackChange } from './changes'
-import { HttpError, parseAnswer } from './reply'
+import { trackChange } from '@/global/request/changes'
+import { HttpError, parseAnswer } from '@/global/request/reply'
 import { type Progress, transfer } from './transfer'
 
 /** A form with one file of the device. */
@@ -48,7 +48,7 @@ const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(v
 
 /** Only phones load this. */
 async function stream(url: string, form: FileForm, progress: Progress): Promise<string> {
-  const { streamForm } = await import('@/global/device/stream-form')
+  const { streamForm } = await import('./stream-form')
   return streamForm(url, form, progress)
 }
 

@@ -1,6 +1,6 @@
 import { $site } from '@/settings/site'
 import { sessionEnds } from '@/global/session/session'
-import { storage } from './storage'
+import { storage } from '@/global/device/storage'
 
 interface Found {
   search: Promise<string>

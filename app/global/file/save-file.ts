@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
-import { $file } from '@/global/request/file'
-import { transfer } from '@/global/request/transfer'
+import { $file } from './file'
+import { transfer } from './transfer'
 import { follow } from './transfer-progress'
 
 /**

@@ -8,7 +8,7 @@ import {
   MediaTypeSelection,
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
-import { pause } from '@/global/base/restore-entered'
+import { pause } from '@/global/visit/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'

@@ -3,8 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
-import { ListController } from './list/list-controller'
-import { Model } from './item/model'
+import { ListController } from '@/global/base/list/list-controller'
+import { Model } from '@/global/base/item/model'
 import { whileOpen } from './while-open'
 
 /** Two screens; the first one stays while the second is open. */

@@ -1,8 +1,8 @@
 import type { BaseController } from '@/global/base/base-controller'
 import { type English, t } from '@/global/language/language'
-import { $http2, headers } from './http2'
-import { Cancelled, readAnswer, Refusal, type Reply } from './reply'
-import type { SendOptions } from './send'
+import { $http2, headers } from '@/global/request/http2'
+import { Cancelled, readAnswer, Refusal, type Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
 
 export interface UploadOptions extends SendOptions {
   /** "video"; without it the file is a picture. */

@@ -5,7 +5,7 @@ import { Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled } from '@/global/request/reply'
-import { cancelTransfers, transferText } from '@/global/request/transfer'
+import { cancelTransfers, transferText } from './transfer'
 
 const files = new Map<string, string[]>()
 const write = ({ path, data }: { path: string; data: string }) => {

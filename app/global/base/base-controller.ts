@@ -1,8 +1,9 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { type Action, openSheet } from '@/global/dialog/overlay'
 import { goBack, goToPage } from '@/global/navigation/navigation'
-import type { Reply } from '@/global/request/reply'
-import { type SendOptions, send } from '@/global/request/send'
+import { headers } from '@/global/request/http2'
+import { Cancelled, Refusal, type Reply } from '@/global/request/reply'
+import { type SendOptions, send, type Sent } from '@/global/request/send'
 import { onGone, whileOpen } from '@/global/visit/while-open'
 
 /**
@@ -16,6 +17,7 @@ export class BaseController {
   isGone = false
   /** An action is on its way to the site, unless its `busy` names another field. */
   isProcessing = false
+  private readonly openedIn = headers.token
 
   constructor() {
     const self = reactive(this) as this
@@ -35,13 +37,16 @@ export class BaseController {
    *     if (reply) this.isConfirmed = true
    *
    * Answers the reply. Without one there is nothing left to do: the site has refused, or another screen is open by now.
+   * Several steps are one action, too: `send.ts` tells how.
    */
-  async send<T = any>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
-    return send<T>(api, data, { on: this, isClosed: () => this.closed, reopened: this.reopened, ...options })
+  async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
+    // Whatever it was waiting for, it doesn't act in the name of the next member.
+    if (this.isGone && this.openedIn !== headers.token) return
+    return send<T>(api, data, { on: this, isClosed: () => this.closed, ...options })
   }
 
   /** The same, but answers whether the site has done it, even if another screen is open by then. */
-  async submit(api: string, data?: object, options: SendOptions = {}): Promise<boolean> {
+  async submit(api: string, data?: Sent, options: SendOptions = {}): Promise<boolean> {
     let isDone = false
     const whenDone = (reply: Reply) => {
       isDone = true
@@ -49,6 +54,11 @@ export class BaseController {
     }
     await this.send(api, data, { ...options, whenDone })
     return isDone
+  }
+
+  /** Ends an action that can't go on, as the screen shows. Who has left it reads that it isn't done. */
+  protected stop(): never {
+    throw this.closed ? new Refusal() : new Cancelled()
   }
 
   // Neither leads anywhere once another screen is open: a late answer must not take the member off that one.
@@ -61,12 +71,6 @@ export class BaseController {
   /** A method, so that tests can choose in place of the member. */
   openSheet(actions: Action[]): Promise<void> {
     return openSheet(actions)
-  }
-
-  /** Ends when the member is back, or never will be. */
-  private reopened(): Promise<void> {
-    const isOver = () => this.isGone || !this.closed
-    return new Promise(done => (isOver() ? done() : watch(isOver, () => done(), { once: true, flush: 'sync' })))
   }
 }
 

@@ -1,6 +1,5 @@
-import type { BaseController } from '@/global/base/base-controller'
 import { type English, t } from '@/global/language/language'
-import { $http2, headers } from '@/global/request/http2'
+import { $http2 } from '@/global/request/http2'
 import { Cancelled, readAnswer, Refusal, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 
@@ -12,30 +11,29 @@ export interface UploadOptions extends SendOptions {
 const FAILED = 'Can not upload file. Please try again later'
 
 /**
- * Sends one file of the device for a screen, like its `send` with a file along.
+ * Sends one file of the device, for the `via` of an action: the member reads that it was the file that couldn't be sent.
  *
- *     const reply = await upload(this, 'photo/upload', this.form.photoPath, this.form)
- *     if (reply) goBack()
+ *     const via = (data: object) => sendFile('photo/upload', this.photoPath, data)
+ *     if (await this.send('photo/upload', { sTitle }, { via })) this.goBack()
  */
-export function upload<T = Reply>(
-  screen: BaseController,
+export async function sendFile(
   api: string,
   path: string,
-  data: Record<string, unknown> = {},
-  { type, ...options }: UploadOptions = {},
-): Promise<T | undefined> {
-  return screen.send<T>(api, data, {
-    failText: FAILED,
-    via: async () => readAnswer(await $http2.upload(api, path, data, type), options.needs),
-    ...options,
-  })
+  data?: object,
+  { type, needs, failText }: Pick<UploadOptions, 'type' | 'needs' | 'failText'> = {},
+): Promise<Reply> {
+  try {
+    return readAnswer(await $http2.upload(api, path, { ...data }, type), needs)
+  } catch (error) {
+    return failUpload(error, failText)
+  }
 }
 
-/** For an action of several requests, in its `via`: the member reads that it was the file that couldn't be sent. */
-export function failUpload(error: unknown): never {
+/** Says so, unless the site has given a reason. */
+export function failUpload(error: unknown, text: English = FAILED): never {
   if (error instanceof Cancelled || (error instanceof Refusal && error.message)) throw error
   console.warn(error)
-  throw new Refusal(t(FAILED))
+  throw new Refusal(t(text))
 }
 
 /** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
@@ -48,8 +46,8 @@ export interface Upload {
 
 /**
  * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
- * follows, nor in another session. Called again, this sends only those that haven't arrived. Answers what the member is
- * to read about the first that failed, if any.
+ * follows. Called again, this sends only those that haven't arrived. Answers what the member is to read about the first
+ * that failed, if any.
  */
 export async function uploadAll<T extends Upload>(
   items: T[],
@@ -57,11 +55,7 @@ export async function uploadAll<T extends Upload>(
   isOver: () => boolean,
   failText: English = FAILED,
 ): Promise<Refusal | undefined> {
-  const { token } = headers
-  for (const item of items) {
-    if (token !== headers.token) throw new Cancelled()
-    if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
-  }
+  for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
   const failed = items.find(item => item.state === 'failed')
   return failed && new Refusal(failed.reason || t(failText))
 }

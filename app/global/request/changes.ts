@@ -100,9 +100,9 @@ export class Reading {
   ) {}
 
   /** All of it was read under this version. */
-  shows(readVersion: number, readAt = Date.now()): void {
+  shows(readVersion: number): void {
     this.version = readVersion
-    this.readAt = readAt
+    this.readAt = Date.now()
     void this.renew()
   }
 

@@ -1,7 +1,7 @@
 import { $site } from '@/settings/site'
 import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
-import { HttpError, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
+import { Cancelled, HttpError, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -30,6 +30,14 @@ export interface HttpSettings {
 
 /** Go along with every request to the site, and to nobody else. The session and the language set them. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
+
+/** What begins in one session never comes to a good end in another: nothing follows it there, in somebody else's name. */
+export function inSession<T>(step: T | Promise<T>): Promise<T> {
+  const { token } = headers
+  return Promise.resolve(step).finally(() => {
+    if (token !== headers.token) throw new Cancelled()
+  })
+}
 
 const LONGEST_LOAD = 30_000
 /** The site may have done what it doesn't answer, and a second try would do it twice. */
@@ -69,7 +77,7 @@ async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
   const kept = findKept(url)
   if (kept !== undefined) return readLoaded(kept, needs)
   const keep = keepLater(url)
-  const text = await fetchText(url, {}, settings)
+  const text = await inSession(fetchText(url, {}, settings))
   const reply = readLoaded(text, needs)
   keep(text)
   return reply
@@ -78,10 +86,11 @@ async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
 async function fetchNew(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
   const { kind, needs } = settings
   if (kind === 'poll') return parseReply(await fetchText(url, init, settings))
-  if (kind === 'change') return readAnswer(parseAnswer(await trackChange(fetchText(url, init, settings))), needs)
+  if (kind === 'change')
+    return readAnswer(parseAnswer(await inSession(trackChange(fetchText(url, init, settings)))), needs)
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()
-  return readLoaded(await fetchText(url, init, settings).finally(emptyReplyCache), needs)
+  return readLoaded(await inSession(fetchText(url, init, settings).finally(emptyReplyCache)), needs)
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
@@ -120,6 +129,6 @@ export const $http2 = {
     fileKey?: string,
   ): Promise<T> {
     const { $file } = await import('@/global/file/file')
-    return $file.upload<T>($site.getApiUrl(api), path, params, type, fileKey)
+    return inSession($file.upload<T>($site.getApiUrl(api), path, params, type, fileKey))
   },
 }

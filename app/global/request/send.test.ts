@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { BaseController } from '@/global/base/base-controller'
-import type { Reply } from './reply'
+import { visits } from '@/global/visit/while-open'
+import { headers } from './http2'
+import { Refusal, type Reply } from './reply'
 
 it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
   const site = useSite()
@@ -69,4 +71,44 @@ it('asks the site once for the same, in the order of the taps, also when the scr
   await Promise.all(taps)
   expect(vm.isProcessing).toBe(false)
   expect(site.calls.map(({ api }) => api)).toEqual(['friend/confirm', 'friend/deny'])
+})
+
+const leave = (vm: BaseController) => (vm.closed = true)
+const endSession = (vm: BaseController) => {
+  leave(vm)
+  headers.token = 'other'
+}
+
+it.each([
+  ['goes on when the member has left, and once', leave, {}, 1, []],
+  ['tells who has left that it failed', leave, { error_code: 1 }, 0, ['Not done: Nobody is there']],
+  ['ends with the session', endSession, {}, 0, []],
+])('an action of several steps %s', async (_what, happens, found, times, told) => {
+  const site = useSite()
+  const { toast, alert } = useDialogs()
+  const { token } = headers
+  const vm = new BaseController()
+  const findFriend = async () => {
+    if (!(await vm.send('friend/fetch', {}, { kind: 'load' }))) throw new Refusal('Nobody is there')
+    return { iUserId: 2 }
+  }
+  site.next('friend/fetch', { change: () => (happens(vm), found) })
+  const tap = () => vm.send('friend/confirm', findFriend)
+  await Promise.all([tap(), tap()])
+  headers.token = token
+  expect(site.asked('friend/confirm')).toEqual(Array(times).fill({ iUserId: 2 }))
+  expect(toast.mock.calls.flat()).toEqual(told)
+  expect(alert).not.toHaveBeenCalled()
+})
+
+it('sends what a screen that is gone has begun, but not in the name of the next member', async () => {
+  const site = useSite()
+  const { token } = headers
+  const vm = new BaseController()
+  visits.value = [visits.value[0]! + 1]
+  await vm.send('friend/confirm')
+  headers.token = 'other'
+  await vm.send('friend/confirm')
+  headers.token = token
+  expect(site.asked('friend/confirm')).toHaveLength(1)
 })

@@ -2,21 +2,35 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
-import { $http2, headers, type HttpSettings } from './http2'
+import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, NOT_SENT, Refusal, type Reply } from './reply'
 import { $modal } from '@/global/dialog/modal'
 
 /*
  * What the member chose happens, once.
  *
- * A request goes out at the tap, even if the member leaves the screen right after. Until the site has answered, a
- * second tap on the same button does nothing, but all other buttons work. What the member does with the same thing
- * reaches the site in the order of their taps: whoever accepts an invitation and then declines it has declined.
+ * An action begins at the tap and ends with the site's last answer, even if the member leaves the screen right after,
+ * but never in the session of another. Until then a second tap on the same button does nothing, but all other buttons
+ * work. What the member does with the same thing reaches the site in the order of their taps: whoever accepts an
+ * invitation and then declines it has declined.
+ *
+ * All of this holds for what `send` runs. An action of several steps is therefore one `send`, too: what has to be there
+ * first, such as a photo that is still being read, is waited for in `data`, and several requests stand in `via`, with
+ * `$http2`: another `send` would wait for this one. A step that can't be done throws a `Refusal`.
+ *
+ *     const data = async () => {
+ *       await allPicked()
+ *       return { sText: this.text, sPhoto: this.photo }
+ *     }
+ *     const reply = await this.send('note/add', data)
  */
+
+/** What is sent, or the steps that lead to it. */
+export type Sent = object | (() => object | undefined | Promise<object | undefined>)
 
 export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'needs'> {
   method?: 'get' | 'post'
-  /** Another way to the site than a plain request, such as an upload. */
+  /** Another way to the site than a plain request, such as an upload, or several requests. */
   via?: (data?: any) => Promise<unknown>
   /** False: a load doesn't wait for changes that are on their way. For who reads again after them, as `Loader` does. */
   waitsForChanges?: boolean
@@ -49,10 +63,11 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'need
   /** Runs in place of the alert when the site can't be reached. */
   lost?: () => void
 
-  /** True while another screen is open than the one that asked: nothing is shown then, and no reply handed back. */
+  /**
+   * True while another screen is open than the one that asked: nothing is shown then, and the answer to a change isn't
+   * handed back. What was read is: the next step may need it.
+   */
   isClosed?: () => boolean
-  /** Ends when the member is back on that screen. What it has read meanwhile waits for that. */
-  reopened?: () => Promise<unknown>
 }
 
 /** For `toast`: shows the reply's own message, also where the default is to show none. */
@@ -81,7 +96,7 @@ function getUnderWay(record: object, field: string): Actions {
  * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
  * own `message` is shown as a toast.
  */
-export async function send<T = Reply>(api: string, data?: object, options: SendOptions = {}): Promise<T | undefined> {
+export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
   const { on: record, busy, everyTap } = options
   const field = busy ?? (isChange(options) && 'isProcessing')
   if (!record || !field) return run(api, data, options)
@@ -114,35 +129,36 @@ export const tellFailure = (error: unknown, text: English, tell: (text: string) 
  */
 async function run<T>(
   api: string,
-  data: object | undefined,
+  data: Sent | undefined,
   options: SendOptions,
   last?: Promise<unknown>,
 ): Promise<T | undefined> {
   const { undo, quiet, isClosed = () => false } = options
   const { failText = isChange(options) ? NOT_SENT : 'Can not load data from server' } = options
-  const { token } = headers
-  const isSameSession = () => token === headers.token
   const fail = (error: unknown) => {
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
     if (quiet) console.warn(api, getReason(error, failText))
     else if (!isClosed()) tellFailure(error, failText, options.toastsRefusal ? $modal.toast : undefined)
-    else if (isChange(options) && isSameSession()) $modal.toast(t('Not done: %s', getReason(error, failText)))
+    else if (isChange(options)) $modal.toast(t('Not done: %s', getReason(error, failText)))
   }
 
   try {
+    // What the app asks by itself ends with its screen, but may outlast a session.
+    const isPoll = getKind(options) === 'poll'
+    if (isPoll && isClosed()) return
+    const sent = typeof data === 'function' ? await inSession(data()) : data
     // The question ends with its screen. What was answered before goes out.
+    if (options.ask && isClosed()) throw new Refusal()
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isChange(options)) coverTap()
-    else if (isClosed()) return
-    if (last) await last
-    if (!isSameSession()) throw new Cancelled()
+    if (last) await inSession(last)
+    const answer = request(api, sent, options)
     // Whatever a good reply says, even nothing, lets the success step run.
-    const reply = (await request(api, data, options)) || {}
-    if (isSameSession()) finish(() => options.whenDone?.(reply))
+    const reply = (await (isPoll ? answer : inSession(answer))) || {}
+    finish(() => options.whenDone?.(reply))
     if (isChange(options) && options.on) changeDone.emit(options.on)
-    if (isLoad(options) && isClosed()) await options.reopened?.()
-    if (isClosed()) return
+    if (isClosed()) return isLoad(options) ? reply : undefined
     const { toast } = options
     const text = typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!quiet && reply.message))
     if (text) $modal.toast(text)

@@ -38,13 +38,7 @@ export const $counters = reactive({
 
   /** Answers whether it worked. */
   async markReadAllNotification(): Promise<boolean> {
-    const session = timer
-    const isClosed = () => session !== timer
-    const reply = await send('notification/markreadall', undefined, {
-      on: $counters,
-      busy: 'isProcessingMarkRead',
-      isClosed,
-    })
+    const reply = await send('notification/markreadall', undefined, { on: $counters, busy: 'isProcessingMarkRead' })
     if (!reply) return false
     lastAnswered = lastAsked
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })

@@ -50,8 +50,10 @@ it.each([
   ['a text', 'Hi', true],
   ['one of several', ['', 'Hi'], true],
   ['an empty box', ['', undefined], false],
-])('goes on with %s after something has led away', async (_what, entered, stays) => {
-  const { visit } = await write(entered)
+  ['a photo that is still being read for the site', [], true, true],
+])('goes on with %s after something has led away', async (_what, entered, stays, isSending = false) => {
+  const { box, visit } = await write(entered)
+  box.isSending = isSending
   await open('/item/2')
   expect(visits.value[0]).not.toBe(visit)
   expect(visits.value.includes(visit!)).toBe(stays)

@@ -168,17 +168,19 @@ export const hasEntered = (window: object): boolean =>
 /** Lets go of what the open screen holds as soon as it's left, without a question. */
 export const dropEntered = (): void => void (agreedToDrop = visits.value)
 
+/** Something on its way may not even show yet, such as photos that are still being read. */
+const isHeld = (holder: Holder) => isEntered(holder) || !!holder.isOnItsWay?.()
+
 /** Notes whether the screen that is being left must stay, for what was entered there. */
 export function noteInterrupted(screen: string, isBack: boolean): void {
   const isDropped = isBack || agreedToDrop === visits.value
-  const isKept = (holder: Holder) => isEntered(holder) && (!isDropped || isKeptAnyway(holder))
+  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || isKeptAnyway(holder))
   if (getHolders().some(isKept)) interrupted.set(screen, visits.value[0]!)
   else interrupted.delete(screen)
 }
 
 /** The visits whose screens stay for what was entered there. */
-export const getInterrupted = (): number[] =>
-  [...interrupted.values()].filter(visit => getHolders(visit).some(isEntered))
+export const getInterrupted = (): number[] => [...interrupted.values()].filter(visit => getHolders(visit).some(isHeld))
 
 /** The visit that goes on when the member opens this screen again. */
 export const findInterrupted = (screen: string): number | undefined =>

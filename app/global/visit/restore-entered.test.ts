@@ -43,24 +43,26 @@ it.each([
   ['nothing if a choice is no longer offered', { options: [everyone], comes: false }],
   ['nothing in another session', { before: () => sessionEnds.emit(), comes: false }],
   ['nothing that the site has taken meanwhile', { sends: true, comes: false }],
-  ['what may have arrived, and says so', { sends: true, fault: 'lose', says: 'may have arrived' }],
+  ['what may have arrived, and says so', { sends: true, isLate: true, says: 'may have arrived' }],
   [
     'a form without its photo, and says so',
     { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: openCamera },
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
-  const { options, before, comes = true, sends, fault, photoPath, says, leave = hide } = row
+  const { options, before, comes = true, sends, isLate, photoPath, says, leave = hide } = row
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   restoreEntered()
   const { form, scope } = await open()
   Object.assign(form.data, { sTitle: 'For me', auth_view: 'owner', sPassword: 'river-4', photoPath })
   if (sends) {
-    useSite().next(api, fault ?? 'slow')
+    const site = useSite()
+    site.next(api, 'slow')
     void form.save()
+    await expect.poll(() => site.asked(api)).toHaveLength(1)
   }
   leave()
-  if (sends && !fault) await expect.poll(() => localStorage.getItem('entered'), { timeout: 3000 }).toBeNull()
+  if (sends && !isLate) await expect.poll(() => localStorage.getItem('entered'), { timeout: 3000 }).toBeNull()
   expect(localStorage.getItem('entered') ?? '').not.toContain('river')
   before?.()
 

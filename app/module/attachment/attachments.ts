@@ -4,9 +4,9 @@ import { getPicture, getVideo, type PictureSource } from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
-import { $http2, headers, type HttpSettings } from '@/global/request/http2'
-import { Cancelled, readAnswer, type Reply } from '@/global/request/reply'
-import { failUpload } from '@/global/file/upload'
+import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { sendFile } from '@/global/file/upload'
 import { completeUrl } from '@/global/text/markup'
 
 /** Something added to a text; the site's fields for what it has looked up. */
@@ -73,7 +73,11 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 /**
  * The one thing that goes along with a post or a message. `AttachmentBar` adds it, `AttachmentPreview` shows it:
  *
- *     await this.send('feed/post', status, { via: this.attachments.sendAlong('feed/post', 'aAttachment') })
+ *     const data = async () => {
+ *       await this.attachments.finish()
+ *       return { sContent: this.text }
+ *     }
+ *     await this.send('feed/post', data, { via: this.attachments.sendAlong('feed/post', 'aAttachment') })
  */
 export class Attachments extends BaseController {
   attachmentItem?: Attachment
@@ -117,7 +121,6 @@ export class Attachments extends BaseController {
     if (this.canAdd()) await this.add(toFile('video_upload', getVideo()))
   }
 
-  /** A text that is sent meanwhile waits for it. */
   private async add(item: Promise<Attachment | undefined>): Promise<void> {
     this.isProcessingAttach = true
     this.adding = item
@@ -163,30 +166,24 @@ export class Attachments extends BaseController {
     this.attachmentItem = undefined
   }
 
-  /** Waits for what is being added. Answers false if that has failed: the text mustn't be sent without it. */
-  async isAdded(): Promise<boolean> {
-    return !this.adding || !!(await this.adding)
+  /** A text that is sent meanwhile waits for what is being added, and isn't sent without it. */
+  async finish(): Promise<void> {
+    // The member has picked nothing after all, or has read by now that their link leads nowhere.
+    if (this.adding && !(await this.adding)) this.stop()
   }
 
   /**
-   * What sends a text with what goes along, whatever screen is open by then: a photo first, then the text, or nothing
-   * of both. `field` is the request's name for it.
+   * What sends a text with what goes along: a photo first, then the text, or nothing of both. `field` is the request's
+   * name for it.
    */
-  sendAlong(api: string, field: string, settings?: HttpSettings): (text: object) => Promise<Reply> {
+  sendAlong(api: string, field: string): (text: object) => Promise<Reply> {
     return async text => {
-      const { token } = headers
-      // The member has picked nothing after all, or has read by now that their link leads nowhere.
-      if (!(await this.isAdded())) throw new Cancelled()
       const item = this.attachmentItem
       // After a refusal of the text its photo is already on the site.
-      if (item?.sType === 'photo' && !item.iPhotoId) {
-        const sent = $http2.upload<Reply>('photo/upload', item.sPath!).then(reply => readAnswer(reply, 'iPhotoId'))
-        item.iPhotoId = (await sent.catch(failUpload)).iPhotoId
-        // Somebody else may have signed in meanwhile.
-        if (token !== headers.token) throw new Cancelled()
-      }
+      if (item?.sType === 'photo')
+        item.iPhotoId ??= (await sendFile('photo/upload', item.sPath!, {}, { needs: 'iPhotoId' })).iPhotoId
       const attached = item && bodies[item.sType]?.(item)
-      return $http2.post(api, { ...text, ...(attached && { [field]: attached }) }, settings)
+      return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
     }
   }
 }

@@ -120,7 +120,8 @@ export interface FormSettings<N extends string = string> {
 
   /** The request that saves, or a function that chooses it. */
   api: string | ((data: Values<NoInfer<N>>) => string)
-  beforeSending?: (data: Values<NoInfer<N>>) => void
+  /** May wait for what belongs to the fields and isn't there yet. */
+  beforeSending?: (data: Values<NoInfer<N>>) => unknown
   /** Answers what is sent, where that isn't simply what the fields hold. */
   body?: (data: Values<NoInfer<N>>) => object
   /** The field whose picture or video goes along as a file, once there is one. */

@@ -136,13 +136,14 @@ it('knows what the member has made for it meanwhile, and keeps what they have wr
   await expect.poll(() => form.data).toMatchObject({ sTitle: 'Nurse', sLevelId: 1 })
 })
 
-it('sends a photo that was just picked, though it takes a moment to be ready', async () => {
+it('sends a photo that was just picked, though it takes a moment to be ready and the member has left', async () => {
   const { site, form } = await open()
   let pick = () => {}
   addPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
   const saves = [form.save(), form.save()]
   expect(form.isProcessing).toBe(true)
   expect(site.asked('job/add')).toEqual([])
+  form.closed = true
   pick()
   await Promise.all(saves)
   expect(site.asked('job/add')).toMatchObject([{ sTitle: 'Nurse' }])

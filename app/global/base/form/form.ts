@@ -1,12 +1,13 @@
 import { markRaw, nextTick } from 'vue'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { upload } from '@/global/file/upload'
+import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { leadOn } from '@/global/navigation/router'
 import { isOffered, type KeptForm, pick, putBackKept, readKept } from './kept-form'
-import { isPicking, takePicks } from './picks'
+import { allPicked, isPicking } from './picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
@@ -172,29 +173,41 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    if (isPicking() && !(await takePicks(this))) return
-    const wrong = this.fields.find(this.findFault)
-    this.wrongField = ''
-    if (wrong) return this.refuse(wrong)
     const reply = await this.sendAll()
     if (reply) await this.leadOn(reply)
   }
 
   private sendAll(): Promise<Reply | undefined> {
-    const { api, beforeSending, body, file, sending, whenDone } = this.settings
-    beforeSending?.(this.data)
-    const sent = { ...(body?.(this.data) ?? this.data) }
-    const data = { ...this.data }
-    const options = {
+    const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
+    let { data } = this
+    const complete = async () => {
+      await allPicked()
+      this.check()
+      await beforeSending?.(this.data)
+      data = { ...this.data }
+      return { ...(body?.(data) ?? data) }
+    }
+    const transmit = (sent: object) => {
+      const request = typeof api === 'string' ? api : api(data)
+      const path = file && data[file]
+      return path ? sendFile(request, path, sent, sending) : $http2[sending.method ?? 'post'](request, sent, sending)
+    }
+    return this.send('save', complete, {
+      via: transmit,
       ...sending,
-      whenDone: (reply: Reply) => {
+      whenDone: reply => {
         this.entered.markSaved()
         whenDone?.(reply, data)
       },
-    }
-    const path = file && data[file]
-    const request = typeof api === 'string' ? api : api(data)
-    return path ? upload(this, request, path, sent, options) : this.send(request, sent, options)
+    })
+  }
+
+  private check(): void {
+    const wrong = this.fields.find(this.findFault)
+    this.wrongField = ''
+    if (!wrong) return
+    if (!this.closed) void this.refuse(wrong)
+    this.stop()
   }
 
   private async leadOn(reply: Reply): Promise<void> {

@@ -1,5 +1,3 @@
-import type { BaseController } from '../base-controller'
-
 const picks = new Set<Promise<unknown>>()
 
 /**
@@ -12,14 +10,7 @@ export function addPick(pick: Promise<unknown>): void {
 
 export const isPicking = (): boolean => picks.size > 0
 
-/**
- * Waits for all of them before a form is saved. Answers false if it must not be: its screen has closed, or another tap
- * waits already.
- */
-export async function takePicks(screen: BaseController): Promise<boolean> {
-  if (screen.isProcessing) return false
-  screen.isProcessing = true
+/** For the `data` of an action: ends once all of them are there. */
+export async function allPicked(): Promise<void> {
   while (isPicking()) await Promise.allSettled(picks)
-  screen.isProcessing = false
-  return !screen.closed
 }

@@ -10,7 +10,7 @@ import { onGone, onSeenAgain } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<
   SendOptions,
-  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via' | 'isClosed'
+  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via'
 > {
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
@@ -112,34 +112,25 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private async run(options: SendOptions, failed: () => unknown): Promise<void> {
-    let version = getVersion()
-    let readAt = 0
+    const begun = getVersion()
     this.isLost = false
     const settings = {
-      method: 'get',
-      kind: 'load',
-      busy: 'isAsking',
-      toast: false,
+      ...({ method: 'get', kind: 'load', busy: 'isAsking', toast: false } as const),
       ...this.settings,
       ...options,
-      // It may be shown much later, when the member comes back.
-      whenDone: () => {
-        if (options.waitsForChanges !== false) version = getVersion()
-        readAt = Date.now()
-      },
-    } as const
+    }
     const reply = await readKept(() => this.send<T>(this.api, this.data, settings))
-    if (reply) this.show(reply, version, readAt)
+    if (reply) this.show(reply, options.waitsForChanges === false ? begun : getVersion())
     else if (!this.closed) failed()
   }
 
-  private show(reply: T, version: number, readAt: number): void {
+  private show(reply: T, version: number): void {
     try {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = false
-      this.reading.shows(version, readAt)
+      this.reading.shows(version)
     } catch (error) {
       // The reply lacks something that the screen can't do without.
       console.error(error)

@@ -7,7 +7,6 @@ import { openModal } from '@/global/dialog/overlay'
 import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { getVersion } from '@/global/request/changes'
-import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
@@ -38,6 +37,7 @@ export class Composer extends BaseController {
 
   /** Whether the form can be drawn, for `Loaded`. */
   isReady = false
+  private isLeaving = false
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
@@ -131,35 +131,40 @@ export class Composer extends BaseController {
   }
 
   async onSave(): Promise<void> {
-    if (this.isProcessing || !this.isValidData()) return
-    this.isProcessing = true
+    if (this.isProcessing || this.isLeaving || !this.isValidData()) return
     const reply = await this.save()
-    // No second tap until the next screen is there.
-    if (reply) return this.finish(reply)
-    this.isProcessing = false
+    if (reply) this.finish(reply)
   }
 
   /** Answers undefined if the site has refused it. The member has read why by then. */
   protected save(): Promise<Reply | undefined> {
-    return this.post('feed/post', { ...this.subject, ...this.getStatus() })
+    const { complete: data, transmit: via, whenSaved: whenDone, getNews: toast } = this
+    return this.send('feed/post', data, { via, whenDone, toast })
+  }
+
+  /** What is sent, as soon as all of it is there. */
+  protected async complete(): Promise<object> {
+    await this.attachments?.finish()
+    return { ...this.subject, ...this.getStatus() }
+  }
+  protected transmit(post: object): Promise<Reply> {
+    return this.attachments!.sendAlong('feed/post', 'aAttachment')(post)
   }
 
   /** Runs once the site has saved the post, even if this screen is closed by then. */
   protected whenSaved(): void {
     this.entered.markSaved()
+    // The feed to which the member comes back shows it at its top.
+    $globalData.set(NEW_POST, getVersion())
   }
-
-  /** The feed to which the member comes back shows it at its top. */
-  protected post(api: string, data: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    const via = this.attachments?.sendAlong(api, 'aAttachment', { needs: options.needs })
-    const whenDone = () => {
-      this.whenSaved()
-      $globalData.set(NEW_POST, getVersion())
-    }
-    return this.send(api, data, { busy: false, via, whenDone, ...options })
+  /** What the site says to it. */
+  protected getNews({ message = '' }: Reply): string {
+    return message
   }
 
   protected finish(_reply: Reply): void {
+    // No second tap until the next screen is there.
+    this.isLeaving = true
     this.goBack()
   }
 }

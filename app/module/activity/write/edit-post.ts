@@ -52,6 +52,6 @@ export class EditPost extends Composer {
 
   protected override save(): Promise<Reply | undefined> {
     const data = { ...this.subject, ...this.loaded, ...this.getStatus() }
-    return this.send('feed/edit_post', data, { busy: false, whenDone: this.whenSaved })
+    return this.send('feed/edit_post', data, { whenDone: this.entered.markSaved })
   }
 }

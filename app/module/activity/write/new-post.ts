@@ -4,8 +4,9 @@ import { canOpenCamera } from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { upload } from '@/global/file/upload'
+import { sendFile } from '@/global/file/upload'
 import { escapeHTML } from '@/global/text/markup'
 import { type Attachment, Attachments } from '@/module/attachment/attachments'
 import type { Location } from '@/module/location/location'
@@ -29,8 +30,6 @@ export class NewPost extends Composer {
         method: 'post',
         isPart: true,
         lostText: 'Can not load emoticons from server',
-        // A post that was sent right away waits for this, also when the member has left.
-        isClosed: () => false,
         take: reply => {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)
@@ -66,18 +65,21 @@ export class NewPost extends Composer {
     else attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async save(): Promise<Reply | undefined> {
+  protected override async complete(): Promise<object> {
     await this.waitForForm()
-    if (!(await this.attachments.isAdded())) return
-    const { attachmentItem: item } = this.attachments
-    if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!)
-    if (item?.sType === 'location') return this.checkIn(item.place)
-    return super.save()
+    return super.complete()
   }
 
-  private checkIn(place: Location): Promise<Reply | undefined> {
+  protected override transmit(post: object): Promise<Reply> {
+    const { attachmentItem: item } = this.attachments
+    if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!, post)
+    if (item?.sType === 'location') return this.checkIn(item.place)
+    return super.transmit(post)
+  }
+
+  private checkIn(place: Location): Promise<Reply> {
     const { lat, lng } = place.getCoords()
-    return this.post('user/checkin', {
+    return $http2.post('user/checkin', {
       sLocation: place.getTitle(),
       fLatitude: lat,
       fLongitude: lng,
@@ -86,21 +88,22 @@ export class NewPost extends Composer {
     })
   }
 
-  private async sendVideo(path: string): Promise<Reply | undefined> {
+  private sendVideo(path: string, post: object): Promise<Reply> {
     const title = t('Untitled')
     const { iSubjectId: parent_id, sSubjectType: parent_type } = this.subject
     const [api, data] = this.isAdvFeed
-      ? ['feed/post', { ...this.subject, ...this.getStatus(), upload_video: 1, title }]
+      ? ['feed/post', { ...post, upload_video: 1, title }]
       : ['video/upload', { parent_id, parent_type, status_text: this.getText(), title }]
-    const reply = await upload(this, api, path, data, {
-      type: 'video',
-      toast: false,
-      busy: false,
-      whenDone: this.whenSaved,
-    })
-    if (reply)
+    return sendFile(api, path, data, { type: 'video' })
+  }
+
+  protected override getNews(reply: Reply): string {
+    return this.attachments.attachmentItem?.sType === 'video_upload' ? '' : super.getNews(reply)
+  }
+  protected override finish(reply: Reply): void {
+    if (this.attachments.attachmentItem?.sType === 'video_upload')
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
-    return reply
+    super.finish(reply)
   }
 }
 

@@ -35,8 +35,8 @@ export class CommunityPost extends Composer {
     return !!attachmentItem || isProcessingAttach || super.isValidData()
   }
 
-  protected override post(api: string, data: object): Promise<Reply | undefined> {
-    return super.post(api, data, { toast: false })
+  protected override getNews(): string {
+    return ''
   }
 
   protected override whenSaved(): void {
@@ -47,7 +47,6 @@ export class CommunityPost extends Composer {
 
   protected override finish(reply: Reply): void {
     this.isOpen = false
-    this.isProcessing = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])
     else void this.feed.refresh()
   }

@@ -12,14 +12,15 @@ export class GoalInvite extends Invitation {
       store: () => [this.searchData.sSearch, this.chosen],
       write: ([sSearch, chosen]: [string, object[]]) =>
         Object.assign(this, { searchData: { sSearch }, chosen: chosen.map(person => User.from(person)) }),
-      isOnItsWay: () => this.isSearching,
+      isOnItsWay: () => this.isProcessing,
     })
   }
 
-  async sendInvite(): Promise<void> {
-    if (!(await this.checkChosen())) return
-    const { sIds, sEmail, iGoalId } = this
-    // Neither may begin during the other: a search may still add somebody.
-    await this.invite('goal/memberInvite', { sIds, sEmail, iGoalId, iMethod: 1 }, 'isSearching')
+  sendInvite(): Promise<void> {
+    return this.invite('goal/memberInvite', async () => {
+      await this.finish()
+      const { sIds, sEmail, iGoalId } = this
+      return { sIds, sEmail, iGoalId, iMethod: 1 }
+    })
   }
 }

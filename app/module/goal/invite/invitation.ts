@@ -1,5 +1,5 @@
-import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { Refusal } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { User } from '@/module/user/user'
@@ -51,16 +51,15 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * Answers whether somebody is chosen, and tells the member if not. What was typed but not searched for is searched
-   * for first: an address is then chosen by itself, but members have to be chosen by hand.
+   * For an action that invites them: somebody must be chosen. What was typed but not searched for is searched for first:
+   * an address is then chosen by itself, but members have to be chosen by hand.
    */
-  async checkChosen(): Promise<boolean> {
+  async finish(): Promise<void> {
     const { sSearch } = this.searchData
     if (!isEmpty(sSearch) && sSearch !== this.lastSearch) {
       await this.searchMember()
-      if (sSearch !== this.lastSearch || this.items.length || this.noItems) return false
+      if (sSearch !== this.lastSearch || this.items.length || this.noItems) this.stop()
     }
-    if (!this.chosen.length) void $modal.alert(t('Please invite at least one member to your goal!'))
-    return this.chosen.length > 0
+    if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }
 }

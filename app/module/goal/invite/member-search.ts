@@ -4,6 +4,7 @@ import { closeKeyboard } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal } from '@/global/request/reply'
+import type { Sent } from '@/global/request/send'
 import { User } from '@/module/user/user'
 
 export class Candidate extends User {
@@ -19,6 +20,7 @@ export abstract class MemberSearch extends BaseController {
   noItems = false
   isSearching = false
   protected isInvited = false
+  protected abstract readonly iGoalId?: string
 
   abstract searchMember(): Promise<void>
 
@@ -31,21 +33,17 @@ export abstract class MemberSearch extends BaseController {
       Candidate.from({ iUserId: id, sTitle: label, sPhotoUrl: photo, member }),
     )
     this.noItems = !this.items.length
-    void closeKeyboard()
+    if (!this.closed) void closeKeyboard()
     return true
   }
 
   /** Then opens the goal. After a refusal the member only reads that it failed, not the site's reason. */
-  protected async invite(
-    api: string,
-    data: { iGoalId: string; [field: string]: unknown },
-    busy: string,
-  ): Promise<void> {
-    const via = () => $http2.post(api, data).catch(ifRefused(() => Promise.reject(new Refusal())))
+  protected async invite(api: string, data: Sent): Promise<void> {
+    const via = (data: object) => $http2.post(api, data).catch(ifRefused(() => Promise.reject(new Refusal())))
     if (this.isInvited) return
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
-    if (await this.send(api, data, { busy, failText: 'Cannot invite member', via, whenDone }))
-      $history.backTo(`/app/goal/${data.iGoalId}`)
+    if (await this.send(api, data, { failText: 'Cannot invite member', via, whenDone }))
+      $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

@@ -13,12 +13,9 @@ export class InvitePartner extends MemberSearch {
   selectedMembers: User[] = []
   /** Brings the text of the e-mail, as the site wrote it for this goal. */
   readonly message: Loader<unknown>
-  isInvite = false
-  private readonly iGoalId: string
 
-  constructor(iGoalId: string) {
+  constructor(protected override readonly iGoalId: string) {
     super()
-    this.iGoalId = iGoalId
     this.message = new Loader<unknown>(
       'goal/getInviteMessage',
       { iGoalId },
@@ -29,7 +26,7 @@ export class InvitePartner extends MemberSearch {
       read: () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
       write: ([sSearch, members]: [string, object[]]) =>
         Object.assign(this, { searchData: { sSearch }, selectedMembers: members.map(member => User.from(member)) }),
-      isOnItsWay: () => this.isInvite,
+      isOnItsWay: () => this.isProcessing,
     })
   }
 
@@ -58,6 +55,6 @@ export class InvitePartner extends MemberSearch {
   async sendInvite(): Promise<void> {
     if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member for your goal!'))
     const sIds = this.selectedMembers.map(member => member.getId()).join(',')
-    await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId }, 'isInvite')
+    await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId })
   }
 }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type Id, isSameId, readList } from '@/global/request/values'
-import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, HttpError, type Reply } from '@/global/request/reply'
+import { $http2 } from '@/global/request/http2'
+import { HttpError, type Reply } from '@/global/request/reply'
 import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML, unescapeHTML } from '@/global/text/markup'
@@ -33,11 +33,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   async function adopt(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
-      const { token } = headers
       const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       const iTeamId = reply.team_id ?? (await findNewTeam(sTeamName, data.teams))
-      // Somebody else may have signed in meanwhile.
-      if (token !== headers.token) throw new Cancelled()
       rememberHasTeam()
       // If the rest fails, the next try must not make a second team.
       data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })

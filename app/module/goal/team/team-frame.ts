@@ -44,7 +44,7 @@ export class TeamController extends BaseController {
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
-    if (screen) this.show(screen)
+    if (screen && !this.closed) this.show(screen)
   }
 
   async onMenu(): Promise<void> {

@@ -9,8 +9,9 @@ import { onBackKey } from '@/global/navigation/back-key'
 import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 import { type Sentence, t } from '@/global/language/language'
+import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
-import { takePicks } from '@/global/base/form/picks'
+import { allPicked } from '@/global/base/form/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
@@ -133,12 +134,14 @@ export class GoalAdd extends BaseController {
   }
 
   async savePersonalGoal(): Promise<void> {
-    if (!(await takePicks(this))) return
-    const [goal] = this.own.goals
-    if (isEmpty(goal!.title)) return $modal.alert(t('Please enter your Goal title.'))
-    if (!goal!.tasks.some(({ deadline }) => deadline)) return $modal.alert(t('Please create at least 1 task.'))
-    const body = writeOwnGoal(goal!, this.iCategoryId)
-    if (await this.ownMaker.make(body, [getPicked(goal!)], this.own.askLeftOut())) this.goToPage('#/app/goal/my-goals')
+    const write = async () => {
+      await allPicked()
+      const [goal] = this.own.goals
+      if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
+      if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
+      return { body: writeOwnGoal(goal!, this.iCategoryId), photos: [getPicked(goal!)] }
+    }
+    if (await this.ownMaker.make(write, this.own.askLeftOut())) this.goToPage('#/app/goal/my-goals')
   }
 
   saveTeamName(): void {
@@ -151,7 +154,7 @@ export class GoalAdd extends BaseController {
     return this.team.goals.filter(isComplete)
   }
   async saveTeamGoal(): Promise<void> {
-    if (!(await takePicks(this))) return
+    await allPicked()
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
     await this.goOn('roadMap', this.team.askLeftOut())
   }
@@ -176,19 +179,22 @@ export class GoalAdd extends BaseController {
   }
 
   async sendInvite(): Promise<void> {
-    if (!(await this.invitation.checkChosen())) return
     const { createData, iCategoryId, teamGoals, team, entries, series, invitation } = this
-    const body = {
-      ...createData,
-      iCategoryId,
-      ...writeTeamGoals(team.goals),
-      ...writeEntries(entries),
-      aPathlyn: writeAllSeries(series, teamGoals.length),
-      sIds: invitation.sIds,
-      sEmail: invitation.sEmail,
-      iMethod: 1,
+    const write = async () => {
+      await invitation.finish()
+      const body = {
+        ...createData,
+        iCategoryId,
+        ...writeTeamGoals(team.goals),
+        ...writeEntries(entries),
+        aPathlyn: writeAllSeries(series, teamGoals.length),
+        sIds: invitation.sIds,
+        sEmail: invitation.sEmail,
+        iMethod: 1,
+      }
+      return { body, photos: teamGoals.map(getPicked) }
     }
-    if (!(await this.teamMaker.make(body, teamGoals.map(getPicked)))) return
+    if (!(await this.teamMaker.make(write))) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

@@ -1,8 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { $http2, headers } from '@/global/request/http2'
-import { Cancelled, type Reply } from '@/global/request/reply'
-import { failUpload } from '@/global/file/upload'
+import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
+import { failUpload, sendFile } from '@/global/file/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
@@ -13,6 +13,12 @@ interface Settings {
   whenDone?: () => void
   /** The photo that the site's last answer asks for next, and what is sent with it. */
   findPhoto: (reply: Reply, photos: string[]) => { photo?: string; data: object } | undefined
+}
+
+interface Draft {
+  body: object
+  /** The files that the member has picked: no others are ever sent. */
+  photos: string[]
 }
 
 /** Makes something on the site whose photos follow one by one. The next try sends only what is missing. */
@@ -33,36 +39,33 @@ export class Maker extends BaseController {
     return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
   }
 
-  /** Answers whether all of it is there. `photos` are the files that the member has picked: no others are ever sent. */
-  async make(body: object, photos: string[], ask?: Sentence): Promise<boolean> {
+  /** Answers whether all of it is there. */
+  async make(write: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
     const { api, photosMissing, whenDone } = this.settings
-    const { token } = headers
-    const via = async () => {
+    const via = async ({ body, photos }: Draft) => {
       if (!this.made) {
         this.made = await $http2.post<Reply>(api, body)
         this.photos = photos.filter(Boolean)
-        if (token === headers.token) whenDone?.()
+        whenDone?.()
       }
-      return this.sendPhotos(token)
+      return this.sendPhotos()
     }
     const texts = {
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
       failText: 'Cannot create goal',
     } as const
-    return !!(await this.send(api, body, { via, ask: this.made ? undefined : ask, ...texts }))
+    return !!(await this.send(api, this.made ? {} : write, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 
-  /** Goes on when the member has left the screen meanwhile, but not in somebody else's session. */
-  private async sendPhotos(token: string): Promise<Reply> {
+  private async sendPhotos(): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
     while (this.photos.length) {
-      if (token !== headers.token) throw new Cancelled()
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next
       if (!photo) return failUpload('The site asks for a file that nobody has picked')
-      const reply = await $http2.upload<Reply>(uploadApi, photo, { ...data }).catch(failUpload)
+      const reply = await sendFile(uploadApi, photo, data, { needs: false })
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }

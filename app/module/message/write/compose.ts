@@ -62,6 +62,7 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
       sText: sText.trim(),
       ...getSubject(start),
     }),
+    beforeSending: attachments.finish,
     sending: { via: attachments.sendAlong('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

@@ -97,11 +97,9 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       },
     ],
     api,
+    beforeSending: () => typing.finish(),
     sending: {
-      async via() {
-        await typing.finish()
-        return save(api, data)
-      },
+      via: () => save(api, data),
       toast: reply => reply.message || t(texts.edited),
     },
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField] || id),

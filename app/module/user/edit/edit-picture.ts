@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { upload } from '@/global/file/upload'
+import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
@@ -40,16 +40,14 @@ export class EditPicture extends BaseController {
   async save(): Promise<void> {
     if (!this.imgSrc) return
     const { iUserId, iWidth, iHeight, sCoordinates } = this
-    const options = { toast: (reply: Reply) => reply.message || t('Edited successfully') }
-    const reply = this.isCover
-      ? await upload(this, 'user/edit_cover', this.imgSrc, { iUserId }, options)
-      : await upload(
-          this,
-          'user/edit_avatar',
-          this.imgSrc,
-          { iUserId, iWidth, iHeight, sCoordinates },
-          { ...options, whenDone: reply => $viewer.update(readPictures(reply)) },
-        )
+    const [api, data] = this.isCover
+      ? ['user/edit_cover', { iUserId }]
+      : ['user/edit_avatar', { iUserId, iWidth, iHeight, sCoordinates }]
+    const reply = await this.send(api, data, {
+      via: () => sendFile(api, this.imgSrc, data),
+      toast: (reply: Reply) => reply.message || t('Edited successfully'),
+      whenDone: reply => this.isCover || $viewer.update(readPictures(reply)),
+    })
     if (reply) this.goBack()
   }
 }

@@ -49,8 +49,6 @@ export function plainLines(html: unknown): string {
  */
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
-const characters = new Intl.Segmenter()
-
 /**
  * Cuts a plain text after so many characters, as a person counts them: an emoji is one. It ends with a whole word, unless
  * that is a very long one.
@@ -61,7 +59,8 @@ export function cutText(text: unknown, limit: number): string {
   // Even the longest emoji has fewer than 20 parts, so this is enough to find all characters within the limit.
   const start = whole.slice(0, limit * 20)
   let count = 0
-  for (const { index } of characters.segment(start)) if (count++ === limit) return endWord(whole, index) + '...'
+  for (const { index } of new Intl.Segmenter().segment(start))
+    if (count++ === limit) return endWord(whole, index) + '...'
   return start.length < whole.length ? start + '...' : whole
 }
 

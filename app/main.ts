@@ -34,7 +34,7 @@ async function start() {
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true, animated }).use(router).mount('#app')
-  hideSplash()
+  router.isReady().then(hideSplash, hideSplash)
 }
 
 // A frame in somebody's text can lead itself here, and would sign the reader out.

@@ -59,7 +59,7 @@ export function startDevice(): void {
   }
 }
 
-/** The first screen needs a moment to draw itself under the splash screen. */
+/** As soon as the first screen stands. Not with a frame: under the splash screen, Android may draw none. */
 export function hideSplash(): void {
-  if (isPhone) setTimeout(() => void SplashScreen.hide(), isIos ? 500 : 1500)
+  if (isPhone) setTimeout(() => void SplashScreen.hide())
 }

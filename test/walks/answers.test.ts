@@ -70,8 +70,8 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
     const paths: string[][] = [[]]
     let isAsItWas = false
     for (let path; (path = paths.shift());) {
-      for (const to of isAsItWas ? [] : ['/app/goal/welcomes', address]) {
-        await page.evaluate(openAnew, to)
+      if (!isAsItWas) {
+        await page.evaluate(openAnew, address)
         await settle()
       }
       errors.length = 0
@@ -120,7 +120,7 @@ function prepare(answers: unknown[]) {
     limit = 0
     if (!api) return fetch(address, init)
     // Nothing else is done, or it would be missing on other screens. But a new team must be there to get its goal.
-    if (api === 'goal/addTeamGoal') await fetch(address, init)
+    if (api === 'goal/addTeamGoal') await (await fetch(address, init)).text()
     const answer = JSON.stringify(answers[count++ % answers.length])
     window.changes.push(`${api} → ${answer}`)
     return new Response(answer)
@@ -130,6 +130,7 @@ function prepare(answers: unknown[]) {
 async function openAnew(address: string) {
   const dialogs = document.querySelectorAll<HTMLIonModalElement>('ion-modal, ion-action-sheet, ion-alert, ion-toast')
   for (const dialog of dialogs) void dialog.dismiss()
+  await window.router.push('/app/privacy')
   await window.router.push(address)
   window.changes = []
 }

@@ -111,7 +111,7 @@ function startInterrupting({ page }: Journey) {
       if (isLedOn || !(await page.evaluate(look, true)).length) return [[], []]
       await settle()
       const before = await page.evaluate(look, false)
-      await open('/app/goal/welcomes')
+      await page.evaluate(() => window.router.push('/app/privacy'))
       return [before, await see(address)]
     },
   }

@@ -88,7 +88,7 @@ function startVisits({ page, site }: Journey) {
     const { rows } = await look(page)
     site.always = undefined
 
-    await open('/app/goal/welcomes')
+    await page.evaluate(() => window.router.push('/app/privacy'))
     await open(address)
     const fresh = await look(page)
     const places = after.rows.flatMap(({ name, top }) => (name === first?.name ? top : []))

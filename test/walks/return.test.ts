@@ -28,7 +28,7 @@ it('leads back also to a screen that one has left before it had loaded', { timeo
   let visits = 0
   return returnToAll(async ({ site, page }, { open, leave, goBack }) => {
     // An answer that comes once one is away, and one that never does.
-    site.always = visits++ % 2 ? 'slow' : 'lose'
+    site.always = visits++ % 2 ? { change: answerLate } : 'lose'
     await open(false)
     await leave()
     site.always = undefined
@@ -37,6 +37,8 @@ it('leads back also to a screen that one has left before it had loaded', { timeo
     return (await failed.count()) ? ['has not loaded'] : []
   })
 })
+
+const answerLate = (reply: unknown) => new Promise(done => setTimeout(done, 400, reply))
 
 interface Steps {
   open: (waits?: boolean) => Promise<void>

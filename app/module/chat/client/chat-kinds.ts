@@ -1,10 +1,9 @@
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSet } from '@/global/request/values'
+import { type Id, isSet, readList } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
-import { readMessages } from '../vtchat/message'
 
 interface Offer {
   text: English
@@ -94,6 +93,9 @@ export const cometchat: ChatKind = {
     isSentAtStart: true,
   },
 }
+
+/** The messages of a reply from `vtchat`, in their order. */
+export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
 /** The request that changes the status also takes the member's identity on the chat server, which the client adds. */
 export const vtchat: ChatKind = {

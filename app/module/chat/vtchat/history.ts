@@ -3,8 +3,9 @@ import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { once } from '@/global/base/list/paging'
+import { readMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
-import { readMessages, VtchatMessage } from './message'
+import { VtchatMessage } from './message'
 
 /** What was said in a certain time, day by day. */
 export class History extends ListController<VtchatMessage> {

@@ -86,6 +86,3 @@ function readBase64(text: unknown): string {
     return ''
   }
 }
-
-/** The messages of a reply, in their order. */
-export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)

@@ -1,5 +1,4 @@
-import type { Form } from '@/global/base/form/form'
-import { readOptions } from '@/global/base/form/form-settings'
+import { readOptions, type SavedForm } from '@/global/base/form/form-settings'
 import { isSet, whole } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -31,7 +30,7 @@ function readListing(reply: Reply, iListingId: string): object {
 }
 
 /** Offers to add photos to a listing that was just posted. */
-async function offerPhotos({ iListingId, message }: Reply, form: Form): Promise<string | void> {
+async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
   const isPosted = 'Your listing was successfully published'
   if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
     void $modal.toast(message || t(isPosted))

@@ -3,7 +3,6 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import type { UploadOptions } from '@/global/file/upload'
 import { plainText } from '@/global/text/markup'
-import type { Form } from './form'
 import type { LoaderSettings } from '../load/loader'
 import { isSet, readList } from '@/global/request/values'
 
@@ -87,6 +86,14 @@ export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply:
 
 type Next = string | false | void
 
+/** The form that was saved, for what comes after it. */
+export interface SavedForm {
+  data: Values
+  /** That of the load. */
+  reply: any
+  goBack(): void
+}
+
 /** How one form differs from another; `Form` shows an example. Texts are translated when they're drawn. */
 export interface FormSettings<N extends string = string> {
   title?: English
@@ -134,7 +141,7 @@ export interface FormSettings<N extends string = string> {
    * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be
    * sent again.
    */
-  next?: string | ((reply: Reply, form: Form<any>) => Next | Promise<Next>)
+  next?: string | ((reply: Reply, form: SavedForm) => Next | Promise<Next>)
 }
 
 export const getFields = <N extends string>(fields: Fields<N>, data: Values, reply: any): Field<N>[] =>

@@ -1,4 +1,5 @@
 import { Form } from '@/global/base/form/form'
+import type { SavedForm } from '@/global/base/form/form-settings'
 import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
@@ -51,7 +52,7 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
     next: (_reply, form) => createAccount(form),
   })
 
-export async function createAccount(form: Form<any>): Promise<false | void> {
+export async function createAccount(form: SavedForm): Promise<false | void> {
   // Goes on even if the person has left the screen: the account exists now and can't be made again. Only another
   // session ends this.
   const reply = await sendSignup('user/signup_account', form.data, 'token_id', {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getMonth, getPlace, toMonth, toSiteWeek } from './days'
+import { getMenuPlace, getMonth, getPlace, toMonth, toSiteWeek } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
@@ -27,4 +27,14 @@ it.each([
 ])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
   const { days, ...rest } = getMonth(toMonth({ year, month }))
   expect([rest.name, days.length, getPlace(days.at(-1)!)]).toEqual([name, length, place])
+})
+
+it.each([
+  ['in any other week', [3, 1, 2027], [1, 2027], { column: 0, row: 1, isAbove: false }],
+  ['in the fifth week', [30, 1, 2027], [1, 2027], { column: 6, row: 4, isAbove: true }],
+  ['in the sixth week', [31, 1, 2027], [1, 2027], { column: 0, row: 5, isAbove: true }],
+  ['in the last of four weeks', [28, 2, 2026], [2, 2026], { column: 6, row: 3, isAbove: true }],
+  ['after turning to a shorter month', [31, 1, 2027], [2, 2026], { column: 0, row: 3, isAbove: true }],
+] as const)('opens the menu of a day within its month: %s', (_where, [day, month, year], shown, place) => {
+  expect(getMenuPlace({ day, month, year }, toMonth({ month: shown[0], year: shown[1] }))).toEqual(place)
 })

@@ -52,6 +52,16 @@ export function getPlace(day: Day): { column: number; row: number } {
   return { column: getWeekday(day), row: Math.floor((blanks + day.day - 1) / 7) }
 }
 
+/**
+ * Where the menu of a day opens: below its week, but above the fifth and the last. The member may have turned to another
+ * month meanwhile, which has fewer weeks.
+ */
+export function getMenuPlace(day: Day, shownMonth: number): { column: number; row: number; isAbove: boolean } {
+  const { column, row } = getPlace(day)
+  const last = getPlace(getMonth(shownMonth).days.at(-1)!).row
+  return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
+}
+
 /** The letters above a calendar, from Sunday on. */
 export const getWeekdays = (): string[] =>
   Array.from({ length: 7 }, (_, i) => new Date(2023, 0, i + 1).toLocaleDateString(getLocale(), { weekday: 'narrow' }))

@@ -203,9 +203,11 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
-it('goes on when its conversation is closed, and tells there if something was not delivered', async () => {
+it('goes on when its conversation is closed, and tells once if something was not delivered', async () => {
   const { toast } = useDialogs()
   const client = getClient('chat')
+  for (const [id, sFullName] of Object.entries({ 2: 'Ana Prado', 3: 'Marco &amp; Co' }))
+    client.partners.set(id, ChatPartner.from({ sFullName }))
   const screen = effectScope()
   const thread = screen.run(() => new ChatThread(client, 2, ChatMessage))!
   await thread.loadMore()
@@ -226,8 +228,24 @@ it('goes on when its conversation is closed, and tells there if something was no
     ['Back in a minute', ''],
     ['Are you there?', 'error'],
   ])
-  expect(toast).toHaveBeenCalledWith('Message was not delivered')
+  expect(toast).toHaveBeenCalledWith('Message was not delivered: Ana Prado')
   expect(client.outbox.hasFailed('2')).toBe(true)
+
+  // What fails while nobody looks is told on the return, all at once.
+  toast.mockClear()
+  device.isInBackground = true
+  for (const id of [2, 3, 3]) {
+    site.next('chat/sendmessage', 'refuse')
+    client.sendText(id, `For ${id}`)
+  }
+  await vi.advanceTimersByTimeAsync(0)
+  for (let returns = 1; returns <= 2; returns++) {
+    device.isInBackground = false
+    await vi.advanceTimersByTimeAsync(100)
+    device.isInBackground = true
+  }
+  device.isInBackground = false
+  expect(toast.mock.calls).toEqual([['Message was not delivered: Marco & Co']])
 })
 
 it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
@@ -344,7 +362,7 @@ async function openVtchat() {
 }
 
 it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
-  const { toast } = useDialogs()
+  useDialogs()
   const lines = useSockets()
   site.next('vtchat/getConfig', 'refuse')
   const { client, thread, getTexts } = await openVtchat()
@@ -389,11 +407,10 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(client.unreadIds).toEqual([2])
 
   // A line may look open and be dead.
-  toast.mockClear()
   lines[1]!.isDead = true
   client.sendText('2', 'Seven')
   await vi.advanceTimersByTimeAsync(15_000)
-  expect(toast).toHaveBeenCalledWith('Message was not delivered')
+  expect(getTexts().at(-1)).toBe('Seven error')
   expect(client.isConnected()).toBe(false)
   await vi.advanceTimersByTimeAsync(5001)
   client.outbox.retry(thread.items.at(-1)!.unsent!)

@@ -9,7 +9,7 @@ import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
-import { t } from '@/global/language/language'
+import { t, withLabel } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
@@ -19,6 +19,7 @@ import { isAway } from '@/global/visit/pace'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
+import { plainText } from '@/global/text/markup'
 import { readBack } from '@/global/ui/thread/read-back'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
@@ -129,8 +130,16 @@ export abstract class ChatClient extends BaseController {
   /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */
   protected abstract transmit(sent: Outgoing): Promise<boolean>
 
-  private tellFailed({ partner }: Outgoing): void {
-    if (!this.closed && !this.isCurrent(partner)) void $modal.toast(t('Message was not delivered'))
+  /** Once for each partner: from then on the list of partners shows it. */
+  private tellFailed(failed: Outgoing[]): void {
+    if (this.closed || device.isInBackground) return
+    const isKnown = ({ partner }: Outgoing) =>
+      this.isCurrent(partner) || this.outbox.to(partner).some(({ isTold }) => isTold)
+    const news = failed.filter(sent => !isKnown(sent))
+    for (const sent of failed) sent.isTold = true
+    const names = [...new Set(news.map(({ name }) => name).filter(Boolean))].join(', ')
+    const text = 'Message was not delivered'
+    if (news.length) void $modal.toast(names ? withLabel(text, names) : t(text))
   }
 
   /** What was said in a conversation behind this message, and some of what was said before. */
@@ -200,7 +209,9 @@ export abstract class ChatClient extends BaseController {
   }
 
   protected write(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'pictures' | 'files'>): void {
-    this.outbox.add({ partner, after: this.ends.get(String(partner)), ...written })
+    const key = String(partner)
+    const name = plainText(this.partners.get(key)?.getTitle())
+    this.outbox.add({ partner, name, after: this.ends.get(key), ...written })
   }
   sendText(partner: Id, text: string): void {
     this.write(partner, { text })

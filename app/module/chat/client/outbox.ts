@@ -9,6 +9,8 @@ import { until } from './until'
 export interface Outgoing {
   key: number
   partner: Id
+  /** The partner's. */
+  name?: string
   text?: string
   /** With the address of its picture, and the name of that file. */
   sticker?: { id: Id; image: string; name: string }
@@ -20,6 +22,8 @@ export interface Outgoing {
   after?: number
   /** It has left the device, and may have arrived. */
   isTried?: boolean
+  /** The member knows that it wasn't delivered. */
+  isTold?: boolean
   status: 'sending' | 'error'
 }
 
@@ -29,7 +33,7 @@ interface Line {
   transmit: (sent: Outgoing) => Promise<boolean>
   /** Reads what was said since, and tells `confirm`. Answers whether that has worked. */
   look: (sent: Outgoing) => Promise<boolean>
-  failed: (sent: Outgoing) => void
+  failed: (all: Outgoing[]) => void
 }
 
 /** A text waits for the one before it, which it would overtake. But one that hangs doesn't hold up the others. */
@@ -72,7 +76,7 @@ export class Outbox {
     // The second of two quick taps is about what is on its way again.
     if (sent.status === 'sending' || !this.has(sent)) return
     this.drop(sent)
-    this.add(sent)
+    this.add({ ...sent, isTold: false })
   }
 
   drop(sent: Outgoing): void {
@@ -82,10 +86,10 @@ export class Outbox {
 
   /** For when the app or the network is back: what seemed lost may have arrived. */
   async resume(): Promise<void> {
-    for (const sent of this.all.filter(({ status }) => status === 'error')) {
-      if (sent.isTried) await this.line.look(sent)
-      if (this.has(sent)) this.line.failed(sent)
-    }
+    const getFailed = () => this.all.filter(({ status }) => status === 'error')
+    for (const sent of getFailed()) if (sent.isTried) await this.line.look(sent)
+    this.line.failed(getFailed())
+    this.save()
   }
 
   /** The server has made this message of it. */
@@ -117,8 +121,8 @@ export class Outbox {
     await this.deliver(sent)
     if (!this.has(sent)) return
     sent.status = 'error'
+    this.line.failed([sent])
     this.save()
-    this.line.failed(sent)
   }
 
   private async deliver(sent: Outgoing): Promise<void> {

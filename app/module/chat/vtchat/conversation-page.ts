@@ -22,6 +22,7 @@ export class ConversationPage extends BaseController {
   constructor(private readonly id: string) {
     super()
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
+    this.client.partners.set(id, this.partner)
     this.thread = new ChatThread(this.client, id, VtchatMessage)
     const loader = new Loader<object>(
       'user/detail',

@@ -140,18 +140,18 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Refused', 'error'],
   ])
 
-  // One that hangs doesn't hold up the next for long.
+  // An answer may take long. Then nobody knows whether it has got lost.
   site.next('chat/sendmessage', { reply: new Promise(() => {}) })
   for (const text of ['Hangs', 'Goes on']) client.sendText(2, text)
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(119_000)
   expect(getRows(thread).slice(-3)).toEqual([
-    ['Goes on', ''],
     ['Refused', 'error'],
     ['Hangs', 'sending'],
+    ['Goes on', 'sending'],
   ])
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(1000)
   client.outbox.retry(thread.items.at(-1)!.unsent!)
-  client.takeBack(thread.items.at(-2)!.unsent!)
+  await client.takeBack(thread.items.at(-2)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getRows(thread).slice(-2)).toEqual([
     ['Goes on', ''],
@@ -382,7 +382,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   write('Four')
   lines[0]!.onclose!({})
   await vi.advanceTimersByTimeAsync(0)
-  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Three error'])
+  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Three sending'])
   expect(client.isConnected()).toBe(false)
   client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
@@ -409,10 +409,10 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   // A line may look open and be dead.
   lines[1]!.isDead = true
   client.sendText('2', 'Seven')
-  await vi.advanceTimersByTimeAsync(15_000)
-  expect(getTexts().at(-1)).toBe('Seven error')
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(client.isConnected()).toBe(false)
   await vi.advanceTimersByTimeAsync(5001)
+  expect(getTexts().at(-1)).toBe('Seven error')
   client.outbox.retry(thread.items.at(-1)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getTexts().slice(-2)).toEqual(['Seven', 'Three error'])

@@ -24,8 +24,9 @@ import { readBack } from '@/global/ui/thread/read-back'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
 import { Outbox, type Outgoing } from './outbox'
+import { until } from './until'
 
-/** A message that gets no answer for so long, in milliseconds, may be lost. */
+/** What is sent waits so long for the network, in milliseconds. */
 export const LONGEST_WAIT = 15_000
 
 /** So many conversations are looked at after the connection was lost. */
@@ -68,10 +69,9 @@ export abstract class ChatClient extends BaseController {
     this.vibrateKey = kind.name + 'VibrateStatus'
     this.status = kind.status.first
     storage.remove(this.unreadKey)
-    const outboxKey = kind.name + 'Outbox'
-    const { transmit, look, tellFailed } = this
-    this.outbox = markRaw(new Outbox(outboxKey, { transmit, look, failed: tellFailed }))
-    onScopeDispose(() => [this.unreadKey, outboxKey].forEach(storage.remove))
+    const { transmit, look, tellFailed, toTyped } = this
+    this.outbox = markRaw(new Outbox(`${kind.name} outbox`, { transmit, look, failed: tellFailed, toTyped }))
+    onScopeDispose(() => storage.remove(this.unreadKey))
     watch(isAway, isAway => void (isAway || this.outbox.resume()))
     onScopeDispose(
       outlast({
@@ -119,16 +119,30 @@ export abstract class ChatClient extends BaseController {
   setDraft(partner: unknown, text: string): void {
     this.drafts[String(partner)] = text
   }
+  async retry(sent: Outgoing): Promise<void> {
+    this.outbox.retry(sent)
+  }
   /** Takes back what wasn't delivered. A text goes into the box, before what has been typed since. */
-  takeBack(sent: Outgoing): void {
-    if (!this.outbox.has(sent)) return
-    this.outbox.drop(sent)
-    if (sent.text)
-      this.setDraft(sent.partner, [sent.text, this.drafts[String(sent.partner)]].filter(Boolean).join('\n'))
+  async takeBack(sent: Outgoing): Promise<void> {
+    if (!sent.text) return this.outbox.drop(sent)
+    const isBack = await this.outbox.recall(sent)
+    if (isBack === undefined && !this.closed) void $modal.toast(t('Can not load data from server'))
+    if (isBack) this.setDraft(sent.partner, [sent.text, this.drafts[String(sent.partner)]].filter(Boolean).join('\n'))
   }
 
   /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */
   protected abstract transmit(sent: Outgoing): Promise<boolean>
+
+  /** For `transmit`: from now on it may arrive, and what is older can't be it. */
+  protected leave(sent: Outgoing): void {
+    sent.after = this.ends.get(String(sent.partner)) ?? sent.after
+    sent.time = Date.now()
+    sent.isTried = true
+  }
+
+  protected toTyped(markup: string): string {
+    return markup
+  }
 
   /** Once for each partner: from then on the list of partners shows it. */
   private tellFailed(failed: Outgoing[]): void {
@@ -161,6 +175,8 @@ export abstract class ChatClient extends BaseController {
   /** Looks in the conversation whether it has arrived. */
   private async look(sent: Outgoing): Promise<boolean> {
     const { partner, after = Infinity } = sent
+    await until(() => !isAway(), LONGEST_WAIT)
+    if (isAway()) return false
     const rows = await this.readSince(partner, after)
     if (!rows || this.closed) return false
     this.noteEnd(partner, rows)

@@ -1,8 +1,8 @@
-import { reactive } from 'vue'
-import { type Id, isSameId, readList, readText, whole } from '@/global/request/values'
-import { storage } from '@/global/device/storage'
-import { parse } from '@/global/request/reply'
-import { escapeHTML, plainLines } from '@/global/text/markup'
+import { onScopeDispose, reactive } from 'vue'
+import { type Id, isSameId, readList, whole } from '@/global/request/values'
+import { isAway } from '@/global/visit/pace'
+import { outlast } from '@/global/visit/restore-entered'
+import { compare, WORDLESS } from './likeness'
 import { until } from './until'
 
 /** Something that the member has written to a partner: a text, a sticker or photos. */
@@ -14,45 +14,68 @@ export interface Outgoing {
   text?: string
   /** With the address of its picture, and the name of that file. */
   sticker?: { id: Id; image: string; name: string }
-  /** Photos as they lie on the device. */
+  /** Photos as they lie on the device. Empty for those that were lost with the last run of the app. */
   pictures?: string[]
-  /** What the server calls those that it has. */
+  /** What the server calls the first of them: those that it has. */
   files?: { id: Id; name?: string; type?: string }[]
-  /** The newest message of the conversation when this was written: what is older can't be it. */
+  /** The newest message of the conversation when this has left: what is older can't be it. */
   after?: number
+  /** When that was, by the device's clock. */
+  time?: number
+  /** Newer ones that are something else, although they say the same. */
+  others?: number[]
   /** It has left the device, and may have arrived. */
   isTried?: boolean
   /** The member knows that it wasn't delivered. */
   isTold?: boolean
+  /** What leaves now arrives after it. */
+  isAhead?: boolean
   status: 'sending' | 'error'
 }
 
+/** Photos that nobody can find any more, not even the app. */
+export const countLost = ({ pictures, files }: Outgoing): number =>
+  pictures?.slice(files!.length).filter(picture => !picture).length ?? 0
+
 /** What an outbox needs of its chat. */
 interface Line {
-  /** Ends with the server's answer, or when none is to be expected. Answers false if it can't have arrived. */
+  /**
+   * Ends with the server's answer, or when none is to be expected, and notes when it leaves the device. Answers whether
+   * it may have arrived.
+   */
   transmit: (sent: Outgoing) => Promise<boolean>
   /** Reads what was said since, and tells `confirm`. Answers whether that has worked. */
   look: (sent: Outgoing) => Promise<boolean>
   failed: (all: Outgoing[]) => void
+  /** Turns the pictures that the server has made of signs back into these. */
+  toTyped: (markup: string) => string
 }
 
-/** A text waits for the one before it, which it would overtake. But one that hangs doesn't hold up the others. */
-const LONGEST_TURN = 5000
+/** A message in which no word tells what it was is taken for nothing that has left longer ago. */
+const LONGEST_DOUBT = 600_000
+
+/** An answer that takes longer may be lost, or the line is slow: the conversation tells. */
+const LOOK_PERIOD = 15_000
 
 /**
- * What the member has written stays here until the chat's server has it, even if the phone ends the app. What gets no
- * answer may have arrived all the same: it's looked for in the conversation before it counts as lost, and again before
- * it's sent once more.
+ * What the member has written stays here until the chat's server has it, even if the phone ends the app. It arrives in
+ * the order in which it was written. What gets no answer may have arrived all the same: it's looked for in the
+ * conversation before it counts as lost, and again before it's sent once more or changed.
  */
 export class Outbox {
-  readonly all: Outgoing[]
+  readonly all: Outgoing[] = reactive([])
 
   constructor(
-    private readonly storageKey: string,
+    place: string,
     private readonly line: Line,
   ) {
-    const stored = readList<Outgoing>(storage.getRecord(storageKey))
-    this.all = reactive(stored.map(sent => ({ ...sent, status: 'error' })))
+    const keep = (sent: Outgoing) => ({ ...sent, pictures: sent.pictures?.map(() => '') })
+    const end = outlast({
+      place,
+      read: () => (this.all.length ? this.all.map(keep) : undefined),
+      write: all => this.all.push(...readList<Outgoing>(all).map(sent => ({ ...sent, status: 'error' as const }))),
+    })
+    onScopeDispose(end)
   }
 
   to(partner: Id): Outgoing[] {
@@ -67,7 +90,7 @@ export class Outbox {
 
   add(written: Omit<Outgoing, 'key' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
-    this.all.push({ ...written, key, status: 'sending' })
+    this.all.push({ ...written, key, isAhead: false, status: 'sending' })
     void this.send(this.all.at(-1)!)
   }
 
@@ -79,26 +102,41 @@ export class Outbox {
     this.add({ ...sent, isTold: false })
   }
 
+  /** Takes it out, to be written anew. Answers false if the server has it after all, and nothing if nobody can say. */
+  async recall(sent: Outgoing): Promise<boolean | undefined> {
+    if (sent.status === 'sending' || !this.has(sent)) return false
+    sent.status = 'sending'
+    const isKnown = !sent.isTried || (await this.line.look(sent))
+    if (!this.has(sent)) return false
+    sent.status = 'error'
+    if (!isKnown) return
+    this.drop(sent)
+    return true
+  }
+
   drop(sent: Outgoing): void {
     if (this.has(sent)) this.all.splice(this.all.indexOf(sent), 1)
-    this.save()
   }
 
   /** For when the app or the network is back: what seemed lost may have arrived. */
   async resume(): Promise<void> {
     const getFailed = () => this.all.filter(({ status }) => status === 'error')
-    for (const sent of getFailed()) if (sent.isTried) await this.line.look(sent)
+    for (const sent of getFailed()) if (sent.isTried && this.has(sent)) await this.line.look(sent)
     this.line.failed(getFailed())
-    this.save()
   }
 
   /** The server has made this message of it. */
   arrive(sent: Outgoing, message: Record<string, any>): void {
+    // The conversation may have told before the answer: then this can only be another one that says the same.
+    if (!this.has(sent)) return void this.confirm(sent.partner, [message])
     const id = whole(message.iMessageId)
-    // One message can't be two that say the same.
-    for (const other of this.to(sent.partner))
-      if (id && isLike(other, message)) other.after = Math.max(other.after ?? 0, id)
     this.drop(sent)
+    for (const other of this.to(sent.partner))
+      if (id && this.compare(other, message) < Infinity) other.others = [...(other.others ?? []), id]
+  }
+
+  private compare(sent: Outgoing, message: Record<string, any>): number {
+    return compare(sent, message, this.line.toTyped)
   }
 
   /**
@@ -106,71 +144,43 @@ export class Outbox {
    * expected. News needn't have ids.
    */
   confirm(partner: Id, messages: Record<string, any>[], areNews = false): Record<string, any>[] {
-    return messages.filter(message => {
-      const id = whole(message.iMessageId)
-      const mayBe = ({ isTried, after = Infinity }: Outgoing) => isTried && (id ? id > after : areNews)
-      const alike = this.to(partner).filter(sent => mayBe(sent) && isLike(sent, message))
-      const [found] = alike.sort((a, b) => compare(a, message) - compare(b, message))
-      if (found) this.arrive(found, message)
-      return !!found
-    })
+    const mayBe = ({ isTried, others = [], after = areNews ? 0 : Infinity }: Outgoing, id: number) =>
+      isTried && !others.includes(id) && (id ? id > after : areNews)
+    const isRecent = ({ time = 0 }: Outgoing) => Math.abs(Date.now() - time) < LONGEST_DOUBT
+    const isLike = (sent: Outgoing, distance: number) => distance < (isRecent(sent) ? Infinity : WORDLESS)
+    // The best ones first. Of several that say the same, the one that was sent first has arrived first.
+    const pairs = this.to(partner)
+      .sort((a, b) => Number(a.status === 'error') - Number(b.status === 'error'))
+      .flatMap(sent => messages.map(message => ({ sent, message, distance: this.compare(sent, message) })))
+      .filter(({ sent, message, distance }) => isLike(sent, distance) && mayBe(sent, whole(message.iMessageId)))
+      .sort((a, b) => a.distance - b.distance)
+    const found = new Set<object>()
+    for (const { sent, message } of pairs) {
+      if (found.has(message) || !this.has(sent)) continue
+      found.add(message)
+      this.arrive(sent, message)
+    }
+    return messages.filter(message => found.has(message))
   }
 
   private async send(sent: Outgoing): Promise<void> {
-    this.save()
     await this.deliver(sent)
     if (!this.has(sent)) return
     sent.status = 'error'
     this.line.failed([sent])
-    this.save()
   }
 
   private async deliver(sent: Outgoing): Promise<void> {
-    const last = this.to(sent.partner)
-      .slice(0, -1)
-      .findLast(({ status }) => status === 'sending')
-    await until(() => !last || !this.has(last) || last.status !== 'sending', LONGEST_TURN)
+    const written = this.to(sent.partner)
+    const before = written.slice(0, written.indexOf(sent))
+    await until(() => before.every(other => other.status === 'error' || other.isAhead || !this.has(other)))
     const mustLook = sent.isTried || sent.after === undefined
     const hasLooked = !mustLook || (await this.line.look(sent))
     // What may have arrived isn't sent again blindly.
     if (!this.has(sent) || (sent.isTried && !hasLooked)) return
-    sent.isTried = true
-    this.save()
-    if ((await this.line.transmit(sent)) && this.has(sent)) await this.line.look(sent)
-  }
-
-  /** Photos that the server doesn't have yet can't be kept. */
-  private save(): void {
-    const kept = this.all
-      .filter(({ pictures, files }) => pictures?.length === files?.length || !pictures)
-      .map(({ pictures: _, ...sent }) => sent)
-    if (kept.length) storage.setRecord(this.storageKey, kept)
-    else storage.remove(this.storageKey)
+    const timer = setInterval(() => sent.isTried && this.has(sent) && !isAway() && this.line.look(sent), LOOK_PERIOD)
+    const mayHaveArrived = await this.line.transmit(sent)
+    clearInterval(timer)
+    if (mayHaveArrived && this.has(sent)) await this.line.look(sent)
   }
 }
-
-/**
- * Servers don't leave texts as they are: they turn ":)" into a picture, or leave out what they can't store. So a text is
- * compared as it is, then with one sign for whatever stands between its words, and then by its words alone.
- */
-const readers = [
-  plainLines,
-  (markup: unknown) => plainLines(markup).replace(/[^\p{L}\p{N}]+/gu, ' '),
-  (markup: unknown) => plainLines(markup).replace(/[^\p{L}\p{N}]+/gu, ''),
-]
-
-/** How far a message is from what was sent: 0 if they are the same, and Infinity if it can't be this one. */
-function compare({ text, sticker, files }: Outgoing, message: Record<string, any>): number {
-  const kind = message.sType || message.type
-  const said = readText(message.sMessage ?? message.sText)
-  if (files) {
-    const ids = readList(parse(readText(message.data))).map(({ id }) => id)
-    return kind === 'file' && String(ids) === String(files.map(({ id }) => id)) ? 0 : Infinity
-  }
-  if (sticker && kind === 'sticker') return Number(!said.includes(sticker.name))
-  if (sticker || ['sticker', 'file'].includes(kind)) return Infinity
-  const found = readers.findIndex(read => read(said.replace(/<img\b[^>]*>/gi, '\u{1f642}')) === read(escapeHTML(text)))
-  return found < 0 ? Infinity : found
-}
-
-const isLike = (sent: Outgoing, message: Record<string, any>) => compare(sent, message) < Infinity

@@ -1,4 +1,5 @@
 import { readList } from '@/global/request/values'
+import { device } from '@/global/device/state'
 import { $http2 } from '@/global/request/http2'
 import { repeat } from '@/global/visit/pace'
 import { $coreSettings } from '@/global/session/core-settings'
@@ -6,6 +7,7 @@ import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import { ChatClient, LONGEST_WAIT } from './chat-client'
 import type { Outgoing } from './outbox'
+import { until } from './until'
 
 /** A chat whose server is asked every few seconds for what is new. */
 export class PingClient extends ChatClient {
@@ -43,16 +45,19 @@ export class PingClient extends ChatClient {
     const user_id = $viewer.get('iUserId')
     const sMessage = escapeHTML(text)
     const data = { sMessage, iItemId: partner, sItemType: this.kind.name, user_id }
+    await until(() => device.isOnline, LONGEST_WAIT)
+    if (!device.isOnline) return false
     const end = new AbortController()
-    const timer = setTimeout(() => end.abort(), LONGEST_WAIT)
     const settings = { at: this.kind.at, signal: end.signal }
     let isUnsure = false
+    this.leave(sent)
+    // Once the conversation has it, nobody needs the answer.
+    void until(() => !this.outbox.has(sent)).then(() => end.abort())
     const reply = await this.ask('chat/sendmessage', data, {
       via: () => $http2.post('chat/sendmessage', data, settings),
       quiet: true,
       lost: () => void (isUnsure = true),
     })
-    clearTimeout(timer)
     if (!reply) return isUnsure
     this.takeAnswer(sent, { iTimestamp: Date.now() / 1000, iSenderId: user_id, sMessage, ...reply })
     // Read again, the conversation has what the answer lacks.

@@ -1,15 +1,16 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
-import type { Id, Text } from '@/global/request/values'
-import { toDataUrl } from '@/global/file/camera'
+import { type Id, readList, type Text } from '@/global/request/values'
+import { choosePictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { isAway, Pace } from '@/global/visit/pace'
+import { isAway, Pace, repeat } from '@/global/visit/pace'
 import { $viewer } from '@/global/session/viewer'
+import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
 import { ChatClient, LONGEST_WAIT } from './chat-client'
 import { vtchat } from './chat-kinds'
-import type { Outgoing } from './outbox'
+import { countLost, type Outgoing } from './outbox'
 import { until } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
@@ -25,6 +26,10 @@ interface Config {
 }
 
 const AGENT_PERIOD = 300_000
+/** While nothing comes, so often the server is asked whether it's there. */
+const ASK_PERIOD = 30_000
+/** A text that takes so long has got lost. */
+const LONGEST_WAY = 120_000
 
 /** The chat with a server of its own: messages come and go over a socket. */
 export class VtchatClient extends ChatClient {
@@ -56,6 +61,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
+    repeat(ASK_PERIOD, this.authenticate)
   }
 
   /** Asks who the member is on the chat server, or goes there. */
@@ -95,10 +101,14 @@ export class VtchatClient extends ChatClient {
 
   private greet(): void {
     this.pace.rest()
-    this.socket.write('authConnectionWithPlatform', this.getIdentity())
+    void this.authenticate()
     this.agentPace.hurry()
     this.breaks++
     void this.readMissed()
+  }
+  /** The server answers this each time, which nothing else makes it do unless somebody writes. */
+  private async authenticate(): Promise<void> {
+    if (this.socket.isOpen) this.socket.write('authConnectionWithPlatform', this.getIdentity())
   }
   private trust(): void {
     this.isDoubtful = false
@@ -119,6 +129,15 @@ export class VtchatClient extends ChatClient {
   sendPhotos(partner: Id, pictures: string[]): void {
     if (pictures.length) this.write(partner, { pictures, files: [] })
   }
+  /** Photos that were lost with the last run of the app have to be chosen again. */
+  override async retry(sent: Outgoing): Promise<void> {
+    if (countLost(sent)) {
+      const pictures = await choosePictures(Infinity)
+      if (!pictures.length) return
+      sent.pictures = [...sent.files!.map(() => ''), ...pictures]
+    }
+    this.outbox.retry(sent)
+  }
   /** Photos for this partner are on their way to the server. */
   isUploading(partner: Id): boolean {
     return this.outbox
@@ -130,15 +149,25 @@ export class VtchatClient extends ChatClient {
   protected override async transmit(sent: Outgoing): Promise<boolean> {
     if (!(await this.upload(sent))) return false
     // The camera takes the app off the screen, which may have ended the connection.
-    await until(this.isConnected, LONGEST_WAIT)
+    await until(() => this.isConnected() || this.closed, LONGEST_WAY)
     if (!this.isConnected() || this.closed) return false
     const { partner: iReceiverId, text = '', sticker, files } = sent
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
+    this.leave(sent)
+    sent.isAhead = true
     this.socket.write(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    await until(() => !this.outbox.has(sent) || !this.socket.isOpen, LONGEST_WAIT)
-    if (this.outbox.has(sent) && this.socket.isOpen) this.socket.lose()
+    await until(() => !this.outbox.has(sent) || !this.socket.isOpen, LONGEST_WAY)
+    // What was on its way when the line broke may take a moment.
+    await until(() => !this.outbox.has(sent) || this.isConnected(), LONGEST_WAIT)
     return true
+  }
+
+  /** Emoticons come back as pictures. */
+  protected override toTyped(markup: string): string {
+    const emoticons = readList(this.config?.aEmoticon)
+    const findSign = (picture: string) => emoticons.find(({ sImage }) => sImage && picture.includes(sImage))?.sText
+    return markup.replace(/<img\b[^>]*>/gi, picture => escapeHTML(findSign(picture)) || picture)
   }
 
   /** Answers whether the server has all of its photos. */

@@ -4,6 +4,9 @@ import { isRefused, parse } from '@/global/request/reply'
 
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
+/** Whatever is written gets an answer. A line on which nothing comes for so long after it is dead. */
+const LONGEST_SILENCE = 30_000
+
 interface Settings {
   getAddress: () => string
   /** Runs at each opening, before anything else may be sent. */
@@ -19,6 +22,8 @@ interface Settings {
 export class VtchatWebsocket extends BaseController {
   isOpen = false
   private socket?: WebSocket
+  /** Runs while an answer is due. */
+  private silence?: ReturnType<typeof setTimeout>
 
   constructor(private readonly settings: Settings) {
     super()
@@ -41,6 +46,7 @@ export class VtchatWebsocket extends BaseController {
   }
 
   private disconnect(): void {
+    this.endSilence()
     const { socket } = this
     this.socket = undefined
     this.isOpen = false
@@ -52,13 +58,18 @@ export class VtchatWebsocket extends BaseController {
     this.settings.opened()
   }
 
-  /** Also for a connection that only seems open. */
-  lose(): void {
+  private lose(): void {
     this.disconnect()
     this.settings.lost()
   }
 
+  private endSilence(): void {
+    clearTimeout(this.silence)
+    this.silence = undefined
+  }
+
   private read({ data: text }: MessageEvent): void {
+    this.endSilence()
     const { action, method, data } = parse(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.heard()
@@ -67,5 +78,6 @@ export class VtchatWebsocket extends BaseController {
 
   write(action: string, data: object): void {
     this.socket?.send(JSON.stringify({ action, data }))
+    this.silence ??= setTimeout(this.lose, LONGEST_SILENCE)
   }
 }

@@ -1,10 +1,10 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { readPicture } from '@/global/device/browser'
-import { t } from '@/global/language/language'
+import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
-import type { Outgoing } from '../client/outbox'
+import { countLost, type Outgoing } from '../client/outbox'
 import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {
@@ -56,6 +56,8 @@ export class VtchatMessage extends Model implements ChatRow {
   }
   /** Files and previews that can't be read show as text. */
   getBody(): string {
+    const lost = this.unsent && countLost(this.unsent)
+    if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
     return readTyped(this.sText) || (isUnreadable ? readTyped(this.data) : '')
   }
@@ -64,9 +66,8 @@ export class VtchatMessage extends Model implements ChatRow {
     return this.isOld ? readText(this.sTime) : ''
   }
   getFiles(): ChatFile[] {
-    const { pictures, files } = this.unsent ?? {}
-    if (pictures) return pictures.map(picture => ({ picture, type: 'image' }))
-    if (files) return files
+    const { pictures, files = [] } = this.unsent ?? {}
+    if (pictures) return pictures.flatMap((picture, i) => (picture ? { picture, type: 'image' } : (files[i] ?? [])))
     return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(readFile) : []
   }
   getPreview(): Preview | undefined {

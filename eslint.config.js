@@ -22,6 +22,12 @@ const newer = [
   'Literal[regex.pattern=/\\(\\?<[=!]/]',
 ].map(selector => ({ selector, message: 'The oldest phones (see `target` in vite.config.ts) lack this.' }))
 
+/** What a file remembers between two screens would be there for the next member on this phone, too. */
+const lasting = {
+  selector: 'Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) > VariableDeclaration[kind=let]',
+  message: 'Keep it in `$globalData`, which ends with the session.',
+}
+
 /** Between two tags, or in an attribute that is shown or read out. */
 const places = [
   'VElement > VExpressionContainer',
@@ -67,6 +73,11 @@ export default ts.config(
       'no-restricted-syntax': ['error', ...newer],
       'vue/no-restricted-syntax': ['error', ...newer, ...untranslated],
     },
+  },
+  {
+    files: ['app/module/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...newer, lasting] },
   },
   // What a list shows is read again in place: a row that reads a field only once would go on showing the old one.
   { files: ['app/**/*-{row,card}.vue'], rules: { 'vue/no-setup-props-reactivity-loss': 'error' } },

@@ -2,7 +2,6 @@ import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
-import { restoreEntered } from '@/global/visit/restore-entered'
 import { startBackKey } from '@/global/navigation/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/language/language'
@@ -27,7 +26,6 @@ async function start() {
   startBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   startNextKey()
-  restoreEntered()
   resumeSession()
   if (!$site.useLocalCss)
     await import('@/module/core/site-style').then(({ startStyle }) => void startStyle(), console.error)

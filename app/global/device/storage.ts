@@ -19,14 +19,17 @@ export const storage = {
     const value = held.get(key) ?? attempt(() => localStorage.getItem(key))
     return value === undefined || value === 'null' || value === 'undefined' ? null : value
   },
-  set(key: string, value: string): void {
+  /** Answers whether there was room for it. */
+  set(key: string, value: string): boolean {
     held.delete(key)
     try {
       localStorage.setItem(key, value)
+      return true
     } catch {
       // Without this, the next start would find the older value, beside newer ones that there was room for.
       storage.remove(key)
       held.set(key, value)
+      return false
     }
   },
   remove(key: string): void {
@@ -41,7 +44,7 @@ export const storage = {
     const value = attempt(() => JSON.parse(storage.get(key) ?? 'null'))
     return value !== null && typeof value === 'object' ? value : undefined
   },
-  setRecord(key: string, value: object): void {
-    storage.set(key, JSON.stringify(value))
+  setRecord(key: string, value: object): boolean {
+    return storage.set(key, JSON.stringify(value))
   },
 }

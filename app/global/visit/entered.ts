@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { outlast, writeLasting } from './restore-entered'
+import { isDeviceFile, outlast, writeLasting } from './restore-entered'
 import { visits } from './while-open'
 
 /*
@@ -8,8 +8,10 @@ import { visits } from './while-open'
  *
  * When a link, the menu or a notification leads away from a form, its screen is kept as it is, with every word and
  * every choice. The member goes on there as soon as they open its address again. Only "Cancel" and going back drop what
- * was entered, and the member is asked first if that is more than a few words. What is already on its way to the site
- * is kept even then, because the site may refuse it. All of it outlasts the app itself: `restore-entered.ts`.
+ * was entered, and the member is asked first if that is more than a few words, or a photo. What is already on its way to
+ * the site is kept even then, because the site may refuse it. Until then its address opens an empty form, for the next
+ * one. All of it outlasts the app itself: `restore-entered.ts`. What belongs to a thing, and not to a screen, is a
+ * `Draft`: `draft.ts`.
  */
 
 /** A form, a text box or a choice that the member makes. */
@@ -30,8 +32,11 @@ interface Box {
   /** False until it has loaded: only then something can be put back. */
   isReady?: () => boolean
   isOnItsWay?: () => boolean
-  /** It's there again when its place opens next: leaving loses nothing. */
-  stays?: boolean
+  /**
+   * It changes something that the site has. Until that has arrived, nobody can go on from the old state. By default, what
+   * began with a text does.
+   */
+  isChange?: () => boolean
 }
 
 /** With the visit of the screen that it's on. */
@@ -56,8 +61,8 @@ interface Entered {
 export const windowKey: InjectionKey<object> = Symbol()
 
 const holders = new Set<Holder>()
-/** The visits in which something was entered before a link led away, by the address of their screen. */
-const interrupted = new Map<string, number>()
+/** The addresses of the screens on which something was entered before a link led away, by their visits. */
+const interrupted = new Map<number, string>()
 /** The value of `visits` when the member agreed to lose what the open screen holds. */
 let agreedToDrop: number[] | undefined
 
@@ -142,13 +147,12 @@ const MOST_LOST = 40
 
 const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 
-/** The site may still refuse it, or it shows again elsewhere. */
-const isKeptAnyway = ({ stays, isOnItsWay }: Holder) => !!stays || !!isOnItsWay?.()
-
 function needsQuestion(holder: Holder): boolean {
-  const { read, saved = '' } = holder
-  const written = getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)) && !isAddress(text))
-  return !isKeptAnyway(holder) && written.join('').length > MOST_LOST
+  const { read, saved = '', isOnItsWay } = holder
+  if (isOnItsWay?.()) return false
+  const added = getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
+  // What the camera took may be nowhere else.
+  return added.some(isDeviceFile) || added.filter(text => !isAddress(text)).join('').length > MOST_LOST
 }
 
 const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => holder.visit === visit)
@@ -173,21 +177,30 @@ const isHeld = (holder: Holder) => isEntered(holder) || !!holder.isOnItsWay?.()
 
 /** Notes whether the screen that is being left must stay, for what was entered there. */
 export function noteInterrupted(screen: string, isBack: boolean): void {
+  const [visit] = visits.value
   const isDropped = isBack || agreedToDrop === visits.value
-  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || isKeptAnyway(holder))
-  if (getHolders().some(isKept)) interrupted.set(screen, visits.value[0]!)
-  else interrupted.delete(screen)
+  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || !!holder.isOnItsWay?.())
+  interrupted.delete(visit!)
+  if (getHolders().some(isKept)) interrupted.set(visit!, screen)
 }
 
 /** The visits whose screens stay for what was entered there. */
-export const getInterrupted = (): number[] => [...interrupted.values()].filter(visit => getHolders(visit).some(isHeld))
+export const getInterrupted = (): number[] => [...interrupted.keys()].filter(visit => getHolders(visit).some(isHeld))
+
+/** It has left its form, which is free for the next one. It comes back there if the site refuses it. */
+function isSent(holder: Holder): boolean {
+  const { saved = '', isOnItsWay, isChange = () => getTexts(JSON.parse(saved || '[]')).length > 0 } = holder
+  return !!isOnItsWay?.() && !isChange()
+}
 
 /** The visit that goes on when the member opens this screen again. */
 export const findInterrupted = (screen: string): number | undefined =>
-  getInterrupted().find(visit => visit === interrupted.get(screen))
+  getInterrupted().findLast(
+    visit => interrupted.get(visit) === screen && getHolders(visit).some(holder => isHeld(holder) && !isSent(holder)),
+  )
 
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>
-  [...interrupted.keys()].find(screen => screen.startsWith(`${address}/`) && findInterrupted(screen))
+  [...interrupted.values()].find(screen => screen.startsWith(`${address}/`) && findInterrupted(screen))
 
 export const forgetInterrupted = (): void => interrupted.clear()

@@ -1,18 +1,24 @@
-import { effectScope, nextTick } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, reactive } from 'vue'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { sessionEnds, startSession } from '@/global/session/session'
+import { endSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
-import { pause, restoreEntered } from './restore-entered'
+import { outlast, pause } from './restore-entered'
 
 const api = 'video/create'
 const everyone = { id: 'everyone', title: 'Everyone' }
 const onlyMe = { id: 'owner', title: 'Only Me' }
+const sport = { id: 1, title: 'Sport' }
+const music = { id: 2, title: 'Music' }
 
-beforeEach(() => startSession({ token: 'sample-token', iUserId: 1 }))
+const signIn = (iUserId = 1) => startSession({ token: 'sample-token', iUserId })
+beforeEach(() => {
+  localStorage.clear()
+  signIn()
+})
 
-async function open(options = [everyone, onlyMe]) {
-  useSite().next('video/form', { reply: { options } })
+async function open(options = [everyone, onlyMe], categories = [sport, music]) {
+  useSite().next('video/form', { reply: { options, categories } })
   const scope = effectScope()
   const make = () =>
     new Form({
@@ -20,6 +26,7 @@ async function open(options = [everyone, onlyMe]) {
       fields: (_data, reply) => [
         { name: 'sTitle', label: 'Title', start: '' },
         { name: 'auth_view', label: 'Privacy', options: reply.options },
+        { name: 'iCategory', label: 'Category', options: reply.categories },
         { name: 'sPassword', label: 'Password', kind: 'password', start: '' },
         { name: 'photoPath', label: 'Photo', kind: 'picture' },
       ],
@@ -32,48 +39,90 @@ async function open(options = [everyone, onlyMe]) {
   return { form, scope }
 }
 
+const getStored = () => localStorage.getItem('entered') ?? ''
 const hide = () => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
 }
-const openCamera = () => void pause(new Promise(() => {}))
+/** The phone ends the app, which starts anew. */
+const restart = () => sessionBegins.emit()
+
+const all = { sTitle: 'For me', auth_view: 'owner', iCategory: 2, sPassword: '' }
+const nothing = { sTitle: '', auth_view: 'everyone', iCategory: 1 }
 
 it.each([
   ['words and choices together', {}],
-  ['nothing if a choice is no longer offered', { options: [everyone], comes: false }],
-  ['nothing in another session', { before: () => sessionEnds.emit(), comes: false }],
-  ['nothing that the site has taken meanwhile', { sends: true, comes: false }],
+  [
+    'what was entered while the app was in front',
+    { leave: () => expect.poll(getStored, { timeout: 3000 }).not.toBe('') },
+  ],
+  ['nothing if who may see it can no longer be chosen', { options: [everyone], comes: nothing }],
+  ['the rest if another choice is gone', { categories: [sport], comes: { ...all, iCategory: 1 } }],
+  ['nothing for another member', { before: () => signIn(2), comes: nothing }],
+  ['all of it after a sign-out', { before: () => (endSession(), signIn(2), signIn()) }],
+  ['nothing that the site has taken meanwhile', { sends: true, comes: nothing }],
   ['what may have arrived, and says so', { sends: true, isLate: true, says: 'may have arrived' }],
   [
     'a form without its photo, and says so',
-    { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: openCamera },
+    { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: () => void pause(new Promise(() => {})) },
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
-  const { options, before, comes = true, sends, isLate, photoPath, says, leave = hide } = row
+  const { options, categories, before, comes = all, sends, isLate, photoPath, says, leave = hide } = row
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
-  restoreEntered()
   const { form, scope } = await open()
-  Object.assign(form.data, { sTitle: 'For me', auth_view: 'owner', sPassword: 'river-4', photoPath })
+  Object.assign(form.data, { ...all, sPassword: 'river-4', photoPath })
   if (sends) {
     const site = useSite()
     site.next(api, 'slow')
     void form.save()
     await expect.poll(() => site.asked(api)).toHaveLength(1)
-  }
-  leave()
-  if (sends && !isLate) await expect.poll(() => localStorage.getItem('entered'), { timeout: 3000 }).toBeNull()
-  expect(localStorage.getItem('entered') ?? '').not.toContain('river')
+  } else await leave()
+  await nextTick()
+  // Without another word: the app may end as soon as the answer is there.
+  if (sends && !isLate) await expect.poll(getStored, { timeout: 3000 }).toBe('')
+  expect(getStored()).not.toContain('river')
   before?.()
 
-  // The next run of the app.
-  scope.stop()
-  restoreEntered()
-  const { form: next } = await open(options)
-  expect(next.data).toMatchObject(
-    comes ? { sTitle: 'For me', auth_view: 'owner', sPassword: '' } : { sTitle: '', auth_view: 'everyone' },
-  )
-  expect(alert.mock.calls.flat().join()).toContain(says ?? '')
-  expect(alert).toHaveBeenCalledTimes(says ? 1 : 0)
+  // Until the member has changed it, it's so after each end of the app.
+  for (let times = 1; times <= 2; times++) {
+    restart()
+    scope.stop()
+    const { form: next } = await open(options, categories)
+    expect(next.data).toMatchObject(comes)
+    expect(alert.mock.calls.flat().join()).toContain(says ?? '')
+    expect(alert).toHaveBeenCalledTimes(says ? times : 0)
+    hide()
+  }
   vi.restoreAllMocks()
+})
+
+it('reads a long text only once the member pauses, and keeps what there is room for', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const write = (place: string) => {
+    const box = reactive({ text: '' })
+    const read = vi.fn(() => box.text || undefined)
+    outlast({ place, read, write: text => (box.text = text) })
+    return { box, read }
+  }
+  const long = write('long')
+  const short = write('short')
+  vi.advanceTimersByTime(1000)
+  long.read.mockClear()
+  short.box.text = 'Hi'
+  for (let i = 0; i < 50; i++) {
+    long.box.text += 'letter '
+    vi.advanceTimersByTime(100)
+  }
+  expect(long.read).not.toHaveBeenCalled()
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (text.length > 200) throw new DOMException('', 'QuotaExceededError')
+    Object.defineProperty(this, key, { value: text, configurable: true, enumerable: true, writable: true })
+  })
+  vi.advanceTimersByTime(1000)
+  setItem.mockRestore()
+  expect(long.read).toHaveBeenCalledOnce()
+  expect(getStored()).toContain('Hi')
+  expect(getStored()).not.toContain('letter')
 })

@@ -1,14 +1,25 @@
-import { watch } from 'vue'
+import {
+  computed,
+  type ComputedRef,
+  effect,
+  type EffectScope,
+  effectScope,
+  onScopeDispose,
+  shallowReactive,
+  shallowRef,
+  watch,
+} from 'vue'
 import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML } from '@/global/text/markup'
-import { $session, sessionEnds } from '@/global/session/session'
+import { sessionBegins, sessionEnds } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
 
 /*
- * A phone may end the app while another one is open, such as the camera. What the member was entering then is there
- * again when they open its place the next time: texts and choices together, or nothing of both. What the site has
- * answered meanwhile is forgotten; if its answer never came, the member reads that it may have arrived.
+ * What the member was entering outlasts the app and the session. It's stored a second after the last letter, and is
+ * there again when the same member opens its place the next time. What the site has taken is forgotten at once; if its
+ * answer never came, the member reads that it may have arrived.
  */
 
 export interface Outlasting {
@@ -25,7 +36,8 @@ export interface Outlasting {
 
 interface Kept {
   place: string
-  entered: unknown
+  /** What was entered, as JSON. */
+  text: string
   isOnItsWay: boolean
   /** A file of the device was a part of it: nobody can say whether that's still there. */
   lacksFile: boolean
@@ -35,43 +47,54 @@ interface Kept {
 const KEY = 'entered'
 /** Nobody knows any more what they began so long ago. */
 const LONGEST = 7 * 24 * 3600_000
+const PAUSE = 1000
 const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
-const all = new Set<Outlasting>()
-/** Those of the last run whose place hasn't opened yet. */
-let left: Kept[] = []
+export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
+
+/** What is stored of each: it's read again only after it has changed. */
+const boxes = shallowReactive(new Map<Outlasting, ComputedRef<Kept | undefined>>())
+/** What has no box: its place hasn't opened since the last run or session, or has closed while it was on its way. */
+const left = shallowRef<Kept[]>([])
+/** The latter. */
+const awaited = new Set<Kept>()
 
 /** As JSON, with null in the place of each file of the device. */
 export function writeLasting(value: unknown): { text?: string; lacksFile: boolean } {
   let lacksFile = false
   const leaveOutFiles = (_name: string, part: unknown) => {
-    if (typeof part !== 'string' || !DEVICE_FILE.test(part)) return part
+    if (typeof part !== 'string' || !isDeviceFile(part)) return part
     lacksFile = true
     return null
   }
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function keep({ place, read, isOnItsWay }: Outlasting): Kept[] {
+/** `back` has come back from storage: until the member changes or sends it, what they have read about it holds. */
+function keep({ place, read, isOnItsWay }: Outlasting, back?: Kept): Kept | undefined {
   const { text, lacksFile } = writeLasting(read())
-  if (text === undefined) return []
-  return [{ place, entered: JSON.parse(text), isOnItsWay: !!isOnItsWay?.(), lacksFile, time: Date.now() }]
+  if (text === undefined) return
+  const isSent = !!isOnItsWay?.()
+  const same = !isSent && back?.text === text ? back : undefined
+  return {
+    place,
+    text,
+    isOnItsWay: isSent || !!same?.isOnItsWay,
+    lacksFile: lacksFile || !!same?.lacksFile,
+    time: Date.now(),
+  }
 }
 
-function store(kept: Kept[]): void {
-  if (kept.length && $session.isOpen()) storage.setRecord(KEY, kept)
-  else storage.remove(KEY)
-}
-
-function putBack({ place, write, getWords }: Outlasting): void {
-  const kept = left.find(other => other.place === place)
+/** Answers it as it reads now, if there was something to put back. */
+function putBack(box: Outlasting): Kept | undefined {
+  const { place, write, getWords } = box
+  const kept = left.value.find(other => other.place === place && !awaited.has(other))
   if (!kept) return
-  left = left.filter(other => other !== kept)
-  store(left)
+  left.value = left.value.filter(other => other !== kept)
   try {
-    write(kept.entered)
+    write(JSON.parse(kept.text))
   } catch (error) {
-    return console.warn(place, error)
+    return void console.warn(place, error)
   }
   const words = cutText(getWords?.(), 60)
   if (kept.isOnItsWay)
@@ -81,6 +104,7 @@ function putBack({ place, write, getWords }: Outlasting): void {
         : t('The app ended while this was being sent. It may have arrived already.'),
     )
   if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
+  return { ...kept, text: writeLasting(box.read()).text ?? '' }
 }
 
 /**
@@ -88,44 +112,91 @@ function putBack({ place, write, getWords }: Outlasting): void {
  * this. For what belongs to a screen, `keepEntered` does it.
  */
 export function outlast(box: Outlasting): () => void {
-  all.add(box)
-  putBack(box)
-  return () => void all.delete(box)
-}
-
-let stop: (() => void) | undefined
-const pauses = new Set<Promise<unknown>>()
-
-/** Once the app is back, all is there: it may be sent, and must not come again then. */
-function follow(): void {
-  stop?.()
-  stop = undefined
-  // The site may still answer meanwhile.
-  if (document.hidden || pauses.size)
-    stop = watch(() => [...left, ...[...all].flatMap(keep)], store, { immediate: true })
-  else store(left)
-}
-
-/** For something that lies over the app without hiding it, as an iPhone's camera does. */
-export async function pause<T>(other: Promise<T>): Promise<T> {
-  pauses.add(other)
-  follow()
-  try {
-    return await other
-  } finally {
-    pauses.delete(other)
-    follow()
+  const back = putBack(box)
+  const kept = computed(() => keep(box, back))
+  boxes.set(box, kept)
+  return () => {
+    if (boxes.delete(box) && kept.value && box.isOnItsWay?.()) awaitAnswer(box, kept.value)
   }
 }
 
-export function restoreEntered(): void {
-  const isFresh = ({ time }: Kept) => Date.now() - time < LONGEST
-  left = $session.isOpen() ? Object.values(storage.getRecord<Kept[]>(KEY) ?? {}).filter(isFresh) : []
-  store(left)
-  sessionEnds.add(() => {
-    all.clear()
-    left = []
-    storage.remove(KEY)
+/** The site may still refuse it: then it's there again when its place opens next. */
+function awaitAnswer(box: Outlasting, kept: Kept): void {
+  awaited.add(kept)
+  left.value = [...left.value, kept]
+  const end = () => {
+    if (!awaited.delete(kept)) return
+    const refused = keep(box)
+    left.value = left.value.flatMap(other => (other === kept ? (refused ?? []) : other))
+  }
+  watch(() => !!box.isOnItsWay?.(), end, { once: true })
+}
+
+const readStored = () => storage.getRecord<Record<string, Kept[]>>(KEY) ?? {}
+const isFresh = ({ time }: Kept) => Date.now() - time < LONGEST
+
+/** Those of other members on this phone stay as they are. Where there is no room for all, the longest text goes. */
+function store(member: string, kept: Kept[]): void {
+  const all = Object.entries({ ...readStored(), [member]: kept }).flatMap(([id, texts]) => {
+    const fresh = Array.isArray(texts) ? texts.filter(isFresh) : []
+    return fresh.length ? [[id, fresh]] : []
   })
-  document.addEventListener('visibilitychange', follow)
+  if (!all.length) return storage.remove(KEY)
+  if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
+  const longest = Math.max(...kept.map(({ text }) => text.length))
+  store(
+    member,
+    kept.filter(({ text }) => text.length < longest),
+  )
+}
+
+let scope: EffectScope | undefined
+let storeNow = () => {}
+
+/** A letter only starts the time anew: all that was entered is read once the member pauses. */
+function follow(): void {
+  const member = String($viewer.get('iUserId') ?? '')
+  boxes.clear()
+  awaited.clear()
+  left.value = (readStored()[member] ?? []).filter(isFresh)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(storeNow, PAUSE)
+  }
+  const storeAll = () => {
+    clearTimeout(timer)
+    store(member, [...left.value, ...[...boxes.values()].flatMap(({ value }) => value ?? [])])
+  }
+  const countSent = () => [...boxes.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
+  scope?.stop()
+  scope = effectScope(true)
+  scope.run(() => {
+    storeNow = effect(storeAll, { scheduler: wait })
+    // What leaves or is answered doesn't wait: the app may end right then.
+    watch(countSent, () => storeNow())
+    onScopeDispose(() => clearTimeout(timer))
+  })
+}
+
+function end(): void {
+  storeNow()
+  storeNow = () => {}
+  scope?.stop()
+  boxes.clear()
+  awaited.clear()
+  left.value = []
+}
+
+// An account that the site has yet to make a member of keeps nothing.
+sessionBegins.add(() => $viewer.isKnown() && follow())
+// Whoever keeps something has loaded this file first, and so lets go of it only after this.
+sessionEnds.add(end)
+document.addEventListener('visibilitychange', () => document.hidden && storeNow())
+
+/** For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. */
+export function pause<T>(other: Promise<T>): Promise<T> {
+  // Once whoever has called this has noted that something is coming.
+  queueMicrotask(() => storeNow())
+  return other
 }

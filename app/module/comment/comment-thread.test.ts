@@ -34,18 +34,17 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
   await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))
 })
 
-it('shows a comment once that the list brings early, and leaves what its writer has typed since', async () => {
+it('shows a comment once that the list brings early', async () => {
   const site = useSite()
-  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', draft: 'Well done' }))
+  const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo' }))
   const read = async (reply: unknown) => {
     await thread.loadMore()
-    thread.item.draft += 'And'
     return reply
   }
   site.next('comment/add', { change: read as never })
   await thread.onPostComment('Well done')
   expect(ids(thread)).toEqual([...new Set(ids(thread))])
-  expect([thread.items.at(-1)!.getContent(), thread.item.draft]).toEqual(['Well done', 'And'])
+  expect(thread.items.at(-1)!.getContent()).toBe('Well done')
 })
 
 it('takes a comment off only when the site has deleted it', async () => {
@@ -71,12 +70,16 @@ it.each([
   ['counts an unnamed one', { reply: true }, 2, ''],
 ] as const)('%s whose thread closes before the site has answered', async (_what, fault, count, draft) => {
   const site = useSite()
-  const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1, draft: 'Well done' })
+  const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 })
   const scope = effectScope()
   const thread = scope.run(() => new CommentThread(item))!
   if (fault) site.next('comment/add', fault)
-  const posting = thread.onPostComment('Well done')
+  const box = thread.findDraft()
+  box.text = 'Well done'
+  const posting = box.send(thread.onPostComment)
+  expect(box.text).toBe('')
   scope.stop()
   await posting
-  expect(item).toMatchObject({ iTotalComment: count, draft })
+  expect([item.iTotalComment, new CommentThread(item).findDraft().text]).toEqual([count, draft])
+  box.text = ''
 })

@@ -7,6 +7,7 @@ import { byLastId } from '@/global/base/list/paging'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
+import { type Draft, findDraft } from '@/global/visit/draft'
 import { Comment } from './comment'
 
 const PAGE_SIZE = 10
@@ -53,6 +54,11 @@ export class CommentThread extends ListController<Comment> {
     this.fields = fields
   }
 
+  /** What the member is writing there, in whichever box. To be called once the item has its id. */
+  findDraft(): Draft {
+    return findDraft(`comment ${this.item.cacheKey()} ${JSON.stringify(this.fields)}`)
+  }
+
   /** Answers whether the site has saved it. It also shows if the member has left meanwhile and comes back. */
   async onPostComment(sText: string): Promise<boolean> {
     if (!sText) {
@@ -66,13 +72,10 @@ export class CommentThread extends ListController<Comment> {
       // A page may have brought it already.
       if (reply.iCommentId) this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
-      // The member may have typed on meanwhile.
-      if (item.draft?.startsWith(sText)) item.draft = item.draft.slice(sText.length)
       // Others may have written before it.
       void this.renew()
     }
-    const reply = await this.send('comment/add', data, { toast: this.postedText, whenDone })
-    return !!reply
+    return this.submit('comment/add', data, { toast: this.postedText, everyTap: true, whenDone })
   }
 
   async onItemDelete(comment: Comment): Promise<void> {

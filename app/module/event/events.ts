@@ -6,15 +6,13 @@ import { isSet, readList } from '@/global/request/values'
 import { getPosition } from '@/global/device/position'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { $globalData } from '@/global/session/global-data'
 import type { EventItem } from './event'
 import { listEvents } from './event-list'
 
 const nowhere = { lat: 0, long: 0, within: 0 }
 /** Half way round the Earth, in kilometres: sorted by distance, no event is left out. */
 const EVERYWHERE = 20_033
-
-/** Members who don't share their position are told only once, not with every tab. */
-let isTold = false
 
 /** The events to come, those that are over, or the member's own. */
 export class Events extends BrowseController<ListController<EventItem>> {
@@ -64,8 +62,9 @@ export class Events extends BrowseController<ListController<EventItem>> {
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
       this.hasPlace = true
     } catch (error) {
-      if (this.closed || isTold) return
-      isTold = true
+      // Members who don't share their position are told only once, not with every tab.
+      if (this.closed || $globalData.get('isToldNoPosition')) return
+      $globalData.set('isToldNoPosition', true)
       const text = (error as Error).message
       await $modal.alert(text || t('Device cannot get your current position. Sorting by distance is not available.'))
     }

@@ -69,6 +69,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
+      isChange: () => this.isFilled,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load

@@ -38,17 +38,25 @@ export function readKept(
   }
 }
 
+/** Whether it says who may see or do something. Each of these fields is called so, by the site or on the screen. */
+const isPrivacy = ({ name, label = '' }: Partial<Field>) =>
+  /auth(?!or)|priva|visib|\bwho\b/i.test([name, label].flat().join(' '))
+
 /**
  * Puts back what was changed. In a new form that's also each choice that was only seen: who may read a text goes with its
- * words. Throws before anything has changed if a field or a choice is gone.
+ * words. If the site no longer offers that, this throws before anything has changed: nobody else must see the text. Any
+ * other choice that is gone becomes what the form begins with.
  */
 export function putBackKept(fields: Field[], data: Values, { changed, values }: KeptForm, isNew: boolean): void {
   const isMeant = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
   const choices = fields.filter(field => 'options' in field && isMeant(field))
-  const isGone = (field: Field) => isShown(field) && field.kind !== 'several' && !isOffered(field, values)
+  const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
-  if (!changed.every(isKnown) || choices.some(isGone)) throw new Error('The form has changed')
-  for (const name of new Set([...changed, ...choices.map(({ name }) => name)])) {
+  const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
+  if ([...gone, ...unknown].some(isPrivacy)) throw new Error('The form has changed')
+  const names = new Set([...changed, ...choices.map(({ name }) => name)])
+  for (const { name } of [...gone, ...unknown]) names.delete(name)
+  for (const name of names) {
     const held = data[name] as { putBack?: (value: unknown) => void } | undefined
     if (typeof held?.putBack === 'function') held.putBack(values[name])
     else data[name] = values[name]

@@ -1,4 +1,6 @@
-const picks = new Set<Promise<unknown>>()
+import { shallowReactive } from 'vue'
+
+const picks = shallowReactive(new Set<Promise<unknown>>())
 
 /**
  * To be called when the member has picked something that takes a moment to arrive in its field, such as a large photo.

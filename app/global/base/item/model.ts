@@ -90,8 +90,6 @@ export class Model {
 
   /** An action on this item is on its way to the site. */
   declare isProcessing?: boolean
-  /** The comment that the member is writing on it. */
-  declare draft?: string
 
   /**
    * Makes a reactive record. The fields of later layers win, but none replaces a method: a field `canEdit` in a reply

@@ -46,6 +46,8 @@ export class Composer extends BaseController {
     write: this.putBack,
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
+    // Nothing is attached to a post that is there already.
+    isChange: () => !this.attachments,
   })
   /** On whose wall it stands; "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }

@@ -1,9 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { restoreEntered } from '@/global/visit/restore-entered'
 import * as camera from '@/global/file/camera'
-import { startSession } from '@/global/session/session'
+import { sessionBegins, startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
 import { NewPost } from './new-post'
 import { write } from './written'
@@ -78,11 +77,11 @@ it('is for nobody else when it comes back after the phone has ended the app, and
   vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
   vm.attachments.attachmentItem = { sType: 'photo', sPath: 'file:///run.jpg' }
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
-  restoreEntered()
   document.dispatchEvent(new Event('visibilitychange'))
   scope.stop()
 
-  restoreEntered()
+  // The next run of the app.
+  sessionBegins.emit()
   const { vm: next } = open()
   vi.spyOn(next, 'goBack').mockReturnValue()
   await Promise.resolve()

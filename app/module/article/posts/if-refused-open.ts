@@ -3,6 +3,7 @@ import { goToPage } from '@/global/navigation/navigation'
 import { $history } from '@/global/navigation/router'
 
 /** The screen that opens now was opened by a refusal, so it must not lead back. */
+// eslint-disable-next-line no-restricted-syntax -- for the next screen only
 let isSecond = false
 
 /**

@@ -44,6 +44,7 @@ export const roadMapLists = [
 
 export type RoadMapList = (typeof roadMapLists)[number]
 
+// eslint-disable-next-line no-restricted-syntax -- it only makes keys
 let count = 0
 
 /** An entry of such a list. Its key stays with it wherever it's moved. */

@@ -10,6 +10,7 @@ import { $globalData } from '@/global/session/global-data'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
+// eslint-disable-next-line no-restricted-syntax -- it only makes keys
 let count = 0
 
 const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ')

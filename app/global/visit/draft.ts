@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { $globalData } from '@/global/session/global-data'
+import { outlast } from './restore-entered'
+
+const join = (...texts: string[]) => texts.filter(Boolean).join('\n')
+
+/**
+ * What the member is writing about a thing, such as a comment. It belongs to that, and not to the box in which it's
+ * written: the box may close, be folded up or stand on another screen, and each has the same text. So nothing is lost by
+ * leaving, and there is nothing to ask.
+ */
+export class Draft {
+  text = ''
+  /** What has left the box, and the site hasn't answered yet. */
+  sent: string[] = []
+
+  /**
+   * Leaves the box free for the next one at once. What the site doesn't take is back in it, before what was typed since.
+   * `send` answers whether the site has it.
+   */
+  async send(send: (text: string) => Promise<boolean>): Promise<boolean> {
+    const { text } = this
+    this.text = ''
+    this.sent.push(text)
+    const isTaken = await send(text)
+    this.sent.splice(this.sent.indexOf(text), 1)
+    if (!isTaken) this.text = join(text, this.text)
+    return isTaken
+  }
+}
+
+/** `about` names the thing, and what is written about it. */
+export function findDraft(about: string): Draft {
+  const place = `draft ${about}`
+  const known = $globalData.get<Draft>(place)
+  if (known) return known
+  const draft = $globalData.share(place, reactive(new Draft()))
+  outlast({
+    place,
+    read: () => join(...draft.sent, draft.text) || undefined,
+    write: text => (draft.text = text),
+    isOnItsWay: () => draft.sent.length > 0,
+    getWords: () => draft.text,
+  })
+  return draft
+}

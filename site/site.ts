@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import type { WebSocket } from 'ws'
 import { members, type SiteMember } from './content/members.ts'
+import { FIRST_ID, isNew } from './content/per-site.ts'
 
 type Data = Record<string, any>
 
@@ -23,7 +25,10 @@ export type SiteSocket = Pick<WebSocket, 'send' | 'close' | 'onmessage' | 'onclo
 
 export type Handler = (call: Call) => unknown
 
-/** What a file in `answers/` exports: it makes its content anew for each site and answers its package's requests. */
+/**
+ * What a file in `answers/` exports. It answers its package's requests to one member, `site.me`, and runs anew for each:
+ * what it keeps is theirs alone. What all see lies in `content/`.
+ */
 export type SitePart = (site: Site) => {
   requests: Record<string, Handler>
   /** These need no session. */
@@ -45,10 +50,27 @@ export type Fault =
   | { change: (reply: unknown) => unknown }
   | { status: number; text?: string }
 
+interface Answer {
+  handler: Handler
+  isOpen: boolean
+  file: string
+}
+
+const parts = import.meta.glob<SitePart>('./answers/**/*.ts', { eager: true, import: 'default' })
+
+/** Who isn't signed in. */
+const nobody = { iUserId: 0 } as SiteMember
+
 /** A stand-in for the site's server. It keeps its content in memory and remembers what the app changes until it stops. */
 export class Site {
   readonly members = members()
-  readonly sessions = new Map<string, SiteMember>([['sample-token', this.members[0]!]])
+  readonly sessions = new Map<string, SiteMember | undefined>([['sample-token', this.members[0]!]])
+  /** The site itself is how the sample member sees it; the others have views of their own. */
+  readonly root: Site = this
+  readonly me: SiteMember = this.members[0]!
+  /** Those who have left. What they wrote is still there. */
+  readonly former: SiteMember[] = []
+  private readonly answers = new Map<SiteMember, Map<string, Answer>>()
   /** Everything that was asked, oldest first. */
   readonly calls: Call[] = []
   /** What members may do, from all packages. */
@@ -62,40 +84,51 @@ export class Site {
   readonly frames: { action: string; data: Data }[] = []
   /** Happens to every reply that no `next` waits for. */
   always?: Fault
-  private readonly handlers = new Map<string, { handler: Handler; isOpen: boolean; file: string }>()
   private readonly faults = new Map<string, Fault[]>()
-  private lastId = 10_000
+  private lastId = FIRST_ID
 
   constructor() {
-    const parts = import.meta.glob<SitePart>('./answers/**/*.ts', {
-      eager: true,
-      import: 'default',
-    })
-    for (const [file, part] of Object.entries(parts)) {
-      const { requests, open = {}, allows = [] } = part(this)
-      for (const action of allows) this.allowed[action] = 1
-      for (const [api, handler] of Object.entries(open)) this.answer(api, { handler, isOpen: true, file })
-      for (const [api, handler] of Object.entries(requests)) this.answer(api, { handler, isOpen: false, file })
-    }
+    this.answers.set(this.me, this.makeAnswers(this))
   }
 
-  private answer(api: string, answer: { handler: Handler; isOpen: boolean; file: string }) {
-    const other = this.handlers.get(api)
-    if (other) throw new Error(`The stand-in answers "${api}" twice: in ${other.file} and in ${answer.file}`)
-    this.handlers.set(api, answer)
+  private makeAnswers(site: Site) {
+    const answers = new Map<string, Answer>()
+    for (const [file, part] of Object.entries(parts)) {
+      const { requests, open = {}, allows = [] } = part(site)
+      for (const action of allows) this.allowed[action] = 1
+      for (const [isOpen, handlers] of [[true, open] as const, [false, requests] as const])
+        for (const [api, handler] of Object.entries(handlers)) {
+          const other = answers.get(api)
+          if (other) throw new Error(`The stand-in answers "${api}" twice: in ${other.file} and in ${file}`)
+          answers.set(api, { handler, isOpen, file })
+        }
+    }
+    return answers
+  }
+
+  private answersTo(me: SiteMember) {
+    if (!this.answers.has(me)) this.answers.set(me, this.makeAnswers(Object.create(this, { me: { value: me } })))
+    return this.answers.get(me)!
   }
 
   /** An id that nothing has yet. */
   newId = (): number => ++this.lastId
 
   member(id: unknown): SiteMember | undefined {
-    return this.members.find(member => member.iUserId === Number(id))
+    return [...this.members, ...this.former].find(member => member.iUserId === Number(id))
   }
 
   signIn(member: SiteMember): string {
-    const token = `token-${member.iUserId}-${this.newId()}`
+    const token = `token-${member.iUserId}-${randomUUID()}`
     this.sessions.set(token, member)
     return token
+  }
+
+  /** Whose session it is. Those of the sample members go on after a restart, which forgets everything else. */
+  private whose(token: string): SiteMember | undefined {
+    if (this.sessions.has(token)) return this.sessions.get(token)
+    const [, id] = /^token-(\d+)-/.exec(token) ?? []
+    return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
   }
 
   /** Makes the next reply to a request go wrong. */
@@ -108,11 +141,11 @@ export class Site {
     return this.calls.filter(call => call.api === api).map(call => call.data)
   }
 
-  knows = (api: string): boolean => this.handlers.has(api)
+  knows = (api: string): boolean => this.answersTo(this.me).has(api)
 
   /** From request to reply; undefined: the reply never arrives. What isn't JSON is a `Response`. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
-    const me = this.sessions.get(request.token)
+    const me = this.whose(request.token)
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 
@@ -123,7 +156,7 @@ export class Site {
     if (typeof fault === 'object' && 'status' in fault) return new Response(fault.text, fault)
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
-    const answer = this.handlers.get(call.api)
+    const answer = this.answersTo(me ?? nobody).get(call.api)
     if (answer && (me || answer.isOpen)) {
       const reply = structuredClone(await answer.handler(call)) ?? {}
       return typeof fault === 'object' ? fault.change(reply) : reply

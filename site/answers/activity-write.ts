@@ -1,16 +1,17 @@
-import { threadsOf } from '../content/comments.ts'
-import { reactionsOf } from '../content/likes.ts'
 import { emoticons, toPost } from '../content/markup.ts'
 import { toPerson } from '../content/members.ts'
+import { atFirst } from '../content/per-site.ts'
 import { photosOf, toTile } from '../content/photos.ts'
 import { makePost, postsOf, showPost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
 import { findWall } from '../content/walls.ts'
 import { type Call, isFound, refuse, type SitePart } from '../site.ts'
 
-const audiences = [
+const everybodys = [
   { type: 'general', id: 1, label: 'Friends' },
   { type: 'general', id: 2, label: 'Only me' },
+]
+const own = [
   { type: 'friendlist', id: 5, label: 'Riverside Runners' },
   { type: 'friendlist', id: 7, label: 'Family &amp; neighbours' },
   { type: 'group', id: 3, label: 'Night owls &amp; late risers', photo: '/picture/group-3.svg' },
@@ -25,7 +26,8 @@ const write: SitePart = site => {
   const posts = postsOf(site)
   const { friends } = relationsOf(site)
   const offers = () => [
-    ...audiences,
+    ...everybodys,
+    ...atFirst(site, own),
     ...site.members
       .filter(({ iUserId }) => friends.has(iUserId))
       .map(({ iUserId: id, sTitle: label, imgIcon: photo }) => ({ type: 'user', id, label, photo })),
@@ -77,17 +79,12 @@ const write: SitePart = site => {
   const add = (call: Call, more: object) => {
     const { me } = call
     const oObject = findOther(call)
-    const id = posts[0]!.iActionId + 1
-    const post = makePost(id, me.iUserId, {
+    const post = makePost(site.newId(), me.iUserId, {
       ...read(call),
       ...more,
       ...(oObject && { sActionType: 'post', oObject }),
     })
     posts.unshift(post)
-    // Nobody has seen it yet.
-    const reference = { iItemId: id, sItemType: 'activity_action' }
-    reactionsOf(site)(reference, 'like').clear()
-    threadsOf(site).find(reference).length = 0
     return showPost(site, post)
   }
 

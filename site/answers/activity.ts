@@ -1,35 +1,41 @@
 import { toPerson } from '../content/members.ts'
+import { atFirst } from '../content/per-site.ts'
 import { postsOf, showPost, type SitePost } from '../content/posts.ts'
+import { relationsOf } from '../content/relations.ts'
 import { about, drop, type Handler, page, type SitePart } from '../site.ts'
-
-const filters = [
-  { filter_type: 'all', resource_title: 'All', content_id: 0 },
-  { filter_type: 'friend', resource_title: 'Friends', content_id: 0 },
-  { filter_type: 'custom_list', resource_title: 'Running group', content_id: 2 },
-  { filter_type: 'custom_list', resource_title: 'Family &amp; neighbours', content_id: 5 },
-  { filter_type: 'saved', resource_title: 'Saved', content_id: 0 },
-]
 
 const activity: SitePart = site => {
   const posts = postsOf(site)
+  const { friends } = relationsOf(site)
+  const filters = [
+    { filter_type: 'all', resource_title: 'All', content_id: 0 },
+    { filter_type: 'friend', resource_title: 'Friends', content_id: 0 },
+    ...atFirst(site, [
+      { filter_type: 'custom_list', resource_title: 'Running group', content_id: 2 },
+      { filter_type: 'custom_list', resource_title: 'Family &amp; neighbours', content_id: 5 },
+    ]),
+    { filter_type: 'saved', resource_title: 'Saved', content_id: 0 },
+  ]
   /** Sources aren't all members, and two may have one id. */
-  let hidden: { id: number; type: string; title?: string }[] = [
+  let hidden: { id: number; type: string; title?: string }[] = atFirst(site, [
     { id: 14, type: 'user' },
     { id: 14, type: 'group', title: 'Night owls &amp; late risers' },
     { id: 10, type: 'user' },
-  ]
+  ])
   const show = (post: SitePost) => showPost(site, post)
   const withPost = about(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
-  const flip = (flag: 'bIsSaved' | 'bEnabledComment' | 'bEnabledNotification' | 'bEnabledLock', message?: string) =>
+  const flip = (flag: 'bEnabledComment' | 'bEnabledLock') =>
     withPost(post => {
       post[flag] = !post[flag]
-      return { message }
+      return { message: 'Updated successfully.' }
     })
+  const flipFor = (members: 'savedBy' | 'followedBy') =>
+    withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
   const isIn: Record<string, (post: SitePost, value: string) => boolean> = {
-    friend: ({ by }) => by < 6,
+    friend: ({ by }) => by === site.me.iUserId || friends.has(by),
     custom_list: ({ by }, list) => by % Number(list) === 0,
-    saved: ({ bIsSaved }) => bIsSaved,
+    saved: ({ savedBy }) => savedBy.has(site.me.iUserId),
     hashtag: ({ sContent }, tag) => sContent.includes(`#${tag}<`),
   }
   const isHidden = ({ by, iActionId }: SitePost) =>
@@ -66,10 +72,10 @@ const activity: SitePart = site => {
           }),
         ),
       'feed/hide': ({ data }) => void hidden.push({ id: Number(data.iItemId), type: data.sItemType }),
-      'feed/update_save_feed': flip('bIsSaved'),
-      'feed/update_notification': flip('bEnabledNotification'),
-      'feed/update_comment': flip('bEnabledComment', 'Updated successfully.'),
-      'feed/update_lock': flip('bEnabledLock', 'Updated successfully.'),
+      'feed/update_save_feed': flipFor('savedBy'),
+      'feed/update_notification': flipFor('followedBy'),
+      'feed/update_comment': flip('bEnabledComment'),
+      'feed/update_lock': flip('bEnabledLock'),
       'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>

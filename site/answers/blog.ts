@@ -1,5 +1,6 @@
 import { blogCategories, blogsOf, showBlog, type SiteBlog } from '../content/blogs.ts'
 import { now } from '../content/days.ts'
+import { atFirst } from '../content/per-site.ts'
 import { makePost, postsOf } from '../content/posts.ts'
 import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
 
@@ -17,7 +18,7 @@ const orders: Record<string, (blog: SiteBlog) => number> = {
 
 const blog: SitePart = site => {
   const blogs = blogsOf(site)
-  const subscriptions = new Set([6])
+  const subscriptions = new Set(atFirst(site, [6]))
   const withBlog = about(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
   const show = (blog: SiteBlog) => showBlog(site, blog, subscriptions)
 

@@ -11,9 +11,8 @@ const draw = (sign: string) => `../emoji-${sign}.svg`
 
 /** The chat that goes over a socket. */
 const vtchat: SitePart = site => {
-  const { between, write, statuses, partnersOf } = chatsOf(site)
+  const { between, write, statuses, partnersOf, files } = chatsOf(site)
   const shown = new Map<number, boolean>()
-  const files = ['/picture/lake.svg', '/picture/sea-3.svg']
   const lines = new Map<SiteSocket, number>()
 
   const hashOf = (id: number) => `member-${id}`

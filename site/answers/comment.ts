@@ -1,4 +1,4 @@
-import { threadsOf, writeComment } from '../content/comments.ts'
+import { showComment, threadsOf, writeComment } from '../content/comments.ts'
 import { now } from '../content/days.ts'
 import { pageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
 
@@ -9,12 +9,13 @@ const comment: SitePart = site => {
     requests: {
       'comment/listallcomments': ({ data }) => {
         const thread = threads.find(data)
-        return pageAfter(thread, row => row.iCommentId === Number(data.iLastCommentIdViewed), data.iAmountOfComment)
+        const isLast = ({ iCommentId }: (typeof thread)[number]) => iCommentId === Number(data.iLastCommentIdViewed)
+        return pageAfter(thread, isLast, data.iAmountOfComment).map(comment => showComment(site, comment))
       },
       'comment/add': ({ data, me }) => {
         const row = writeComment(site, me, toMarkup(data.sText), now())
         threads.find(data).push(row)
-        return row
+        return showComment(site, row)
       },
       'comment/remove': ({ data }) => {
         for (const thread of threads.all()) {

@@ -11,12 +11,13 @@ const privacies = [
 ]
 const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
 
-/** An event as the site sends it to its first member. */
+/** An event as the site sends it to who asks. */
 export function showEvent(site: Site, event: SiteEvent) {
   const owner = site.member(event.owner)!
   const answers = [...event.answers.values()]
   const count = (answer: number) => answers.filter(other => other === answer).length
-  const isMember = event.answers.has(1)
+  const me = site.me.iUserId
+  const isMember = event.answers.has(me)
   return {
     iEventId: event.id,
     sTitle: event.title,
@@ -36,10 +37,10 @@ export function showEvent(site: Site, event: SiteEvent) {
     sViewPrivacy: event.view,
     sCommentPrivacy: event.comment,
     bIsMember: isMember,
-    ...(isMember && { iRsvp: event.answers.get(1) }),
-    bIsInvited: event.invited.has(1),
+    ...(isMember && { iRsvp: event.answers.get(me) }),
+    bIsInvited: event.invited.has(me),
     bIsResourceApproval: event.isClosed ? 1 : 0,
-    bOnRequest: event.asking.has(1),
+    bOnRequest: event.asking.has(me),
     aGuestStatistic: {
       iNumAll: answers.length,
       iNumGoing: count(2),
@@ -78,7 +79,7 @@ const event: SitePart = site => {
   const isIn: Record<string, (event: SiteEvent) => boolean> = {
     upcoming: ({ end }) => end > now(),
     past: ({ end }) => end <= now(),
-    my: ({ answers }) => answers.has(1),
+    my: ({ answers }) => answers.has(site.me.iUserId),
   }
 
   const readTime = (day: string, time: string) => {

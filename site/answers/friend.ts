@@ -1,4 +1,5 @@
 import type { SiteMember } from '../content/members.ts'
+import { isNew } from '../content/per-site.ts'
 import { relationsOf } from '../content/relations.ts'
 import { type Handler, isFound, page, type SitePart } from '../site.ts'
 
@@ -17,7 +18,7 @@ const friend: SitePart = site => {
       'friend/fetch': ({ data, me }) => {
         const whose = Number(data.iUserId ?? me.iUserId)
         const isFriend = ({ iUserId }: SiteMember) =>
-          whose === 1 ? friends.has(iUserId) : iUserId !== whose && (iUserId + whose) % 3 > 0
+          whose === me.iUserId ? friends.has(iUserId) : !isNew(whose) && iUserId !== whose && (iUserId + whose) % 3 > 0
         const found = site.members.filter(
           member =>
             isFriend(member) &&

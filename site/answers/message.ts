@@ -1,12 +1,12 @@
 import { now } from '../content/days.ts'
-import { mailOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
+import { allMailOf, mailOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
 import { photosOf } from '../content/photos.ts'
 import { about, drop, isFound, page, type SitePart, toMarkup } from '../site.ts'
 
 const message: SitePart = site => {
-  const mail = mailOf(site)
+  const mail = allMailOf(site)
   const withConversation = about(({ iConversationId, iItemId }) =>
-    mail.find(({ id }) => id === Number(iConversationId ?? iItemId)),
+    mailOf(site).find(({ id }) => id === Number(iConversationId ?? iItemId)),
   )
   const showMember = (id: number) => {
     const { iUserId, sFullName, imgIcon } = site.member(id)!
@@ -21,7 +21,7 @@ const message: SitePart = site => {
       iOwnerId: last.by,
       sOwnerFullName: sFullName,
       sOwnerImage: imgIcon,
-      bIsRead: isRead,
+      bIsRead: isRead.get(site.me.iUserId),
       bCanReply: canReply,
       aRecipients: members.map(showMember),
       iTimeStamp: last.iTimeStamp,
@@ -44,13 +44,14 @@ const message: SitePart = site => {
       iTimeStamp: now(),
       ...(attachmentData && { aAttachments: attach(attachmentData) }),
     })
+    for (const member of conversation.members) conversation.isRead.set(member, member === by)
   }
 
   return {
     requests: {
       'message/fetch': ({ data, me }) => {
         const isSent = data.filter === 'sent'
-        const found = mail.flatMap(conversation => {
+        const found = mailOf(site).flatMap(conversation => {
           const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
           return last && isFound(data.sSearch, conversation.title, last.sBody) ? [showAs(last, conversation)] : []
         })
@@ -58,7 +59,7 @@ const message: SitePart = site => {
       },
       'message/conversation_detail': withConversation(conversation => showAs(conversation.messages[0]!, conversation)),
       'message/detail': withConversation(conversation => {
-        conversation.isRead = true
+        conversation.isRead.set(site.me.iUserId, true)
         return conversation.messages.map(({ by, ...message }) => {
           const { iUserId, sFullName, imgIcon: sImage } = site.member(by)!
           return { ...message, iUserId, sFullName, sImage }
@@ -66,13 +67,13 @@ const message: SitePart = site => {
       }),
       'message/compose': ({ data, me }) => {
         const members = [me.iUserId, ...data.sUserIds.split(',').map(Number)].filter(site.member, site)
-        const conversation = { members, messages: [], isRead: true, canReply: true }
+        const conversation = { members, messages: [], isRead: new Map(), canReply: true }
         mail.unshift({ id: site.newId(), title: toMarkup(data.sSubject), ...conversation })
         write(mail[0]!, me.iUserId, data)
         return { message: 'Your message has been sent.' }
       },
       'message/reply': withConversation((conversation, { data, me }) => write(conversation, me.iUserId, data)),
-      'message/delete': withConversation(conversation => drop(mail, conversation)),
+      'message/delete': withConversation(({ isRead }) => void isRead.delete(site.me.iUserId)),
     },
   }
 }

@@ -1,5 +1,6 @@
 import { daysAgo } from '../content/days.ts'
 import { mailOf } from '../content/messages.ts'
+import { atFirst } from '../content/per-site.ts'
 import { relationsOf } from '../content/relations.ts'
 import { pageById, type SitePart } from '../site.ts'
 
@@ -42,7 +43,7 @@ const kinds = [
 ]
 
 const notification: SitePart = site => {
-  let unread = Array.from({ length: 23 }, (_, i) => {
+  const sample = Array.from({ length: 23 }, (_, i) => {
     const { text, ...kind } = kinds[i % kinds.length]!
     const member = site.members[1 + (i % (site.members.length - 1))]!
     const link = `<a href="/profile/${member.iUserId}">${member.sFullName}</a>`
@@ -54,12 +55,13 @@ const notification: SitePart = site => {
       ...(text.includes('{name}') && { user: { id: member.iUserId, img: member.imgIcon } }),
     }
   })
+  let unread = atFirst(site, sample)
 
   return {
     requests: {
       'notification/update': () => ({
         iNumberOfFriendRequest: relationsOf(site).askedBy.size,
-        iNumberOfMessage: mailOf(site).filter(({ isRead }) => !isRead).length,
+        iNumberOfMessage: mailOf(site).filter(({ isRead }) => !isRead.get(site.me.iUserId)).length,
         iNumberNotification: unread.length,
       }),
       'notification/fetch': ({ data }) => pageById(unread, row => row.iNotificationId, data, data.iLimit),

@@ -1,5 +1,6 @@
 import { readDay } from '../content/days.ts'
 import { feedsOf, newsCategories, type SiteArticle, type SiteFeed } from '../content/news.ts'
+import { atFirst } from '../content/per-site.ts'
 import { countReactions } from '../content/reactions.ts'
 import { about, isFound, page, type SitePart } from '../site.ts'
 
@@ -10,7 +11,7 @@ const readTime = (day: string, open: number) => (day ? readDay(day.replaceAll('-
 
 const pressdeck: SitePart = site => {
   const feeds = feedsOf(site)
-  const subscriptions = new Set([61, 64])
+  const subscriptions = new Set(atFirst(site, [61, 64]))
   const withFeed = about(({ iFeedId }) => feeds.find(feed => feed.iFeedId === Number(iFeedId)))
 
   const showFeed = ({ iFeedId, sTitle, imgIcon, category }: SiteFeed) => ({

@@ -1,4 +1,5 @@
 import { toPerson } from '../content/members.ts'
+import { atFirst } from '../content/per-site.ts'
 import { industries, resumesOf, type SiteResume, type SiteSkill } from '../content/resumes.ts'
 import { about, type Call, isFound, page, type SitePart } from '../site.ts'
 
@@ -58,9 +59,9 @@ const resume: SitePart = site => {
     aPermissions: Object.fromEntries(sectionNames.split(' ').map(name => [name, !resume.hidden.includes(name)])),
   })
 
-  const viewers = (me: number) => [
+  const viewers = [
     ...site.members
-      .filter(({ iUserId }) => iUserId !== me)
+      .filter(member => member !== site.me)
       .slice(0, 5)
       .map(({ iUserId, sTitle, sProfilePhotoUrl }, i) => ({
         sModelType: 'user',
@@ -110,11 +111,12 @@ const resume: SitePart = site => {
     allows: ['vtresume_resume.view'],
     requests: {
       'vtresume/form_search': () => ({ industryOptions: industries }),
-      'vtresume/who_viewed_me_status': () => '<b>17 people</b> have looked at your resume in the last 30 days.',
+      'vtresume/who_viewed_me_status': () =>
+        atFirst(site, ['<b>17 people</b> have looked at your resume in the last 30 days.']).join(),
       'vtresume/fetch_faqs': () => questions,
       'vtresume/fetch': ({ data, me: { iUserId } }) => {
         const { sView, iPage, iLimit } = data
-        if (sView === 'who-viewed-me') return page<object>(viewers(iUserId), iPage, iLimit)
+        if (sView === 'who-viewed-me') return page<object>(atFirst(site, viewers), iPage, iLimit)
         const found = resumes.filter(
           resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && isWanted(resume, data),
         )

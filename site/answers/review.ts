@@ -13,8 +13,8 @@ function answerReviews(site: Site, name: string, parent: string): Record<string,
     sContent: text,
     user: toPerson(site.member(by)!),
     iTimeStamp: time,
-    bCanEdit: by === 1,
-    bCanDelete: by === 1,
+    bCanEdit: by === site.me.iUserId,
+    bCanDelete: by === site.me.iUserId,
   })
   const read = (data: Record<string, unknown>) => ({
     stars: Number(data.iRateValue),

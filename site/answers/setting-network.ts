@@ -1,3 +1,4 @@
+import { atFirst } from '../content/per-site.ts'
 import { about, isFound, page, type SitePart } from '../site.ts'
 
 const names = [
@@ -8,12 +9,13 @@ const names = [
   'Small Gardens',
 ]
 
-const network: SitePart = () => {
+const network: SitePart = site => {
+  const joined = atFirst(site, [2])
   const networks = names.map((sTitle, i) => ({
     iNetworkId: i + 1,
     sTitle,
     iMemberCount: [5, 1, 412, 0, 38][i]!,
-    bIsMember: i === 2,
+    bIsMember: joined.includes(i),
   }))
   const withNetwork = about(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
   const turn = (bIsMember: boolean) =>

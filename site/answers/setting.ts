@@ -1,6 +1,6 @@
 import type { SiteMember } from '../content/members.ts'
 import { relationsOf } from '../content/relations.ts'
-import { type Handler, page, refuse, type SitePart } from '../site.ts'
+import { drop, type Handler, page, refuse, type SitePart } from '../site.ts'
 
 const people = [
   { key: 'everyone', val: 'Everyone' },
@@ -31,7 +31,7 @@ const alerts = {
   },
 }
 
-/** The sample member's settings. Of the lists the site remembers which keys are on. */
+/** A member's settings. Of the lists the site remembers which keys are on. */
 const setting: SitePart = site => {
   const { blocked, rows } = relationsOf(site)
   let published = ['friends', 'goal_new', 'comment']
@@ -88,8 +88,9 @@ const setting: SitePart = site => {
           10,
         ),
       'user/deleteAccount': ({ me }) => {
-        site.members.splice(site.members.indexOf(me), 1)
-        for (const [token, member] of site.sessions) if (member === me) site.sessions.delete(token)
+        drop(site.members, me)
+        site.former.push(me)
+        for (const [token, member] of site.sessions) if (member === me) site.sessions.set(token, undefined)
       },
     },
   }

@@ -70,11 +70,13 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       ...(name.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
       sLastPostedDate: last && showTime(last.time),
       bIsSticky: topic.isSticky ? 1 : 0,
-      bIsWatching: topic.isWatched,
+      bIsWatching: topic.watchedBy.has(site.me.iUserId),
       bCanPost: true,
       bCanDelete: topic.posts[0]?.by === me.iUserId,
     }
   }
+  const watch = ({ watchedBy }: SiteTopic, iWatch: unknown) =>
+    Number(iWatch) ? watchedBy.add(site.me.iUserId) : watchedBy.delete(site.me.iUserId)
   const write = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
     id: board.newId(topic),
     topic,
@@ -99,15 +101,15 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
         title: toMarkup(data.sTitle),
         views: 0,
         isSticky: false,
-        isWatched: Boolean(Number(data.iWatch)),
+        watchedBy: new Set(Number(data.iWatch) ? [call.me.iUserId] : []),
         posts: [write(call, id)],
       })
       return { iTopicId: id, message: 'Your topic was posted.' }
     },
     topic_info: withTopic(showTopic),
     topic_watch: withTopic((topic, { data }) => {
-      topic.isWatched = data.iWatch === 1
-      return { message: topic.isWatched ? 'You will hear of new replies.' : 'You will hear no more of it.' }
+      watch(topic, data.iWatch)
+      return { message: data.iWatch ? 'You will hear of new replies.' : 'You will hear no more of it.' }
     }),
     topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
 
@@ -121,7 +123,7 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       topic.posts.push(
         write(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
       )
-      topic.isWatched = Boolean(Number(call.data.iWatch))
+      watch(topic, call.data.iWatch)
       return { message: 'Your reply was posted.' }
     }),
     [settings.editPost]: withPost((post, { data, files }) => {

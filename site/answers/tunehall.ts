@@ -1,6 +1,7 @@
 import {
   artists,
   genres,
+  historyOf,
   type Kind,
   makeMusic,
   musicOf,
@@ -43,6 +44,7 @@ const ids = { album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }
 /** The music catalogue Tunehall. */
 const tunehall: SitePart = site => {
   const catalogue = musicOf(site)
+  const history = historyOf(site)
   const withKind = (kind: Kind) => about(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const isFrom = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
   const hasGenre = (own: { sTitle: string }[], genre: unknown) =>
@@ -61,12 +63,7 @@ const tunehall: SitePart = site => {
       return page(found, data.iPage, data.iLimit).map(music => showMusic(site, kind, music))
     }
 
-  /** A song that is gone has left its albums and the history, too. */
-  const remove = (kind: Kind) =>
-    withKind(kind)(music => {
-      drop(catalogue[kind], music)
-      catalogue.history = catalogue.history.filter(entry => entry.kind !== kind || entry.id !== music.id)
-    })
+  const remove = (kind: Kind) => withKind(kind)(music => drop(catalogue[kind], music))
 
   const fill = (kind: Kind) =>
     withKind(kind)(music => ({
@@ -139,11 +136,13 @@ const tunehall: SitePart = site => {
         const song = catalogue.song.find(({ id }) => id === Number(data.iSongId))
         if (!song) return refuse('This can not be found.')
         song.plays++
-        catalogue.history.unshift({ history_id: site.newId(), kind: 'song', id: song.id })
+        history.unshift({ history_id: site.newId(), kind: 'song', id: song.id })
       },
-      'vtmusic/totalhistory': () => ({ sTotal: catalogue.history.length }),
+      'vtmusic/totalhistory': () => ({
+        sTotal: history.filter(({ kind, id }) => catalogue[kind].some(music => music.id === id)).length,
+      }),
       'vtmusic/fetch_history': ({ data }) => {
-        const found = catalogue.history.flatMap(({ history_id, kind, id }) => {
+        const found = history.flatMap(({ history_id, kind, id }) => {
           const music = catalogue[kind].find(music => music.id === id)
           const isWanted = data.sType === 'all' || data.sType === kind
           return music && isWanted && isFound(data.sSearch, toText(music.title))
@@ -153,8 +152,8 @@ const tunehall: SitePart = site => {
         return page(found, data.iPage, data.iLimit)
       },
       'vtmusic/removehistory': about(({ iHistoryId }) =>
-        catalogue.history.find(({ history_id }) => history_id === Number(iHistoryId)),
-      )(entry => drop(catalogue.history, entry)),
+        history.find(({ history_id }) => history_id === Number(iHistoryId)),
+      )(entry => drop(history, entry)),
 
       'vtmusic/fetch_artist': ({ data }) => {
         const found = artists.filter(

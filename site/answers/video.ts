@@ -64,10 +64,10 @@ const video: SitePart = site => {
         Object.assign(video, read(data))
         return { message: 'Your video was changed.' }
       }),
-      'video/rate': withVideo((video, { data }) => {
-        const fRating = (video.fRating + data.iRating) / 2
-        Object.assign(video, { fRating, bIsRating: true })
-        return { fRating, message: 'Thank you for rating.' }
+      'video/rate': withVideo((video, { data, me }) => {
+        video.fRating = (video.fRating + data.iRating) / 2
+        video.ratedBy.add(me.iUserId)
+        return { fRating: video.fRating, message: 'Thank you for rating.' }
       }),
       'video/delete_videos': ({ data }) => {
         const ids = data.aVideos.map(Number)

@@ -91,9 +91,9 @@ export const blogsOf = perSite((): SiteBlog[] => {
   }))
 })
 
-/** An entry as the site sends it to its first member. */
+/** An entry as the site sends it to who asks. */
 export function showBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: Set<number>) {
-  const isMine = by === 1
+  const isMine = by === site.me.iUserId
   return {
     bIsDraft: false,
     bIsApproved: true,

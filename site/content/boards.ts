@@ -1,4 +1,5 @@
 import { dayFromNow, daysAgo, showDay } from './days.ts'
+import { perSite } from './per-site.ts'
 
 export interface SitePost {
   id: number
@@ -77,10 +78,11 @@ const makePosts = (count: number, firstId: number, name: string, titles: string[
 
 export const makeBoard = () => makePosts(28, 300, 'board', wishes)
 
-/** The last category has but two. */
-export const makeQuotes = () =>
+/** Everybody's. The last category has but two. */
+export const quotesOf = perSite(() =>
   makePosts(32, 731, 'quote', sayings).map((quote, i) => ({
     ...quote,
     iChannelId: i === 4 || i === 9 ? 3 : 1 + (i % 2),
     like_count: (i * 7) % 23,
-  }))
+  })),
+)

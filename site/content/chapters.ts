@@ -1,6 +1,6 @@
 import { dayFromNow, showDay } from './days.ts'
 import { journalOf } from './journal.ts'
-import { perSite } from './per-site.ts'
+import { atFirst, perMember } from './per-site.ts'
 
 export interface SiteChapter {
   id: number
@@ -11,7 +11,7 @@ export interface SiteChapter {
   body: string
   question: string
   /** The entry of the journal with the member's answer. */
-  entry?: number
+  entry: number | undefined
 }
 
 const ANSWERED = 'What is the smallest thing that would still count?'
@@ -19,7 +19,7 @@ const ANSWERED = 'What is the smallest thing that would still count?'
 /** So many are open so far, with the introduction. */
 export const OPEN = 4
 
-const texts: Omit<SiteChapter, 'id' | 'number'>[] = [
+const texts: Omit<SiteChapter, 'id' | 'number' | 'entry'>[] = [
   {
     title: 'Before you begin',
     teaser: '',
@@ -78,20 +78,22 @@ const texts: Omit<SiteChapter, 'id' | 'number'>[] = [
   ),
 ]
 
-/** The weekly course, as far as the sample member has come. */
-export const chaptersOf = perSite((site): SiteChapter[] => {
-  const answer = {
-    id: site.newId(),
-    type: 'self_examination' as const,
-    title: ANSWERED,
-    description: 'To untie the boat. I could tie it up again at once.',
-    creation_date: showDay(dayFromNow(-200)),
-  }
-  journalOf(site).push(answer)
+/** The weekly course, as far as a member has come. */
+export const chaptersOf = perMember((site): SiteChapter[] => {
+  const answers = atFirst(site, [
+    {
+      id: site.newId(),
+      type: 'self_examination' as const,
+      title: ANSWERED,
+      description: 'To untie the boat. I could tie it up again at once.',
+      creation_date: showDay(dayFromNow(-200)),
+    },
+  ])
+  journalOf(site).push(...answers)
   return texts.map((text, number) => ({
     ...text,
     id: 950 + number,
     number,
-    ...(text.question === ANSWERED && { entry: answer.id }),
+    entry: answers.find(({ title }) => title === text.question)?.id,
   }))
 })

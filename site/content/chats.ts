@@ -89,6 +89,8 @@ export const chatsOf = perSite(site => {
 
   return {
     messages,
+    /** What was sent along: their numbers begin with 1. */
+    files: ['/picture/lake.svg', '/picture/sea-3.svg'],
     between: (a: number, b: unknown) =>
       messages.filter(({ from, to }) => (from === a && to === Number(b)) || (from === Number(b) && to === a)),
     write(message: Omit<SiteChatMessage, 'id' | 'time'>): SiteChatMessage {

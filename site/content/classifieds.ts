@@ -134,7 +134,7 @@ export const isOf =
   ({ parent }: SitePhoto) =>
     parent === `classified/${iListingId}`
 
-/** A listing as the site sends it to its first member. */
+/** A listing as the site sends it to who asks. */
 export function showListing(site: Site, listing: SiteListing) {
   const { by, price, place, iMainPhotoId, ...fields } = listing
   const photos = photosOf(site).photos.filter(isOf(listing))
@@ -156,9 +156,9 @@ export function showListing(site: Site, listing: SiteListing) {
     iUserId: by,
     sFullName: site.member(by)!.sFullName,
     sUserImage: site.member(by)!.imgIcon,
-    bCanEdit: by === 1,
-    bCanDelete: by === 1,
-    bCanUploadPhoto: by === 1,
+    bCanEdit: by === site.me.iUserId,
+    bCanDelete: by === site.me.iUserId,
+    bCanUploadPhoto: by === site.me.iUserId,
     ...countReactions(site, fields.iListingId, 'classified'),
   }
 }

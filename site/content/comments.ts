@@ -1,7 +1,7 @@
 import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { type SiteMember, toPerson } from './members.ts'
-import { perSite } from './per-site.ts'
+import { isNew, perSite } from './per-site.ts'
 
 const texts = [
   'Well done! One step after the other.',
@@ -16,18 +16,21 @@ interface SiteComment {
   user: { id: number; type: string; title: string; img: string }
   sContent: string
   iTimeStamp: number
-  bCanDelete: boolean
 }
 
 /** How many comments an item has when the site starts; what members add has none. */
-const countComments = (id: unknown): number => (Number(id) < 10_000 && (Number(id) * 5) % 14) || 0
+const countComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
 
 export const writeComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
   iCommentId: site.newId(),
   user: toPerson(member),
   sContent,
   iTimeStamp,
-  bCanDelete: member === site.members[0],
+})
+
+export const showComment = (site: Site, comment: SiteComment) => ({
+  ...comment,
+  bCanDelete: comment.user.id === site.me.iUserId,
 })
 
 /** The comments of every item, oldest first. */

@@ -1,6 +1,6 @@
 import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
-import { perSite } from './per-site.ts'
+import { isNew, perSite } from './per-site.ts'
 
 export interface SitePost {
   id: number
@@ -20,7 +20,7 @@ export interface SiteTopic {
   title: string
   views: number
   isSticky: boolean
-  isWatched: boolean
+  watchedBy: Set<number>
   /** The first one opened it. */
   posts: SitePost[]
 }
@@ -65,7 +65,7 @@ const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
     title,
     views: 12 + i * 31,
     isSticky: i === 0,
-    isWatched: i === 2,
+    watchedBy: new Set(i === 2 ? [1] : []),
     posts: Array.from({ length: count }, (_, n) => ({
       id: within(id, n + 1),
       topic: id,
@@ -84,7 +84,7 @@ function makeBoard(titles: string[]) {
   const topicsOf = (parent: unknown): SiteTopic[] => {
     const id = Number(parent)
     // What the member has made begins without any.
-    if (!parents.has(id)) parents.set(id, id > 10_000 ? [] : titles.map((title, i) => makeTopic(id, title, i)))
+    if (!parents.has(id)) parents.set(id, isNew(id) ? [] : titles.map((title, i) => makeTopic(id, title, i)))
     return parents.get(id)!
   }
   const findTopic = (id: unknown) => topicsOf(around(id)).find(topic => topic.id === Number(id))

@@ -78,7 +78,13 @@ const sketches: [id: number, goal: Partial<SiteGoal>, tasks: TaskSketch[]][] = [
   ],
   [
     10,
-    { title: 'Sail around the island', owner: 5, members: [5], day: dayFromNow(200) },
+    {
+      title: 'Sail around the island',
+      owner: 5,
+      members: [5],
+      day: dayFromNow(200),
+      partners: [{ iUserId: 1, checked: true }],
+    },
     [
       ['Refresh the licence', -12, 1],
       ['Borrow a boat', 50],

@@ -1,6 +1,6 @@
 import type { Site } from '../site.ts'
 import { dayFromNow, showDay } from './days.ts'
-import { perSite } from './per-site.ts'
+import { atFirst, perMember } from './per-site.ts'
 
 interface SiteEntry {
   id: number
@@ -38,8 +38,10 @@ const makeEntry = (id: number, i: number): SiteEntry => {
   return { id, type: 'journal', title, description, creation_date: showDay(dayFromNow(-5 * i - 1)) }
 }
 
-/** The journal of the sample member, newest first. */
-export const journalOf = perSite((): SiteEntry[] => [
+/** A member's journal, newest first. */
+export const journalOf = perMember(site => atFirst(site, makeJournal()))
+
+const makeJournal = (): SiteEntry[] => [
   makeEntry(502, 0),
   {
     ...makeEntry(501, 1),
@@ -55,7 +57,7 @@ export const journalOf = perSite((): SiteEntry[] => [
   },
   { ...makeEntry(503, 2), type: 'self_examination', title: examinations[0]!.title },
   ...Array.from({ length: 24 }, (_, i) => makeEntry(504 + i, i + 3)),
-])
+]
 
 export const writeEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
   const written = { id: site.newId(), creation_date: showDay(dayFromNow(0)), ...entry }

@@ -1,4 +1,4 @@
-import { perSite } from './per-site.ts'
+import { isNew, perSite } from './per-site.ts'
 
 export type Reaction = 'like' | 'dislike'
 
@@ -9,7 +9,8 @@ export const reactionsOf = perSite(site => {
     const key = [reaction, sItemType, iItemId].join()
     if (!reactions.has(key)) {
       const count = reaction === 'like' ? (Number(iItemId) * 7) % site.members.length || 0 : 1
-      reactions.set(key, new Set(site.members.slice(1, 1 + count).map(member => member.iUserId)))
+      const members = isNew(iItemId) ? [] : site.members.slice(1, 1 + count)
+      reactions.set(key, new Set(members.map(member => member.iUserId)))
     }
     return reactions.get(key)!
   }

@@ -1,4 +1,5 @@
 import { daysAgo } from './days.ts'
+import type { Site } from '../site.ts'
 import { perSite } from './per-site.ts'
 
 export interface SiteMail {
@@ -17,7 +18,8 @@ export interface SiteConversation {
   /** Everybody who takes part, the writer among them. */
   members: number[]
   messages: SiteMail[]
-  isRead: boolean
+  /** By member. Whoever isn't named has deleted it. */
+  isRead: Map<number, boolean>
   canReply: boolean
 }
 
@@ -55,7 +57,7 @@ const talks: [title: string, others: number[], messages: Sketch[], more?: Partia
       [3, 2.1, 'Count me in. I’m slow, but I bring the coffee &lt;3', song],
       [5, 0.02, 'Eight o’clock? And watch this before:', clip],
     ],
-    { isRead: false },
+    { isRead: new Map([[1, false]]) },
   ],
   [
     'Your scarf',
@@ -69,7 +71,7 @@ const talks: [title: string, others: number[], messages: Sketch[], more?: Partia
       ],
       [2, 0.3, 'Both are in the bag by the door.'],
     ],
-    { isRead: false },
+    { isRead: new Map([[1, false]]) },
   ],
   [
     'About the plan that we have talked about in spring &amp; what has become of it since',
@@ -104,8 +106,10 @@ const earlier = Array.from({ length: 16 }, (_, i): (typeof talks)[number] => [
   ],
 ])
 
-/** The private messages of the first member, the newest conversation first. */
-export const mailOf = perSite(() => {
+/** The private messages of all members, the newest conversation first. */
+export const mailOf = (site: Site) => allMailOf(site).filter(({ isRead }) => isRead.has(site.me.iUserId))
+
+export const allMailOf = perSite(() => {
   let iMessageId = 3000
   return [...talks, ...earlier].map(([title, others, messages, more], i): SiteConversation => ({
     id: 61 + i,
@@ -118,7 +122,7 @@ export const mailOf = perSite(() => {
       iTimeStamp: daysAgo(days),
       ...(aAttachments && { aAttachments }),
     })),
-    isRead: true,
+    isRead: new Map([1, ...others].map(member => [member, true])),
     canReply: true,
     ...more,
   }))

@@ -3,7 +3,7 @@ import { threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
-import { perSite } from './per-site.ts'
+import { atFirst, perMember, perSite } from './per-site.ts'
 
 export type Kind = 'album' | 'song' | 'playlist'
 
@@ -152,27 +152,32 @@ export const musicOf = perSite(() => {
       songs.map(([title, by], i) => [title, by, [], i === 4 || i === 6 ? { parent } : {}]),
     ),
     playlist: make('playlist', playlists),
-    /** What the first member has listened to, the latest first. */
-    history: (
-      [
-        ['song', 1],
-        ['album', 1],
-        ['playlist', 4],
-        ['song', 3],
-        ['song', 1],
-        ['album', 2],
-        ['song', 5],
-        ['song', 10],
-        ['song', 4],
-        ['playlist', 2],
-        ['song', 9],
-        ['song', 14],
-      ] as [Kind, number][]
-    ).map(([kind, id], i) => ({ history_id: 600 - i, kind, id })),
   }
 })
 
-/** As the site sends it to its first member. */
+/** What a member has listened to, the latest first. */
+export const historyOf = perMember(site => {
+  const heard: [Kind, number][] = [
+    ['song', 1],
+    ['album', 1],
+    ['playlist', 4],
+    ['song', 3],
+    ['song', 1],
+    ['album', 2],
+    ['song', 5],
+    ['song', 10],
+    ['song', 4],
+    ['playlist', 2],
+    ['song', 9],
+    ['song', 14],
+  ]
+  return atFirst(
+    site,
+    heard.map(([kind, id], i) => ({ history_id: 600 - i, kind, id })),
+  )
+})
+
+/** As the site sends it to who asks. */
 export function showMusic(
   site: Site,
   kind: Kind,
@@ -183,7 +188,7 @@ export function showMusic(
   const reference = { iItemId: music.id, sItemType: sModelType }
   const likes = reactionsOf(site)(reference, 'like')
   const album = catalogue.album.find(({ songs }) => kind === 'song' && songs.includes(music.id))
-  const isMine = music.by === 1
+  const isMine = music.by === site.me.iUserId
   return {
     [{ album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }[kind]]: music.id,
     sTitle: music.title,
@@ -208,7 +213,7 @@ export function showMusic(
     bCanDelete: isMine,
     bCanLike: true,
     bCanComment: true,
-    bIsLiked: likes.has(1),
+    bIsLiked: likes.has(site.me.iUserId),
     iTotalLike: likes.size,
     aUserLike: [...likes].map(id => toPerson(site.member(id)!)),
     iTotalComment: threadsOf(site).find(reference).length,

@@ -125,8 +125,8 @@ export const showPhoto = (site: Site, photo: SitePhoto) => ({
   sDescription: photo.sDescription,
   iTimeStamp: photo.iTimeStamp,
   user: toPerson(site.member(photo.by)!),
-  bCanEdit: photo.by === 1,
-  bCanDelete: photo.by === 1,
+  bCanEdit: photo.by === site.me.iUserId,
+  bCanDelete: photo.by === site.me.iUserId,
   ...countReactions(site, photo.iPhotoId, photo.sModelType),
 })
 

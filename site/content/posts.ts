@@ -1,5 +1,5 @@
 import type { Site } from '../site.ts'
-import { threadsOf } from './comments.ts'
+import { showComment, threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
@@ -12,9 +12,10 @@ export interface SitePost {
   sActionType: string
   sContent: string
   iTimeStamp: number
-  bIsSaved: boolean
+  savedBy: Set<number>
   bEnabledComment: boolean
-  bEnabledNotification: boolean
+  /** Who wants to hear of comments. */
+  followedBy: Set<number>
   bEnabledLock: boolean
   /** Whatever else the kind of post has. */
   [field: string]: unknown
@@ -403,9 +404,9 @@ export const makePost = (iActionId: number, by: number, more: Partial<SitePost>)
   sActionType: 'status',
   sContent: '',
   iTimeStamp: daysAgo(0),
-  bIsSaved: false,
+  savedBy: new Set(),
   bEnabledComment: true,
-  bEnabledNotification: false,
+  followedBy: new Set(),
   bEnabledLock: false,
   ...more,
 })
@@ -417,12 +418,13 @@ export const postsOf = perSite((): SitePost[] =>
   ),
 )
 
-/** A post as the site sends it to its first member. */
-export function showPost(site: Site, { by, shares, ...post }: SitePost): Record<string, unknown> {
+/** A post as the site sends it to who asks. */
+export function showPost(site: Site, { by, shares, savedBy, followedBy, ...post }: SitePost): Record<string, unknown> {
   const reference = { iItemId: post.iActionId, sItemType: 'activity_action' }
   const comments = threadsOf(site).find(reference)
   const likes = reactionsOf(site)(reference, 'like')
-  const isMine = by === 1
+  const me = site.me.iUserId
+  const isMine = by === me
   const origin = typeof shares === 'number' ? postsOf(site)[shares] : undefined
   const shown = {
     bCanLike: true,
@@ -433,10 +435,12 @@ export function showPost(site: Site, { by, shares, ...post }: SitePost): Record<
     }),
     user: toPerson(site.member(by)!),
     iTotalLike: likes.size,
-    bIsLiked: likes.has(1),
+    bIsLiked: likes.has(me),
     iTotalComment: comments.length,
-    aComments: comments.slice(-5),
+    aComments: comments.slice(-5).map(comment => showComment(site, comment)),
     bCanSave: true,
+    bIsSaved: savedBy.has(me),
+    bEnabledNotification: followedBy.has(me),
     bCanEdit: isMine,
     bCanDelete: isMine,
     bCanEnableComment: isMine,
@@ -446,5 +450,5 @@ export function showPost(site: Site, { by, shares, ...post }: SitePost): Record<
     bCanHideAll: !isMine,
     isAdvFeed: true,
   }
-  return { ...shown, etag: JSON.stringify([post, likes.size, comments.length]) }
+  return { ...shown, etag: JSON.stringify([post, savedBy.has(me), followedBy.has(me), likes.size, comments.length]) }
 }

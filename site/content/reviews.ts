@@ -1,7 +1,7 @@
 import type { Site } from '../site.ts'
 import { businessesOf } from './businesses.ts'
 import { daysAgo } from './days.ts'
-import { perSite } from './per-site.ts'
+import { isNew, perSite } from './per-site.ts'
 
 export interface SiteReview {
   id: number
@@ -48,7 +48,7 @@ function makeReviews(count: (id: number) => number | undefined) {
         const by = i || id % 2 === 0 ? ((id + i * 3) % 13) + 2 : 1
         return { id: within(id, i + 1), parent: id, by, stars, title, text, time: daysAgo(i * 5 + 0.4) }
       }
-      parents.set(id, Array.from({ length: (id < 10_000 && count(id)) || 0 }, make))
+      parents.set(id, Array.from({ length: (!isNew(id) && count(id)) || 0 }, make))
     }
     return parents.get(id)!
   }

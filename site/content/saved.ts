@@ -1,4 +1,4 @@
-import { perSite } from './per-site.ts'
+import { atFirst, perMember } from './per-site.ts'
 
-/** The ids of the articles, quotes and board posts that the sample member has saved. */
-export const savedOf = perSite(() => new Set([299, 702, 38, 36, 891]))
+/** The ids of the articles, quotes and board posts that a member has saved. */
+export const savedOf = perMember(site => new Set(atFirst(site, [299, 702, 38, 36, 891])))

@@ -1,5 +1,6 @@
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
+import { makeTeam, type SiteTeam, teamsOf } from './teams.ts'
 
 export interface SiteMessage {
   id: number
@@ -16,6 +17,8 @@ export interface SiteThread {
   /** Markup, as all titles. */
   title: string
   photo: string
+  /** Who takes part. That of a team has the team's own list. */
+  members: number[]
   messages: SiteMessage[]
   /** The last message that each member has seen. */
   seen: Map<number, number>
@@ -96,20 +99,32 @@ const sketches: [number, SiteThread['type'], string, string, Sketch[]][] = [
   [52, 'goal_series', 'What stands in your way?', '', []],
 ]
 
+export const toThread = (teamId: number): number => 900 + teamId
+
 /** All that members say to one another in threads. The ids go up as the messages were written. */
-export const talkOf = perSite(() => {
+export const talkOf = perSite(site => {
   let id = 2000
+  const teamOf = (threadId: number) => teamsOf(site).find(({ id }) => toThread(id) === threadId)
   const threads = sketches.map(([threadId, type, title, photo, messages]): SiteThread => ({
     id: threadId,
     type,
     title,
     photo,
+    members: teamOf(threadId)?.members ?? [1, ...messages.map(([by]) => by)],
     messages: messages.map(([by, days, body]) => ({ id: ++id, by, body, time: daysAgo(days) })),
     seen: new Map(),
   }))
   for (const { id, messages, seen } of threads) if (id !== 907 && id !== 51) seen.set(1, messages.at(-1)?.id ?? 0)
   return {
     threads,
+    /** A new team has a thread from the start. */
+    addTeam(made: Partial<SiteTeam>): SiteTeam {
+      const team = makeTeam(site.newId(), made)
+      teamsOf(site).unshift(team)
+      const { title, photo, members } = team
+      threads.push({ id: toThread(team.id), type: 'goal_team', title, photo, members, messages: [], seen: new Map() })
+      return team
+    },
     find: (id: unknown) => threads.find(thread => thread.id === Number(id)),
     /** The thread of a message, and the message. */
     findMessage(id: unknown) {

@@ -10,6 +10,8 @@ export interface SiteTeam {
   members: number[]
   /** Who was asked to come, and whether they may do more than take part. */
   invited: { iUserId: number; sEmail: string; iAllowPermission: 0 | 1 }[]
+  /** What its founder has written down for it. */
+  map?: Record<string, { description: string }>
 }
 
 export const teamCategories = [

@@ -1,4 +1,4 @@
-import { perSite } from './per-site.ts'
+import { atFirst, perMember } from './per-site.ts'
 
 /** What articles are about. Members follow topics as they follow people. */
 export const topics = [
@@ -16,5 +16,5 @@ export const topics = [
 
 export const findTopic = (id: unknown) => topics.find(topic => topic.id === Number(id))
 
-/** The ids of those that the sample member follows. */
-export const followedOf = perSite(() => new Set([101, 103, 106]))
+/** The ids of those that a member follows. */
+export const followedOf = perMember(site => new Set(atFirst(site, [101, 103, 106])))

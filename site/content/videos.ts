@@ -19,8 +19,7 @@ export interface SiteVideo {
   iTimeStamp: number
   iTotalView: number
   fRating: number
-  /** The member has rated it. */
-  bIsRating?: boolean
+  ratedBy: Set<number>
   sFullPhotoUrl: string
   /** Where it plays: a file, or another site's player. */
   sVideoUrl?: string
@@ -75,6 +74,7 @@ export function makeVideo(site: Site, video: Partial<SiteVideo>): SiteVideo {
     iTimeStamp: daysAgo(0),
     iTotalView: 0,
     fRating: 0,
+    ratedBy: new Set(),
     sFullPhotoUrl: `/picture/video-${iVideoId}.svg`,
     ...video,
   }
@@ -106,13 +106,14 @@ export const videosOf = perSite(site => {
   )
 })
 
-/** A video as the site sends it to its first member. */
-export function showVideo(site: Site, { by, parent: _, ...video }: SiteVideo) {
+/** A video as the site sends it to who asks. */
+export function showVideo(site: Site, { by, parent: _, ratedBy, ...video }: SiteVideo) {
   return {
     ...video,
     sCategory: videoCategories.find(({ id }) => id === video.iCategoryId)?.title ?? '',
     user: toPerson(site.member(by)!),
-    bCanRate: by !== 1,
+    bIsRating: ratedBy.has(site.me.iUserId),
+    bCanRate: by !== site.me.iUserId,
     ...countReactions(site, video.iVideoId, 'video'),
   }
 }

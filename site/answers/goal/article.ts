@@ -46,7 +46,7 @@ const insight: SitePart = site => {
       })),
       is_save: saved.has(article.id),
       bCanSave: true,
-      bIsLiked: likes.has(1),
+      bIsLiked: likes.has(site.me.iUserId),
       iTotalLike: likes.size,
       iTotalComment: threadsOf(site).find(reference).length,
     }

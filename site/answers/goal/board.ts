@@ -1,9 +1,11 @@
-import { categories, makeBoard, makePost, makeQuotes, type SitePost } from '../../content/boards.ts'
+import { categories, makeBoard, makePost, quotesOf, type SitePost } from '../../content/boards.ts'
+import { atFirst } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
 import { about, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
-  const [board, quotes] = [makeBoard(), makeQuotes()]
+  const board = atFirst(site, makeBoard())
+  const quotes = quotesOf(site)
   const saved = savedOf(site)
 
   const withPost = (posts: SitePost[]) =>

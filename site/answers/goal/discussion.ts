@@ -46,7 +46,9 @@ const talk: SitePart = site => {
     requests: {
       'goal/discussionRecent': ({ data, me }) =>
         threads
-          .filter(({ type, messages }) => type !== 'goal_series' && messages.length)
+          .filter(
+            ({ type, members, messages }) => type !== 'goal_series' && members.includes(me.iUserId) && messages.length,
+          )
           .filter(({ type }) => data.type === 'recent' || (type === 'user') === (data.type === 'people'))
           .sort((a, b) => b.messages.at(-1)!.time - a.messages.at(-1)!.time)
           .map(({ id, type, title, photo: url, messages, seen }) => {

@@ -1,11 +1,24 @@
 import { readDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf } from '../../content/goals.ts'
+import { isNew } from '../../content/per-site.ts'
 import { about, type SitePart } from '../../site.ts'
 
-const makeSummary = () => [
-  { id: 'why', title: 'Why is this goal important to you?', value: 'I want to feel well & light.', req: 1, iOrder: 1 },
+const makeSummary = (isNew: boolean) => [
+  {
+    id: 'why',
+    title: 'Why is this goal important to you?',
+    value: isNew ? '' : 'I want to feel well & light.',
+    req: 1,
+    iOrder: 1,
+  },
   { id: 'reward', title: 'How will you reward yourself?', value: '', req: 0, iOrder: 2 },
-  { id: 'help', title: 'Who or what can help you when it becomes difficult?', value: 'Ana\nMarco', req: '', iOrder: 3 },
+  {
+    id: 'help',
+    title: 'Who or what can help you when it becomes difficult?',
+    value: isNew ? '' : 'Ana\nMarco',
+    req: '',
+    iOrder: 3,
+  },
 ]
 
 const questions = [
@@ -22,7 +35,7 @@ const edit: SitePart = site => {
 
   return {
     requests: {
-      'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? makeSummary() })),
+      'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? makeSummary(isNew(id)) })),
       'goal/goalSaveSummary': withGoal(({ id }, { data }) => void summaries.set(id, data.aFields)),
       'goal/goalSavePhoto': withGoal((goal, { files }) => void (goal.photo = files[0]!.url)),
       'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(readDay(data.date)))),

@@ -46,7 +46,9 @@ const partner: SitePart = site => {
         goalViewerShared: goalsFrom(me.iUserId)
           .filter(goal => find(goal, user.iUserId))
           .map(goal => ({ ...showGoal(goal), checked: find(goal, user.iUserId)!.checked })),
-        goalSharedWithViewer: goals.filter(({ owner }) => owner === user.iUserId).map(showGoal),
+        goalSharedWithViewer: goalsFrom(user.iUserId)
+          .filter(goal => find(goal, me.iUserId)?.checked)
+          .map(showGoal),
       })),
       'goal/updatePartnerGoal': withGoal((goal, { data }) => share(goal, data.iUserId, data.bChecked)),
     },

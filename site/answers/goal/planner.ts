@@ -1,6 +1,7 @@
 import { dayFromNow, daysAgo, now, showDay } from '../../content/days.ts'
 import { goalsOf } from '../../content/goals.ts'
 import { habitsOf, type SiteHabit, today } from '../../content/habits.ts'
+import { atFirst } from '../../content/per-site.ts'
 import { about, drop, page, type SitePart, toMarkup, toText } from '../../site.ts'
 
 interface Entry {
@@ -8,7 +9,6 @@ interface Entry {
   sTitle: string
   iTimeStamp: number
   isDone: boolean
-  owner: number
   /** "2027-03-05T17:00:00" */
   reminder?: string
 }
@@ -16,8 +16,14 @@ interface Entry {
 const longTitle =
   'Call Ana about the weekend and ask whether she still has the small tent, the cooker and the map of the northern valleys'
 
-const makeEntries = (newId: () => number, titles: string[]): Entry[] =>
-  titles.map((sTitle, i) => ({ iId: newId(), sTitle, iTimeStamp: daysAgo(i) - 600, isDone: false, owner: 1 }))
+const makeTodos = (newId: () => number) =>
+  ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'].map((sTitle, i): Entry => ({
+    iId: newId(),
+    sTitle,
+    iTimeStamp: daysAgo(i) - 600,
+    isDone: false,
+    reminder: [`${dayFromNow(1)}T17:00:00`, undefined, `${dayFromNow(-1)}T09:00:00`][i],
+  }))
 
 /** "today", "in 3 days", "6 days ago" */
 function showDue(day: string): string {
@@ -38,12 +44,10 @@ const showReminder = (reminder?: string) =>
     : { remindTime: false, bExpired: false }
 
 const planner: SitePart = site => {
-  const todos = makeEntries(site.newId, ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'])
+  const todos = atFirst(site, makeTodos(site.newId))
   const habits = habitsOf(site)
-  todos[0]!.reminder = `${dayFromNow(1)}T17:00:00`
-  todos[2]!.reminder = `${dayFromNow(-1)}T09:00:00`
 
-  const showTodo = ({ isDone: _, owner: _owner, reminder, ...todo }: Entry) => ({
+  const showTodo = ({ isDone: _, reminder, ...todo }: Entry) => ({
     ...todo,
     sType: 'goal_todo',
     sTypeTitle: 'To-do',
@@ -77,7 +81,7 @@ const planner: SitePart = site => {
   /** The kinds in turn. What is done keeps its place, so that nothing else moves to another page for it. */
   function getWeek(me: number) {
     const kinds = [
-      todos.filter(({ owner }) => owner === me).map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
+      todos.map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
       showTasks(me).map(({ isDone, ...row }) => ({ isDone, row })),
       habits
         .filter(({ owner }) => owner === me)
@@ -95,10 +99,9 @@ const planner: SitePart = site => {
   return {
     requests: {
       'goal/topGoalFetch': ({ data, me }) => page(getWeek(me.iUserId), data.iPage, data.iLimit),
-      'goal/todoSave': ({ data, me }) => {
+      'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
-        if (!todo)
-          todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false, owner: me.iUserId }))
+        if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))
         todo.sTitle = toMarkup(data.title)
         return showTodo(todo)
       },

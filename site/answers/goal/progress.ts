@@ -1,18 +1,25 @@
 import { dayFromNow } from '../../content/days.ts'
+import { atFirst, isNew } from '../../content/per-site.ts'
 import type { SitePart } from '../../site.ts'
 
 const shares = [0.06, 0.13, 0.15, 0.24, 0.36, 0.41, 0.49, 0.56, 0.68]
 
-const progress: SitePart = () => ({
+const progress: SitePart = site => ({
   requests: {
-    'goal/getProgressLog': () => ({
-      aData: shares.map((value, i) => ({ date: dayFromNow(14 * (i - shares.length) + 10), value })),
-      aBaseLine: [
-        { date: dayFromNow(-127), value: 0.05 },
-        { date: dayFromNow(26), value: 0.8 },
-      ],
-      compare: 0.12,
-    }),
+    // Those of a member and those of a team are asked for alike.
+    'goal/getProgressLog': ({ data }) => {
+      const known = isNew(data.iTeamId) ? [] : atFirst(site, shares)
+      return {
+        aData: known.map((value, i) => ({ date: dayFromNow(14 * (i - known.length) + 10), value })),
+        aBaseLine: known.length
+          ? [
+              { date: dayFromNow(-127), value: 0.05 },
+              { date: dayFromNow(26), value: 0.8 },
+            ]
+          : [],
+        compare: known.length && 0.12,
+      }
+    },
   },
 })
 

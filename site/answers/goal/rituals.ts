@@ -1,4 +1,5 @@
 import { writeEntry } from '../../content/journal.ts'
+import { atFirst } from '../../content/per-site.ts'
 import { about, drop, type SitePart, toMarkup } from '../../site.ts'
 
 const roadmap = [
@@ -27,10 +28,13 @@ const ideas = [
 ]
 
 const rituals: SitePart = site => {
-  const entries = roadmap.map(([type, description]) => ({ personalroadmap_id: site.newId(), type, description }))
-  let answers = [
+  const entries = atFirst(
+    site,
+    roadmap.map(([type, description]) => ({ personalroadmap_id: site.newId(), type, description })),
+  )
+  let answers = atFirst(site, [
     { personalcheckpoint_id: site.newId(), personalcheckpointquestion_id: '1', description: 'I ran 8 km in the rain.' },
-  ]
+  ])
 
   const withEntry = about(({ iEntryId }) => entries.find(entry => entry.personalroadmap_id === Number(iEntryId)))
   const withAnswer = about(({ iEntryId }) => answers.find(entry => entry.personalcheckpoint_id === Number(iEntryId)))

@@ -1,7 +1,14 @@
+import { isNew } from '../../content/per-site.ts'
 import { talkOf } from '../../content/talk.ts'
 import { documents, teamMaps } from '../../content/team-maps.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { about, type Call, type SitePart } from '../../site.ts'
+
+/** Where nobody has written anything yet. */
+const makeEmpty = (map: object) =>
+  Object.fromEntries(
+    Object.entries(map).map(([part, content]) => [part, Array.isArray(content) ? [] : { description: '' }]),
+  )
 
 const teamMap: SitePart = site => {
   const withTeam = about(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
@@ -18,10 +25,12 @@ const teamMap: SitePart = site => {
 
   return {
     requests: {
-      'goal/getRoadmap': withTeam(({ iCategory }, call) => ({
-        ...teamMaps[iCategory === 1 ? 'business' : 'sports'],
-        checkpoint: getCheckpoints(call),
-      })),
+      'goal/getRoadmap': withTeam(({ id, iCategory, map }, call) => {
+        const sample = teamMaps[iCategory === 1 ? 'business' : 'sports']
+        return isNew(id)
+          ? { ...makeEmpty(sample), ...map, checkpoint: [] }
+          : { ...sample, checkpoint: getCheckpoints(call) }
+      }),
       'goal/getDocument': about(({ iId }) => documents.find(({ id }) => id === Number(iId)))(document => document),
     },
   }

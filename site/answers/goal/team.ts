@@ -1,10 +1,9 @@
 import { dueOf, goalsOf, makeGoal, showGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
-import { talkOf } from '../../content/talk.ts'
-import { makeTeam, type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
+import { isNew } from '../../content/per-site.ts'
+import { talkOf, toThread } from '../../content/talk.ts'
+import { type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
 import { about, page, type SitePart, toMarkup } from '../../site.ts'
-
-const toThread = (teamId: number) => 900 + teamId
 
 const team: SitePart = site => {
   const teams = teamsOf(site)
@@ -39,11 +38,7 @@ const team: SitePart = site => {
       'goal/goalCateTeam': () => ({ team: teamCategories }),
       'goal/addTeamGoal': ({ data, me }) => {
         const made = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        const team = makeTeam(site.newId(), made)
-        teams.unshift(team)
-        const { id, title, photo } = team
-        talkOf(site).threads.push({ id: toThread(id), type: 'goal_team', title, photo, messages: [], seen: new Map() })
-        return { team_id: team.id }
+        return { team_id: talkOf(site).addTeam(made).id }
       },
       'goal/addGoalForTeam': withTeam((team, { data, me }) => {
         const { id: iTeamId, members } = team
@@ -61,8 +56,8 @@ const team: SitePart = site => {
       'goal/teamGoalHomeDetail': withTeam((team, { me }) => ({
         sTitle: team.title,
         stats: {
-          iSmileyCount: 24,
-          iCommentCount: 9,
+          iSmileyCount: isNew(team.id) ? 0 : 24,
+          iCommentCount: isNew(team.id) ? 0 : 9,
           iCompletedTaskCount: getTasks(team).filter(({ task }) => task.is_completed).length,
         },
         canAdd: true,

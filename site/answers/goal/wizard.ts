@@ -1,7 +1,7 @@
 import { readDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
 import { categories, plans, planTasks } from '../../content/plans.ts'
-import { makeTeam, teamsOf } from '../../content/teams.ts'
+import { talkOf } from '../../content/talk.ts'
 import { about, type Handler, refuse, type SitePart, toMarkup } from '../../site.ts'
 
 const wizard: SitePart = site => {
@@ -9,6 +9,11 @@ const wizard: SitePart = site => {
   const withPlan = about(({ id }) => plans.find(plan => plan.id === Number(id)))
   const makeTasks = (milestones: { sTitle: string; sDeadline: string }[]) =>
     milestones.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
+
+  const write = (entries: Record<string, { sTitle: string }> = {}) =>
+    Object.values(entries)
+      .map(({ sTitle }) => toMarkup(sTitle))
+      .join('<br />')
 
   /** Whoever sends a photo learns which one is next. */
   const askForPhotos = (imgs: { id: number; url: string }[], team_id: number) =>
@@ -62,9 +67,15 @@ const wizard: SitePart = site => {
       },
       'goal/goalPersonalUpload': takePhoto,
       'goal/goalNewTeamCreate': ({ data, me }) => {
-        newTeam = site.newId()
         const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        teamsOf(site).unshift(makeTeam(newTeam, named))
+        const [strengths, weaknesses] = [write(data.aStrengths), write(data.aWeaknesses)]
+        const map = {
+          core: { description: write(data.aCores) },
+          okr: { description: write(data.aMeasures) },
+          swot: { description: [strengths, weaknesses].filter(Boolean).join('<br /><br />') },
+          strengths: { description: strengths },
+        }
+        newTeam = talkOf(site).addTeam({ ...named, map }).id
         const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg }]) => {
           const milestones = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
           const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: '', iTeamId: newTeam }

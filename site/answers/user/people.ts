@@ -1,3 +1,4 @@
+import { atFirst } from '../../content/per-site.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { followedOf, topics } from '../../content/topics.ts'
 import { type Handler, page, type SitePart } from '../../site.ts'
@@ -34,7 +35,10 @@ const people: SitePart = site => {
         return page<object>(found, data.iPage, data.iLimit)
       },
       'user/getFollowers': ({ data }) => {
-        const followers = rows(member => member.iUserId % 2 === 0)
+        const followers = atFirst(
+          site,
+          rows(member => member.iUserId % 2 === 0),
+        )
         return page(followers, data.iPage, data.iLimit)
       },
       'user/getDiscoverPeople': suggestPage,

@@ -1,4 +1,5 @@
 import { articlesOf } from '../../content/articles.ts'
+import { isNew } from '../../content/per-site.ts'
 import { hidden, mentors, profiles } from '../../content/profiles.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { findTopic } from '../../content/topics.ts'
@@ -26,7 +27,7 @@ const profile: SitePart = site => {
         }
         return {
           ...row(member),
-          iFollowing: id === 1 ? following.size : (id * 7) % 30,
+          iFollowing: member === site.me ? following.size : isNew(id) ? 0 : (id * 7) % 30,
           iLevelId: mentors[id] ? 10 : 4,
           sCoverUrl: member.sCoverUrl ?? mentors[id]?.sCoverUrl ?? '',
           sMentorType: mentors[id]?.sMentorType,

@@ -8,7 +8,7 @@ const user: SitePart = site => ({
       const member = site.members.find(row => row.sEmail === data.sEmail && row.sPassword === data.sPassword)
       return member ? startSession(site, member) : refuse('Invalid e-mail or password.')
     },
-    'user/logout': ({ token }) => void site.sessions.delete(token),
+    'user/logout': ({ token }) => void site.sessions.set(token, undefined),
     'user/forgot': ({ data }) =>
       site.members.some(row => row.sEmail === data.sEmail) ? {} : refuse('There is no account with this e-mail.'),
     'user/signup_check_email': ({ data }) =>

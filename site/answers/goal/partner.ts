@@ -46,8 +46,9 @@ const partner: SitePart = site => {
         goalViewerShared: goalsFrom(me.iUserId)
           .filter(goal => find(goal, user.iUserId))
           .map(goal => ({ ...showGoal(goal), checked: find(goal, user.iUserId)!.checked })),
-        goalSharedWithViewer: goalsFrom(user.iUserId)
-          .filter(goal => find(goal, me.iUserId)?.checked)
+        goalSharedWithViewer: goals
+          .filter(({ owner }) => owner === user.iUserId)
+          .filter(goal => goal.members.includes(me.iUserId) || find(goal, me.iUserId)?.checked)
           .map(showGoal),
       })),
       'goal/updatePartnerGoal': withGoal((goal, { data }) => share(goal, data.iUserId, data.bChecked)),

@@ -145,6 +145,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const box = page.getByRole('textbox', { name: 'Your Message' })
   const wait = page.getByText('Establishing connection. Please wait...')
+  const address = page.url()
   await wait.waitFor()
   await box.fill('Well done ')
   expect(await button('Send').isDisabled()).toBe(true)
@@ -159,7 +160,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await button('🎉').tap()
   await button('Send').tap()
   const rows = page.getByRole('article')
-  await rows.last().getByText('Well done 🎉').waitFor()
+  await rows.last().getByText('Well done').locator('img').waitFor()
   await box.fill('And')
   await page.getByRole('tab', { name: 'Sticker' }).tap()
   await button('🏆').tap()
@@ -168,9 +169,9 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
 
   // A photo reaches its partner also when nobody waits for it.
   const picture = await page.screenshot({ type: 'jpeg' })
-  const choose = async () => {
+  const choose = async (start = 'Add photo') => {
     const chooser = page.waitForEvent('filechooser')
-    await button('Add photo').tap()
+    await button(start).last().tap()
     await button('Select From Gallery').tap()
     await (await chooser).setFiles([1, 2].map(n => ({ name: `${n}.jpg`, mimeType: 'image/jpeg', buffer: picture })))
   }
@@ -188,7 +189,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   const about = { iReceiverId: '5', sUserIdHash: 'member-1' }
   const file = { id: expect.any(Number), name: '[Untitled].jpg', type: 'image/jpeg' }
   expect(getSent()).toEqual([
-    { action: 'sendMessageAsText', data: { ...about, sText: 'Well done 🎉' } },
+    { action: 'sendMessageAsText', data: { ...about, sText: 'Well done (party)' } },
     { action: 'sendMessageAsText', data: { ...about, iStickerId: 6, sText: '' } },
     { action: 'sendMessageWithFiles', data: { ...about, files: expect.any(String), sText: '' } },
   ])
@@ -199,4 +200,16 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await rows.last().getByText('[Untitled].jpg').last().waitFor()
   await rows.last().getByRole('button', { name: 'Show photo' }).first().tap()
   await page.locator('.viewer img').waitFor()
+
+  // The phone ends the app while a photo is on its way: nobody knows where that lies.
+  await page.goto('about:blank')
+  await page.goto(address)
+  await rows.last().waitFor()
+  site.next('vtchat/upload', { reply: new Promise(() => {}) })
+  await choose()
+  await expect.poll(() => site.asked('vtchat/upload').length).toBe(4)
+  await page.reload()
+  await rows.last().getByText('2 photos not sent').waitFor()
+  await choose('Choose again')
+  await expect.poll(() => getSent().length).toBe(4)
 })

@@ -1,10 +1,9 @@
-import { chatsOf, type SiteChatMessage } from '../content/chats.ts'
+import { chatsOf, emoticons, type SiteChatMessage } from '../content/chats.ts'
 import { now } from '../content/days.ts'
 import { type SitePart, type SiteSocket, toMarkup } from '../site.ts'
 
 const DAY = 86_400
 const days: Record<string, number> = { yesterday: 1, week: 7, month: 30, quarter: 91 }
-const emoticons = ['😀', '😍', '😎', '🤔', '😴', '🎉', '👍', '❤️', '☕', '🏃']
 const stickers = ['🐢', '🦉', '🌻', '🚴', '🍓', '🏆']
 /** They lie with the other pictures, and not in the folders that the app looks in. */
 const draw = (sign: string) => `../emoji-${sign}.svg`
@@ -62,7 +61,7 @@ const vtchat: SitePart = site => {
           sUserIdHash: hashOf(me.iUserId),
           iPort: port,
           sPicUrl: '/picture/',
-          aEmoticon: emoticons.map(sign => ({ sTitle: sign, sText: sign, sImage: draw(sign) })),
+          aEmoticon: Object.entries(emoticons).map(([sText, sign]) => ({ sTitle: sign, sText, sImage: draw(sign) })),
           aSticker: stickers.map((sign, i) => ({ sTitle: sign, iStickerId: i + 1, sImage: draw(sign) })),
         },
         usersettings: getStatus(me.iUserId),

@@ -68,6 +68,28 @@ const talks: Record<number, Sketch[]> = {
   ],
 }
 
+/** The chats make pictures of these signs. */
+export const emoticons: Record<string, string> = {
+  ':D': '😀',
+  '(love)': '😍',
+  'B-)': '😎',
+  ':-/': '🤔',
+  '|-)': '😴',
+  '(party)': '🎉',
+  '(yes)': '👍',
+  '(heart)': '❤️',
+  '(coffee)': '☕',
+  '(run)': '🏃',
+}
+const RUDE = /\bdamn\b/gi
+
+function cleanText(markup: string) {
+  let text = markup.replace(RUDE, '****')
+  for (const [typed, sign] of Object.entries(emoticons))
+    text = text.replaceAll(typed, `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`)
+  return text
+}
+
 const presences = ['available', 'away', 'busy', 'invisible', 'offline']
 
 /** What the members say to one another, two at a time, whichever chat the site has. */
@@ -95,6 +117,7 @@ export const chatsOf = perSite(site => {
       messages.filter(({ from, to }) => (from === a && to === Number(b)) || (from === Number(b) && to === a)),
     write(message: Omit<SiteChatMessage, 'id' | 'time'>): SiteChatMessage {
       const written = { id: site.newId(), time: now(), ...message }
+      if (!written.kind) written.text = cleanText(written.text)
       messages.push(written)
       return written
     },

@@ -342,12 +342,12 @@ function useSockets() {
   return Line.all
 }
 
-/** What another member writes reaches the site, whether this one has a line to it or not. */
-function write(text: string, id = 2) {
-  const ana = { send: () => {}, close: () => {} } as unknown as SiteSocket
-  site.connect(ana)
-  const data = { iReceiverId: '1', sUserIdHash: `member-${id}`, sText: text }
-  ana.onmessage!({ data: JSON.stringify({ action: 'sendMessageAsText', data }) } as never)
+/** What somebody writes elsewhere reaches the site, whether the app has a line to it or not. */
+function write(text: string, from = 2, to = 1) {
+  const other = { send: () => {}, close: () => {} } as unknown as SiteSocket
+  site.connect(other)
+  const data = { iReceiverId: `${to}`, sUserIdHash: `member-${from}`, sText: text }
+  other.onmessage!({ data: JSON.stringify({ action: 'sendMessageAsText', data }) } as never)
 }
 
 async function openVtchat() {
@@ -420,6 +420,63 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
   expect([localStorage.getItem('vtchatUnreadIds'), localStorage.getItem('vtchatOutbox')]).toEqual([null, null])
+})
+
+it('knows its own messages whatever the server makes of them, from those that the member writes elsewhere', async () => {
+  const lines = useSockets()
+  const { client, thread, getTexts } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  for (const text of ['Damn, late again :D', 'OK', 'OK', 'B-)']) client.sendText('2', text)
+  await vi.advanceTimersByTimeAsync(0)
+  const [grin, cool] = ['😀', '😎'].map(sign => `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`)
+  expect(getTexts()).toEqual([`****, late again ${grin}`, 'OK', 'OK', cool])
+
+  // One frame gets lost, although the line stays.
+  const { onmessage } = lines[0]!.end
+  lines[0]!.end.onmessage = () => {}
+  client.sendText('2', 'From the phone')
+  await vi.advanceTimersByTimeAsync(0)
+  lines[0]!.end.onmessage = onmessage
+  write('From the website', 1, 2)
+  client.sendText('2', 'Next')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getTexts().slice(4)).toEqual(['From the website', 'Next', 'From the phone sending'])
+  await vi.advanceTimersByTimeAsync(121_000)
+  expect(getTexts().slice(6)).toEqual(['From the phone error'])
+  expect(lines).toHaveLength(1)
+
+  // If it has arrived after all, there is nothing to change.
+  lines[0]!.isDead = true
+  write('From the phone', 1, 2)
+  await client.takeBack(thread.items.at(-1)!.unsent!)
+  expect(getTexts().slice(6)).toEqual(['From the phone'])
+  expect(client.drafts).toEqual({})
+})
+
+it('lets what one writes arrive in its order, however slow the line is', async () => {
+  const lines = useSockets()
+  const { client, getTexts } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  const { onmessage } = lines[0]!.end
+  lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
+  site.next('vtchat/upload', 'slow')
+  client.sendPhotos('2', ['blob:photo'])
+  client.sendText('2', 'Do you see it?')
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(getTexts()).toEqual(['sending', 'Do you see it? sending'])
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(getTexts()).toEqual(['', 'Do you see it?'])
+  expect(lines).toHaveLength(1)
+})
+
+it('finds out that nobody is there any more while the member only reads', async () => {
+  const lines = useSockets()
+  await openVtchat()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(lines).toHaveLength(1)
+  lines[0]!.isDead = true
+  await vi.advanceTimersByTimeAsync(65_001)
+  expect(lines).toHaveLength(2)
 })
 
 it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
-import { type Id, readList, type Text } from '@/global/request/values'
+import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { choosePictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
@@ -30,6 +30,8 @@ const AGENT_PERIOD = 300_000
 const ASK_PERIOD = 30_000
 /** A text that takes so long has got lost. */
 const LONGEST_WAY = 120_000
+
+const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
 /** The chat with a server of its own: messages come and go over a socket. */
 export class VtchatClient extends ChatClient {
@@ -166,8 +168,10 @@ export class VtchatClient extends ChatClient {
   /** Emoticons come back as pictures. */
   protected override toTyped(markup: string): string {
     const emoticons = readList(this.config?.aEmoticon)
-    const findSign = (picture: string) => emoticons.find(({ sImage }) => sImage && picture.includes(sImage))?.sText
-    return markup.replace(/<img\b[^>]*>/gi, picture => escapeHTML(findSign(picture)) || picture)
+    return markup.replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
+      const found = emoticons.find(({ sImage }) => sImage && getFileName(sImage) === getFileName(address))
+      return escapeHTML(found?.sText) || picture
+    })
   }
 
   /** Answers whether the server has all of its photos. */

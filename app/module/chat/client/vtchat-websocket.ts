@@ -77,7 +77,7 @@ export class VtchatWebsocket extends BaseController {
   }
 
   write(action: string, data: object): void {
-    this.socket?.send(JSON.stringify({ action, data }))
     this.silence ??= setTimeout(this.lose, LONGEST_SILENCE)
+    this.socket?.send(JSON.stringify({ action, data }))
   }
 }

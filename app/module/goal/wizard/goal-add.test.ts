@@ -89,7 +89,7 @@ function fillTeam(vm: GoalAdd) {
   ]
   Object.assign(questions!.schedule, { weekday: 'Monday', hour: '9' })
   Object.assign(annual!.schedule, { day: '31', month: 'February', hour: '12', half: 'PM' })
-  series[0]!.goals = [1]
+  series[0]!.goals = [2]
   series.push(Object.assign(new Series(), { isForTeam: true }))
 }
 
@@ -112,11 +112,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
   vm.boxes.aMeasures = 'Ten wins'
   vm.entries.aCores[1]!.edited = 'Joy & peace'
   vm.series[0]!.rhythms[1]!.text = 'Why?'
-  ask.mockResolvedValueOnce(false)
-  await vm.goInvite()
-  expect(ask).toHaveBeenLastCalledWith([expect.anything(), 'Ten wins\nJoy &amp; peace\nWhy?'])
-  expect(vm.step).toBe('roadMap')
-  await vm.goInvite()
+  vm.goInvite()
 
   const { invitation } = vm
   for (const iUserId of [12, 5, 2]) invitation.chooseMember(User.from({ iUserId, sTitle: 'Ana' }))
@@ -149,10 +145,10 @@ it('makes a whole team with one request, then sends its photos, and again only t
       goal_1_1: { sTitle: 'Train harder', sDeadline: '2027-3-5' },
       goal_3_1: { sTitle: 'Hire a bus', sDeadline: '2027-5-6' },
     },
-    aCores: { core_1: { sTitle: ' Courage', iOrder: 1 }, core_2: { sTitle: 'Joy', iOrder: 2 } },
+    aCores: { core_1: { sTitle: ' Courage', iOrder: 1 }, core_2: { sTitle: 'Joy & peace', iOrder: 2 } },
     aStrengths: {},
     aWeaknesses: { weakness_1: { sTitle: 'Hills', iOrder: 1 } },
-    aMeasures: {},
+    aMeasures: { measure_1: { sTitle: 'Ten wins', iOrder: 1 } },
     aPathlyn: {
       pathlyn_1: {
         ...silent,
@@ -160,6 +156,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
         aForGoal: ['0_N', '1_Y'],
         aWeekly: ['How are we?'],
         tWeekly: 'Monday_9_AM',
+        aMonthly: ['Why?'],
         tAnnually: '31_February_12_PM',
       },
       pathlyn_2: { ...silent, iForTeam: 1, aForGoal: [] },
@@ -170,6 +167,40 @@ it('makes a whole team with one request, then sends its photos, and again only t
   })
   const files = site.calls.filter(({ api }) => api === 'goal/goalNewTeamUpload').map(({ files }) => files[0]!.name)
   expect(files).toEqual(['1.jpg', '2.jpg', '2.jpg'])
+})
+
+it('asks a goal that was ticked, though one before it is completed afterwards', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new GoalAdd()
+  fillTeam(vm)
+  addTask(vm.team, vm.team.goals[1]!, 'The other half', '5/6/2027')
+  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
+  await vm.sendInvite()
+  const [{ aPathlyn }] = site.asked('goal/goalNewTeamCreate') as any
+  expect(aPathlyn.pathlyn_1.aForGoal).toEqual(['0_N', '1_N', '2_Y'])
+})
+
+it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: string, error?: string]>([
+  ['takes a task that is complete', { text: 'Buy shoes', month: '3' }],
+  ['asks for the deadline that is missing', { text: 'Buy shoes' }, 'deadline', 'Please enter valid task deadline'],
+  ['passes over a task that nobody has begun', {}, 'title'],
+])('%s when the goal is saved', async (_what, { text = '', month = '' }, part, error = '') => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const vm = new GoalAdd()
+  vm.goToPage = () => {}
+  const { own } = vm
+  const [goal] = own.goals
+  goal!.title = 'Run'
+  const task = goal!.tasks[0]!
+  own.editMilestone(task)
+  task.text = text
+  if (month) task.parts = { month, day: '5', year: '2027' }
+  await vm.savePersonalGoal()
+  expect([own.opened?.part, own.error]).toEqual([part, error])
+  expect(site.asked('goal/goalPersonalCreate')).toHaveLength(part ? 0 : 1)
+  expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
 it('takes along photos that were just picked, though they take a moment to be ready', async () => {

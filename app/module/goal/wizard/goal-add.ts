@@ -8,7 +8,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { onBackKey } from '@/global/navigation/back-key'
 import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
-import { type Sentence, t } from '@/global/language/language'
+import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import { allPicked } from '@/global/base/form/picks'
@@ -17,10 +17,10 @@ import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
 import { getPicked, type GoalDraft, isUntouched } from './goal-draft'
-import { askWithout, GoalFields } from './field/goal-fields'
+import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
-import { type DraftEntry, type Entries, makeEntries, makeEntry, writeEntries } from './road-map-lists'
-import { Series, writeAllSeries } from './field/series'
+import { type DraftEntry, type Entries, makeEntries, makeEntry, takeEntries, writeEntries } from './road-map-lists'
+import { Series, takeQuestion, writeAllSeries } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
@@ -134,6 +134,7 @@ export class GoalAdd extends BaseController {
   }
 
   async savePersonalGoal(): Promise<void> {
+    if (!this.own.finish()) return
     const write = async () => {
       await allPicked()
       const [goal] = this.own.goals
@@ -149,37 +150,33 @@ export class GoalAdd extends BaseController {
     else this.step = 'teamGoals'
   }
 
-  /** The goals that count, in the order in which series name them. */
+  /** The goals that count. */
   get teamGoals() {
     return this.team.goals.filter(isComplete)
   }
   async saveTeamGoal(): Promise<void> {
+    if (!this.team.finish()) return
     await allPicked()
     if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
-    await this.goOn('roadMap', this.team.askLeftOut())
-  }
-  private async goOn(step: Step, ask?: Sentence): Promise<void> {
     if (this.isProcessing) return
     this.isProcessing = true
-    if (!ask || (await $modal.ask(ask))) this.step = step
+    const ask = this.team.askLeftOut()
+    if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
     this.isProcessing = false
   }
 
   newSeries(): void {
     this.series.push(new Series())
   }
-  async goInvite(): Promise<void> {
-    const entries = Object.values(this.entries).flat()
-    const typed = [
-      ...Object.values(this.boxes),
-      ...entries.map(({ text, edited }) => (edited === text ? '' : edited)),
-      ...this.series.flatMap(({ rhythms }) => rhythms.map(({ text }) => text)),
-    ]
-    await this.goOn('invite', askWithout(typed.flatMap(text => (isEmpty(text) ? [] : text!))))
+  /** What still stands in a box of the road map counts, too. */
+  goInvite(): void {
+    takeEntries(this.entries, this.boxes)
+    for (const { rhythms } of this.series) for (const questions of rhythms) takeQuestion(questions)
+    this.step = 'invite'
   }
 
   async sendInvite(): Promise<void> {
-    const { createData, iCategoryId, teamGoals, team, entries, series, invitation } = this
+    const { createData, iCategoryId, team, entries, series, invitation } = this
     const write = async () => {
       await invitation.finish()
       const body = {
@@ -187,12 +184,12 @@ export class GoalAdd extends BaseController {
         iCategoryId,
         ...writeTeamGoals(team.goals),
         ...writeEntries(entries),
-        aPathlyn: writeAllSeries(series, teamGoals.length),
+        aPathlyn: writeAllSeries(series, team.goals),
         sIds: invitation.sIds,
         sEmail: invitation.sEmail,
         iMethod: 1,
       }
-      return { body, photos: teamGoals.map(getPicked) }
+      return { body, photos: this.teamGoals.map(getPicked) }
     }
     if (!(await this.teamMaker.make(write))) return
     const { team_id } = this.teamMaker.made!

@@ -1,7 +1,7 @@
 import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { getPicked, type GoalDraft, isUntouched, writeDay, type TaskDraft } from './goal-draft'
+import { getPicked, type GoalDraft, isBlank, isUntouched, writeDay, type TaskDraft } from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -74,7 +74,8 @@ export const findLeftOut = (goals: GoalDraft[], isTeam: boolean): string[] =>
     )
   })
 
-function isLeftOut({ text, title, parts, deadline }: TaskDraft, sent?: TaskBody): boolean {
-  if (!sent) return !isEmpty(text + title + Object.values(parts).join(''))
+function isLeftOut(task: TaskDraft, sent?: TaskBody): boolean {
+  const { text, title, parts, deadline } = task
+  if (!sent) return !isBlank(task) || !!title
   return (!isEmpty(text) && text !== sent.sTitle) || writeDay(parts) !== writeDay(deadline!)
 }

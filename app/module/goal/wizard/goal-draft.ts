@@ -32,6 +32,9 @@ export const writeDay = ({ month, day, year }: DayText): string => [month, day, 
 
 export const getPicked = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
+/** Nothing stands in its boxes. */
+export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))
+
 export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
 
 /** A plan of the site as a goal to go on with. A task that lacks something waits for it. */

@@ -1,3 +1,5 @@
+import { isEmpty } from '@/global/text/validator'
+
 /** A list of short texts on the road map of a new team: what it's called where, and how it goes to the site. */
 export const roadMapLists = [
   {
@@ -58,6 +60,19 @@ export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })
 
 export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
+
+/** Takes what still stands in the boxes: for a new entry, or where one is being changed. */
+export function takeEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
+  for (const { field } of roadMapLists) {
+    const typed = boxes[field]
+    for (const entry of entries[field]) {
+      if (!isEmpty(entry.edited)) entry.text = entry.edited!
+      entry.edited = undefined
+    }
+    if (!isEmpty(typed)) entries[field].push(makeEntry(typed!))
+    boxes[field] = ''
+  }
+}
 
 /** Numbered by the order in which they're shown. */
 export const writeEntries = (entries: Entries) =>

@@ -4,10 +4,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
 import { findLeftOut } from '../goal-body'
-import { GoalDraft, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-draft'
-
-export const askWithout = (names: string[]): Sentence | undefined =>
-  names.length ? ['Go on without what is not complete yet?\n%s', names.map(escapeHTML).join('\n')] : undefined
+import { GoalDraft, isBlank, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-draft'
 
 /** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
 export class GoalFields extends BaseController {
@@ -29,22 +26,42 @@ export class GoalFields extends BaseController {
     this.goals.push(new GoalDraft())
   }
 
-  private open(task?: TaskDraft, part: 'title' | 'deadline' = 'title'): void {
+  private open(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
     this.opened = task && { task, part }
-    this.error = ''
+    this.error = error
   }
   editMilestone(task: TaskDraft): void {
+    // Whoever goes on to another one has done with the last.
+    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.finish()
     this.open(task)
   }
 
+  /**
+   * Takes the task that is open as it stands there, for whatever saves the whole. Answers false if something is missing:
+   * the task says what.
+   */
+  finish(): boolean {
+    const { opened } = this
+    const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
+    if (!goal || isBlank(opened.task)) return true
+    const { task } = opened
+    if (opened.part === 'title') this.saveMilestone(task)
+    if (this.opened?.part === 'title') return false
+    // A plan's own deadline stays as the site has written it.
+    if (task.deadline && writeDay(task.deadline) === writeDay(task.parts)) this.open()
+    else this.saveDeadline(task, goal)
+    return !this.opened
+  }
+
   saveMilestone(task: TaskDraft): void {
-    if (isEmpty(task.text)) return void (this.error = t('Please enter task title'))
+    if (isEmpty(task.text)) return this.open(task, 'title', t('Please enter task title'))
     task.title = task.text
     this.open(task, 'deadline')
   }
 
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(writeDay(task.parts))) return void (this.error = t('Please enter valid task deadline'))
+    if (!validDeadline(writeDay(task.parts))) 
+      return this.open(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
@@ -53,7 +70,8 @@ export class GoalFields extends BaseController {
 
   /** The question that comes first when something would be lost. */
   askLeftOut(): Sentence | undefined {
-    return askWithout(findLeftOut(this.goals, this.isTeam))
+    const names = findLeftOut(this.goals, this.isTeam).map(escapeHTML)
+    if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 
   /** The question that comes before a plan takes the place of what was written. */

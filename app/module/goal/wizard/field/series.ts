@@ -1,4 +1,8 @@
 import type { English } from '@/global/language/language'
+import { isEmpty } from '@/global/text/validator'
+import { isComplete } from '../goal-body'
+import type { GoalDraft } from '../goal-draft'
+
 /** What a schedule is picked from. The site knows the English words; only what is shown of them is translated. */
 export const choices = {
   weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
@@ -67,9 +71,17 @@ export class Questions {
 /** Check-in questions for some of a new team's goals, or for the entire team. */
 export class Series {
   isForTeam = false
-  /** The indexes of the chosen goals among the team's. */
+  /** The places of the chosen goals among all of the team's, complete or not: there none of them ever moves. */
   goals: number[] = []
   rhythms = rhythms.map(() => new Questions())
+}
+
+export const addQuestion = ({ list }: Questions, text: string) => void list.push({ text, isChosen: true })
+
+/** Adds what still stands in the box for a new one. */
+export function takeQuestion(questions: Questions): void {
+  if (!isEmpty(questions.text)) addQuestion(questions, questions.text)
+  questions.text = ''
 }
 
 /** Empty as long as a part of it is missing. */
@@ -78,20 +90,27 @@ function writeSchedule({ schedule }: Questions, rhythm: Rhythm): string {
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 
-const writeSeries = ({ isForTeam, goals, rhythms: all }: Series, goalCount: number) => ({
-  iForTeam: Number(isForTeam),
-  aForGoal: goals.length ? Array.from({ length: goalCount }, (_, i) => `${i}_${goals.includes(i) ? 'Y' : 'N'}`) : [],
+/** The site counts only the goals that are sent. */
+function writeGoals({ goals }: Series, all: GoalDraft[]): string[] {
+  const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
+  return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
+}
+
+const writeSeries = (series: Series, goals: GoalDraft[]) => ({
+  iForTeam: Number(series.isForTeam),
+  aForGoal: writeGoals(series, goals),
   ...Object.fromEntries(
     rhythms.flatMap((rhythm, i) => {
       const [list, time] = rhythm.fields
-      const chosen = all[i]!.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
+      const questions = series.rhythms[i]!
+      const chosen = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
       return [
         [list, chosen],
-        [time, writeSchedule(all[i]!, rhythm)],
+        [time, writeSchedule(questions, rhythm)],
       ]
     }),
   ),
 })
 
-export const writeAllSeries = (series: Series[], goalCount: number) =>
-  Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, writeSeries(one, goalCount)]))
+export const writeAllSeries = (series: Series[], goals: GoalDraft[]) =>
+  Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, writeSeries(one, goals)]))

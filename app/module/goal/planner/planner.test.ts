@@ -50,14 +50,16 @@ it('puts an item back where it was, whatever has come and gone since', async () 
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
-it('says when something can not be taken back', async () => {
+it('says when something can not be taken back, and offers it again', async () => {
   const { vm, get, takeOff, titles } = await openWeek()
   const { alert } = useDialogs()
-  get.mockRejectedValue(new Refusal('Too late'))
+  get.mockRejectedValueOnce(new Refusal('Too late'))
   takeOff(vm.items[0]!)
   await vm.undo()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
+  await vm.undo()
+  expect(titles()).toContain('goal_todo 1')
   expect(vm.completed).toBeUndefined()
 })
 

@@ -88,7 +88,9 @@ export class Planner extends ListController<PlannerItem> {
     if (!completed) return
     const { item, items } = completed
     const [api, data, options] = item.getKind()!.undo(item.iId)
-    if (await this.send(api, data, { ...options, on: item, toast: false })) this.putBack(item, items)
+    // For another try, unless something else was completed meanwhile.
+    const undo = () => void (this.closed || (this.completed ??= completed))
+    if (await this.send(api, data, { ...options, on: item, toast: false, undo })) this.putBack(item, items)
   }
 
   dropUndo(): void {

@@ -36,6 +36,11 @@ export class GoalFields extends BaseController {
     this.open(task)
   }
 
+  /** The member is mending it. */
+  forgetError(): void {
+    this.error = ''
+  }
+
   /**
    * Takes the task that is open as it stands there, for whatever saves the whole. Answers false if something is missing:
    * the task says what.
@@ -60,8 +65,7 @@ export class GoalFields extends BaseController {
   }
 
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(writeDay(task.parts))) 
-      return this.open(task, 'deadline', t('Please enter valid task deadline'))
+    if (!validDeadline(writeDay(task.parts))) return this.open(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())

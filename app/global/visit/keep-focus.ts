@@ -11,9 +11,17 @@ function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
   taker?.focus({ preventScroll: true, focusVisible })
 }
 
-/** Nothing in a page can take the focus before the kit has drawn what scrolls. */
-export async function focusInPage(box?: HTMLElement | null): Promise<void> {
-  await box?.closest('ion-content')?.getScrollElement()
+const BOXES = 'input, textarea, .rich-box'
+
+/**
+ * Sets the cursor into a text box, or into the first one of what is given. None can take it before the kit has drawn what
+ * scrolls, or before the window that it's in is open.
+ */
+export async function focusInPage(place?: HTMLElement | null): Promise<void> {
+  const window = place?.closest('ion-modal.overlay-hidden')
+  if (window) await new Promise(done => window.addEventListener('didPresent', done, { once: true }))
+  else await place?.closest('ion-content')?.getScrollElement()
+  const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
   box?.focus()
 }
 

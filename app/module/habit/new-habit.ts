@@ -8,7 +8,7 @@ export default formScreen(() => ({
     {
       name: 'title',
       label: 'Enter your habit here',
-      kind: 'long',
+      kind: 'title',
       bare: true,
       check: title => isEmpty(title) && 'Habit can not be empty',
     },

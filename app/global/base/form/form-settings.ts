@@ -15,6 +15,8 @@ export type Option = [value: unknown, text: English, icon?: string] | Record<str
 export type FieldKind =
   /** One line. A field without a kind and without `options` is of this one. */
   | 'text'
+  /** One line that wraps, for a title or a sentence. */
+  | 'title'
   | 'long'
   /** Like `long`, for a text that was perhaps written in the site's own editor. It's filled in as the site sends it. */
   | 'markup'

@@ -14,6 +14,7 @@ const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false 
  */
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
+  title: [TextField, { rows: 1, grows: true, enterkeyhint: 'next' }],
   long: [TextField, { rows: 4 }],
   markup: [MarkupField],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],

@@ -1,7 +1,7 @@
 /**
  * In all forms, the keyboard's Enter key leads to the next field, and sends the form only from the last one. The
  * keyboard names it "Next" and "Go" accordingly. A field with another `enterkeyhint`, such as "search" or "send", isn't
- * changed.
+ * changed. In a text of several lines the key begins a new one, unless the field asks for "next".
  */
 export function startNextKey(): void {
   // At the tap, because an iPhone reads the name of the key before the field gets its focus event.
@@ -15,10 +15,11 @@ const isShown = (field: Element) => field.getClientRects().length > 0
 
 /** All fields of the form, also those without a keyboard, such as lists. */
 const getFields = (form: HTMLFormElement) =>
-  [...form.elements].filter(field => field.matches('.input:enabled') && isShown(field)) as HTMLElement[]
+  [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
-const isLedOn = (field: Element): field is HTMLInputElement =>
-  field instanceof HTMLInputElement && ['', 'next', 'go'].includes(field.enterKeyHint)
+const isLedOn = (field: Element): field is HTMLInputElement | HTMLTextAreaElement =>
+  (field instanceof HTMLInputElement && !field.enterKeyHint) ||
+  (field instanceof HTMLElement && ['next', 'go'].includes(field.enterKeyHint))
 
 function nameKeys(form: HTMLFormElement | null) {
   if (!form) return
@@ -32,7 +33,9 @@ function goOn(event: KeyboardEvent) {
   nameKeys(field.form)
   const fields = getFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
-  if (!next || !fields.includes(field)) return
+  const isLine = field instanceof HTMLInputElement
+  if (!fields.includes(field) || (isLine && !next)) return
   event.preventDefault()
-  next.focus()
+  if (next) next.focus()
+  else field.form.dispatchEvent(new Event('submit', { cancelable: true }))
 }

@@ -18,6 +18,6 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
     sDescription: description,
     iSequestionId,
   }),
-  fields: [getEntryText('Journal')],
+  fields: [getEntryText('Please write your answer.')],
   api: 'goal/transformationEdit',
 }))

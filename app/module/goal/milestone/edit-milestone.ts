@@ -27,9 +27,8 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
     {
       name: 'sTitle',
       label: 'Title',
-      kind: 'long',
+      kind: 'title',
       placeholder: 'Title',
-      input: { rows: 3 },
       check: title => isEmpty(title) && 'Please input Task Title.',
     },
     {

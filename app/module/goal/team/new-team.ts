@@ -11,9 +11,8 @@ export default formScreen(() => ({
     {
       name: 'sTeamName',
       label: "Get started by entering your team's name here...",
-      kind: 'long',
+      kind: 'title',
       bare: true,
-      input: { rows: 2 },
       check: name => isEmpty(name) && 'Please input your team name',
     },
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },

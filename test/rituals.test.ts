@@ -30,7 +30,7 @@ it('adds to the road map, changes and deletes', async () => {
   await box!.press('Enter')
   await closeAlert(page)
   expect(await box!.inputValue()).toBe('I <b>can</b>')
-  await box!.press('Enter')
+  await page.getByRole('button', { name: 'Save' }).tap()
   const row = page.getByRole('listitem').filter({ hasText: 'I <b>can</b>' })
   await row.getByRole('button', { name: 'Actions' }).tap()
   expect([await box!.inputValue(), await quiet!.inputValue()]).toEqual(['', 'Not yet sent'])

@@ -30,7 +30,7 @@ it('adds to the road map, changes and deletes', async () => {
   await box!.press('Enter')
   await closeAlert(page)
   expect(await box!.inputValue()).toBe('I <b>can</b>')
-  await page.getByRole('button', { name: 'Save' }).tap()
+  await page.getByRole('button', { name: 'Save' }).last().tap()
   const row = page.getByRole('listitem').filter({ hasText: 'I <b>can</b>' })
   await row.getByRole('button', { name: 'Actions' }).tap()
   expect([await box!.inputValue(), await quiet!.inputValue()]).toEqual(['', 'Not yet sent'])
@@ -47,7 +47,7 @@ it('adds to the road map, changes and deletes', async () => {
   ]) {
     await row.getByRole('button', { name: 'Edit' }).tap()
     await page.getByLabel('Description').fill(text!)
-    await page.getByRole('button', { name: button }).tap()
+    await page.getByRole('button', { name: button }).last().tap()
     await page.getByLabel('Description').waitFor({ state: 'detached' })
   }
   const changed = page.getByRole('listitem').filter({ hasText: 'I will' })

@@ -43,9 +43,11 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   const upload = 'goal/goalPersonalUpload'
   site.next(create, 'refuse')
   site.next(upload, 'refuse')
+  // The third task has none.
+  await press(page, 'SAVE')
+  await page.getByText('Please enter valid task deadline').waitFor()
   for (let i = 0; i < 2; i++) {
     await press(page, 'SAVE')
-    // The third task has no deadline.
     await agree(page, 'Go on without')
     await agree(page, 'The site refused this.')
   }
@@ -58,7 +60,7 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   expect(site.asked(create)[1]).toEqual({
     iCategoryId: 12,
     sTitle: 'Teach <b>yoga</b>',
-    oGoal: { mile_1: [], mile_2: [] },
+    oGoal: { mile_1: [], mile_2: [], mile_3: [] },
     aMilestones: {
       mile_1: { sTitle: 'Book a room', sDeadline: '2/29/2024' },
       mile_2: { sTitle: 'Print a poster', sDeadline: '03/05/2024' },

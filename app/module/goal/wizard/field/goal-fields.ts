@@ -43,12 +43,13 @@ export class GoalFields extends BaseController {
 
   /**
    * Takes the task that is open as it stands there, for whatever saves the whole. Answers false if something is missing:
-   * the task says what.
+   * the task says what. Whoever then leaves it so can go on without it, if there are others.
    */
   finish(): boolean {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
+    if (this.error && goal.tasks.some(({ deadline }) => deadline)) return true
     const { task } = opened
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false

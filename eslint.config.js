@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import oneSend from './one-send.js'
 
 /** What every page may use of the interface kit. Anything else is heavy, and would come with the first page. */
 const light = [
@@ -66,6 +67,12 @@ export default ts.config(
       'no-implied-eval': 'error',
       'no-new-func': 'error',
     },
+  },
+  {
+    files: ['app/**'],
+    ignores: ['app/global/file/**', '**/*.test.ts'],
+    plugins: { app: { rules: { 'one-send': oneSend } } },
+    rules: { 'app/one-send': 'error' },
   },
   {
     files: ['app/**'],

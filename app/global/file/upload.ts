@@ -52,7 +52,7 @@ export interface Upload {
 export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
-  isOver: () => boolean,
+  isOver = () => false,
   failText: English = FAILED,
 ): Promise<Refusal | undefined> {
   for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)

@@ -128,7 +128,7 @@ export const $http2 = {
     type?: string,
     fileKey?: string,
   ): Promise<T> {
-    const { $file } = await import('@/global/file/file')
+    const { $file } = await inSession(import('@/global/file/file'))
     return inSession($file.upload<T>($site.getApiUrl(api), path, params, type, fileKey))
   },
 }

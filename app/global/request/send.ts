@@ -16,7 +16,8 @@ import { $modal } from '@/global/dialog/modal'
  *
  * All of this holds for what `send` runs. An action of several steps is therefore one `send`, too: what has to be there
  * first, such as a photo that is still being read, is waited for in `data`, and several requests stand in `via`, with
- * `$http2`: another `send` would wait for this one. A step that can't be done throws a `Refusal`.
+ * `$http2`: another `send` would wait for this one. A step that can't be done throws a `Refusal`. A lint rule finds what
+ * begins only after an `await`.
  *
  *     const data = async () => {
  *       await allPicked()
@@ -136,11 +137,11 @@ async function run<T>(
   const { undo, quiet, isClosed = () => false } = options
   const { failText = isChange(options) ? NOT_SENT : 'Can not load data from server' } = options
   const fail = (error: unknown) => {
-    undo?.()
-    if (isChange(options) && options.on) changeFailed.emit(options.on)
     if (quiet) console.warn(api, getReason(error, failText))
     else if (!isClosed()) tellFailure(error, failText, options.toastsRefusal ? $modal.toast : undefined)
     else if (isChange(options)) $modal.toast(t('Not done: %s', getReason(error, failText)))
+    undo?.()
+    if (isChange(options) && options.on) changeFailed.emit(options.on)
   }
 
   try {

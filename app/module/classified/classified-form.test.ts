@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
+import { ListingPhotos } from './listing-photos'
 
 const choices = { category_options: [], view_options: false, comment_options: [], custom_fields: false }
 const entered = { sTitle: 'Kettle', sBody: 'Warm.' }
@@ -66,4 +68,13 @@ it('changes a listing as it reads', async () => {
   await vm.save()
   const sent = { sTitle: 'Tea & cake', sBody: 'Warm <3', custom_13: 'Foz & sea' }
   expect(site.asked('classified/update')).toMatchObject([sent])
+})
+
+it('uploads all photos that were picked, also once the member has gone back', async () => {
+  const site = useSite()
+  const scope = effectScope()
+  const photos = scope.run(() => new ListingPhotos('1201'))!
+  for (const name of ['a', 'b', 'c']) photos.add(`blob:http://localhost/${name}`)
+  scope.stop()
+  await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })

@@ -32,7 +32,7 @@ export class ListingPhotos extends BaseController {
 
   /** Sends whatever has yet to arrive. */
   async upload(): Promise<Reply> {
-    const failed = await uploadAll(this.items, this.uploadOne, () => this.isGone)
+    const failed = await uploadAll(this.items, this.uploadOne)
     if (failed) throw failed
     return {}
   }

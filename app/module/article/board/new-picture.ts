@@ -1,3 +1,4 @@
+import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { goToPage } from '@/global/navigation/navigation'
 import { $globalData } from '@/global/session/global-data'
@@ -5,10 +6,11 @@ import type { Board } from './boards'
 
 const KEY = 'boardPicture'
 
-/** Picks a picture and opens the form for a new post with it. */
+/** Picks a picture and opens the form for a new post with it, unless the member has gone elsewhere meanwhile. */
 export async function addPicture({ postAddress }: Board): Promise<void> {
+  const screen = new BaseController()
   const picture = await getPicture()
-  if (!picture) return
+  if (!picture || screen.closed) return
   $globalData.set(KEY, picture)
   goToPage(postAddress + 'add')
 }

@@ -1,9 +1,8 @@
 import dayjs from 'dayjs'
 import { BaseController } from '@/global/base/base-controller'
 import { pickDate } from '@/global/dialog/date-picker'
-import type { Reply } from '@/global/request/reply'
+import { Cancelled, Refusal, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { $modal } from '@/global/dialog/modal'
 import type { SendOptions } from '@/global/request/send'
 import { findPastDay } from '../model/deadline'
 import { type Draft, sendDraft, shareDraft } from '../quick-add/quick-draft'
@@ -30,23 +29,18 @@ export class AddMilestone extends BaseController {
   /** Answers whether the site has saved the task. Asks for the due day if there is none. */
   async checkTask(): Promise<boolean> {
     const { formData } = this
-    if (formData.isSending) return false
-    if (!formData.sTitle.trim()) return this.refuse(t('Please input Task Title.'))
-    if (!formData.sDeadline) await this.pickDeadline(t('Please give this task a due date.'))
-    if (!formData.sDeadline) return false
-    const past = findPastDay(formData.sDeadline)
-    if (past) return this.refuse(past)
-
-    const { sTitle, sDeadline, iGoalId } = formData
+    const complete = async () => {
+      if (!formData.sTitle.trim()) throw new Refusal(t('Please input Task Title.'))
+      if (!formData.sDeadline) await this.pickDeadline(t('Please give this task a due date.'))
+      const { sTitle, sDeadline, iGoalId } = formData
+      if (!sDeadline) throw new Cancelled()
+      const past = findPastDay(sDeadline)
+      if (past) throw new Refusal(past)
+      return { sTitle, sDeadline, iGoalId }
+    }
     const options: SendOptions = { failText: 'Cannot create task.', ...sendDraft(formData, ['sTitle', 'sDeadline']) }
-    const reply = await this.send('goal/taskAdd', { sTitle, sDeadline, iGoalId }, options)
-    if (!reply) return false
-    this.onSaved(reply)
-    return true
-  }
-
-  private refuse(text: string): false {
-    void $modal.alert(text)
-    return false
+    const reply = await this.send('goal/taskAdd', complete, options)
+    if (reply) this.onSaved(reply)
+    return !!reply
   }
 }

@@ -30,15 +30,21 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   /** Set if the member has come from a team: that one is chosen already. */
   const { team } = router.currentRoute.value.query
 
+  /** The site has made it, and `data.teams` lacks it: if the rest fails, the next try must not make a second one. */
+  let made: Reply | undefined
+
   async function adopt(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
-      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-      const iTeamId = reply.team_id ?? (await findNewTeam(sTeamName, data.teams))
-      rememberHasTeam()
-      // If the rest fails, the next try must not make a second team.
+      if (made?.sTeamName !== sTeamName) {
+        const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
+        made = { ...reply, sTeamName }
+        rememberHasTeam()
+      }
+      const iTeamId = made.team_id ?? (await findNewTeam(sTeamName, data.teams))
       data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
       data.iTeamId = iTeamId
+      made = undefined
     }
     const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)

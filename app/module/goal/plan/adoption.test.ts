@@ -53,6 +53,8 @@ it('makes one team for a plan, however often something is refused', async () => 
   expect(site.asked('goal/addGoalAdopt')).toEqual([])
   // It has made the team, but doesn't say which one it is.
   site.next('goal/addTeamGoal', { change: () => true })
+  site.next('goal/teamGoalFetch', 'refuse')
+  await form.save()
   site.next('goal/addGoalAdopt', 'refuse')
   await form.save()
   form.data.sTeamName = 'Others'

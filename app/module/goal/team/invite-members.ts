@@ -8,6 +8,10 @@ import { isEmail } from '@/global/text/validator'
 
 const makeEmails = () => ['', '', '', '', '']
 
+async function tellWrong(emails: string[]) {
+  for (const email of emails) await $modal.alert(t('Please enter a valid email address!'), ['%s', email])
+}
+
 /** Asks people to a team by their e-mail addresses. */
 export class InviteMembers extends BaseController {
   emails = makeEmails()
@@ -36,8 +40,7 @@ export class InviteMembers extends BaseController {
     if (!this.emails[0]) return $modal.alert(t('The first email can not be empty'))
     const wrong = this.emails.filter(this.isWrong)
     this.isTried = true
-    for (const email of wrong) await $modal.alert(t('Please enter a valid email address!'), ['%s', email])
-    if (wrong.length) return
+    if (wrong.length) return tellWrong(wrong)
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }

@@ -36,7 +36,7 @@ async function save(api: string, form: Values): Promise<Reply> {
   if (!pictures.length) return $http2.post(api, encode(0))
 
   const send = async ({ field, mark }: (typeof pictures)[number]) => $http2.upload(api, form[field], encode(mark))
-  const failed = await uploadAll(pictures, send, () => false)
+  const failed = await uploadAll(pictures, send)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
   return pictures.at(-1)!.reply!

@@ -1,10 +1,11 @@
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
+import { send } from '@/global/request/send'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { sendSignup, type SignupRecord } from './signup-data'
+import { signupBy, type SignupRecord } from './signup-data'
 
 /** An account whose member record the site has still to make. */
 interface Account {
@@ -41,7 +42,8 @@ export async function importData(): Promise<boolean> {
 
 async function runImport(current: Account): Promise<boolean> {
   const isClosed = () => $session.token() !== current.token
-  const reply = await sendSignup('user/userImportData', current.record, 'token', { isClosed })
+  const api = 'user/userImportData'
+  const reply = await send(api, current.record, { ...signupBy(api, 'token'), isClosed })
   if (!reply) return false
   account = undefined
   // The account's token was never a session, so there is none to end.

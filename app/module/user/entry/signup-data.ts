@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
-import { send, type SendOptions } from '@/global/request/send'
+import type { SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
 import { leaveApp } from './entrance'
 
@@ -28,32 +28,33 @@ sessionBegins.add(() => void (userSignupData.data = {}))
 /** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
 const VERIFY_FIRST = ['4', '5']
 
-/** Sends a sign-up record. An account that must wait leads back to the start. */
-export async function sendSignup(
+/**
+ * For the action that sends a sign-up record, perhaps after a `check`. An account that must wait leads back to the
+ * start.
+ */
+export function signupBy(
   api: string,
-  record: SignupRecord,
   tokenField: string,
-  options: SendOptions,
-): Promise<Reply | undefined> {
-  let code: unknown
+  check?: (record: SignupRecord) => Promise<unknown>,
+): SendOptions {
+  let mustWait = false
   const refused = ifRefused(refusal => {
     unanswered = undefined
-    code = refusal.reply.error_code
+    mustWait = VERIFY_FIRST.includes(String(refusal.reply.error_code))
     throw refusal
   })
-  const via = () => {
+  const via = async (record: SignupRecord) => {
+    await check?.(record)
     unanswered = record.sEmail
     return $http2.post(api, record, { needs: tokenField }).catch(refused)
   }
-  const reply = await send(api, record, { toast: false, ...options, via })
-  if (!reply && VERIFY_FIRST.includes(String(code)) && !options.isClosed?.()) leaveApp()
-  return reply
+  return { toast: false, via, undo: () => mustWait && leaveApp() }
 }
 
 /** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
-export const checkEmail = (data: { sEmail: string }): Promise<Reply> =>
-  $http2.post('user/signup_check_email', data).catch(
+export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
+  $http2.post('user/signup_check_email', { sEmail }).catch(
     ifRefused(refusal => {
-      throw data.sEmail === unanswered ? new Refusal(t('Your account has been made. You can sign in now.')) : refusal
+      throw sEmail === unanswered ? new Refusal(t('Your account has been made. You can sign in now.')) : refusal
     }),
   )

@@ -5,25 +5,30 @@ import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { makeSignin } from './signin-form'
-import { createAccount, makeSignup } from './signup-form'
+import { makeSignup } from './signup-form'
 
 it.each([
-  ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg'],
-  ['leaves alone who signed in meanwhile', () => startSession({ token: 'sample-token', sTitle: 'Joana' }), 'Joana'],
-])('a new account %s', async (_what, meanwhile, name) => {
+  ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg', 1],
+  [
+    'is not made once somebody has signed in',
+    () => startSession({ token: 'sample-token', sTitle: 'Joana' }),
+    'Joana',
+    0,
+  ],
+])('a new account %s', async (_what, meanwhile, name, times) => {
   const site = useSite()
   endSession()
   const scope = effectScope()
   const form = scope.run(() => makeSignup())!
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
-  const account = createAccount(form)
+  const account = form.save()
   scope.stop()
   meanwhile()
   await account
   await expect.poll(() => $viewer.get('sTitle')).toBeTruthy()
   expect($viewer.get('sTitle')).toBe(name)
   expect(storage.get('token')).toBeTruthy()
-  expect(site.asked('user/signup_account')).toHaveLength(1)
+  expect(site.asked('user/signup_account')).toHaveLength(times)
   expect(makeSignup().data).toEqual({ sTimeZone: expect.anything() })
 })
 

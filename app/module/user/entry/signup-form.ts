@@ -1,11 +1,10 @@
 import { Form } from '@/global/base/form/form'
-import type { SavedForm } from '@/global/base/form/form-settings'
 import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
-import { checkEmail, sendSignup, type SignupRecord, userSignupData } from './signup-data'
+import { checkEmail, signupBy, type SignupRecord, userSignupData } from './signup-data'
 
 export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
@@ -46,19 +45,11 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
             : password.includes(' ') && 'Password should not contain space',
       },
     ],
-    api: 'user/signup_check_email',
-    body: ({ sEmail }) => ({ sEmail }),
-    sending: { toast: false, via: checkEmail },
-    next: (_reply, form) => createAccount(form),
+    api: 'user/signup_account',
+    sending: {
+      ...signupBy('user/signup_account', 'token_id', checkEmail),
+      // The account can't be made again: whatever becomes of it is told on every screen that needs no session.
+      isClosed: $session.isOpen,
+    },
+    next: (reply, { data }) => signupSuccess(reply, data),
   })
-
-export async function createAccount(form: SavedForm): Promise<false | void> {
-  // Goes on even if the person has left the screen: the account exists now and can't be made again. Only another
-  // session ends this.
-  const reply = await sendSignup('user/signup_account', form.data, 'token_id', {
-    on: form,
-    isClosed: $session.isOpen,
-  })
-  if (!reply) return false
-  signupSuccess(reply, form.data)
-}

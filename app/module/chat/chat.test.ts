@@ -25,6 +25,7 @@ vi.mock(import('@/global/file/camera'), async load => ({
 let site: Site
 beforeEach(() => {
   vi.useFakeTimers()
+  localStorage.clear()
   site = useSite()
   startSession({ iUserId: 1, token: 'sample-token' })
   return () => {
@@ -168,7 +169,6 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Taken', ''],
   ])
   expect(thread.items.at(-1)!.getId()).toBeDefined()
-  expect(localStorage.getItem('chatOutbox')).toBeNull()
 })
 
 /** The site has stored it, but its answer gets lost. */
@@ -246,6 +246,23 @@ it('goes on when its conversation is closed, and tells once if something was not
   }
   device.isInBackground = false
   expect(toast.mock.calls).toEqual([['Message was not delivered: Marco & Co']])
+})
+
+it('has what was on its way when the member signed out, for nobody else, and finds out what became of it', async () => {
+  const { toast } = useDialogs()
+  await open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
+  site.next('chat/sendmessage', 'slow')
+  for (const text of ['I have to go', 'See you']) getClient('chat').sendText(2, text)
+  await vi.advanceTimersByTimeAsync(0)
+  for (const iUserId of [3, 1]) {
+    startSession({ iUserId, token: 'sample-token' })
+    await vi.advanceTimersByTimeAsync(2000)
+    startChat('chat')
+    await vi.advanceTimersByTimeAsync(0)
+    expect(getClient('chat').outbox.all.map(({ text }) => text)).toEqual(iUserId === 1 ? ['See you'] : [])
+  }
+  expect(site.asked('chat/sendmessage')).toHaveLength(1)
+  expect(toast).toHaveBeenCalledOnce()
 })
 
 it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
@@ -419,7 +436,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
-  expect([localStorage.getItem('vtchatUnreadIds'), localStorage.getItem('vtchatOutbox')]).toEqual([null, null])
+  expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
 })
 
 it('knows its own messages whatever the server makes of them, from those that the member writes elsewhere', async () => {

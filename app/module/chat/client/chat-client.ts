@@ -297,7 +297,9 @@ export abstract class ChatClient extends BaseController {
   }
 
   /** For requests that the member makes. They go on when the screen closes, and end with the session. */
-  ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
+  async ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
+    // Also if the same member has signed in again: what is left of this session is in the next one.
+    if (this.closed) return
     const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }

@@ -7,12 +7,20 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { findInterrupted, forgetInterrupted, getInterrupted, mayLeave, noteInterrupted } from '@/global/visit/entered'
+import {
+  findInterrupted,
+  findRefused,
+  forgetInterrupted,
+  getInterrupted,
+  mayLeave,
+  noteInterrupted,
+} from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTop } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
+import { changeFailed } from '@/global/request/changes'
 import { allPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
@@ -149,6 +157,17 @@ function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean
   if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !isLater)
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
+
+/** What the site refuses is back in its form, also if that was opened again meanwhile. */
+function bringBack() {
+  const { currentRoute } = router
+  const refused = currentRoute.value.meta.history === false && findRefused(getScreenKey(currentRoute.value))
+  if (!refused) return
+  $history.startVisit(refused)
+  visits.value = [...$history.getVisits(), ...getInterrupted()]
+}
+// Once whoever has sent it knows.
+changeFailed.add(() => void setTimeout(bringBack))
 
 // In a browser, the file of a screen may be out of reach: the member must learn why nothing has opened.
 router.onError(() => void $modal.alert(t('Can not load data from server')))

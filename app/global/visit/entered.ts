@@ -147,12 +147,16 @@ const MOST_LOST = 40
 
 const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 
+const getAdded = ({ read, saved = '' }: Holder) =>
+  getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
+
+/** What the camera took may be nowhere else. */
+const hasFile = (holder: Holder) => getAdded(holder).some(isDeviceFile)
+
 function needsQuestion(holder: Holder): boolean {
-  const { read, saved = '', isOnItsWay } = holder
-  if (isOnItsWay?.()) return false
-  const added = getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
-  // What the camera took may be nowhere else.
-  return added.some(isDeviceFile) || added.filter(text => !isAddress(text)).join('').length > MOST_LOST
+  if (holder.isOnItsWay?.()) return false
+  const words = getAdded(holder).filter(text => !isAddress(text))
+  return hasFile(holder) || words.join('').length > MOST_LOST
 }
 
 const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => holder.visit === visit)
@@ -165,6 +169,10 @@ export async function mayLeave(window?: object): Promise<boolean> {
   if (isAgreed && !window) dropEntered()
   return isAgreed
 }
+
+/** The same before the session ends. Begun texts are there again after it, but no photos. */
+export const mayEndSession = async (): Promise<boolean> =>
+  ![...holders].some(hasFile) || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')
 
 export const hasEntered = (window: object): boolean =>
   [...holders].some(holder => holder.window === window && isEntered(holder))
@@ -198,6 +206,10 @@ export const findInterrupted = (screen: string): number | undefined =>
   getInterrupted().findLast(
     visit => interrupted.get(visit) === screen && getHolders(visit).some(holder => isHeld(holder) && !isSent(holder)),
   )
+
+/** The visit that takes the place of the open one: the site has refused what was entered there, and here is nothing yet. */
+export const findRefused = (screen: string): number | undefined =>
+  getHolders().some(isHeld) ? undefined : findInterrupted(screen)
 
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>

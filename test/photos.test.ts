@@ -80,7 +80,9 @@ it('opens a photo among its neighbours, enlarges it, and throws it away', async 
 
 it('closes one window after the other when the browser goes back', async () => {
   const { page, path, go } = await openApp({ at: '#/app/goals' })
-  await go('#/app/photos', () => page.evaluate(() => void (location.hash = '#/app/photos')))
+  // From here on all packages are there, and links lead on at once.
+  await go('#/app/albums')
+  await go('#/app/photos')
   await page.locator('.tiles li button').first().click()
   await page.getByRole('button', { name: 'Comments' }).click()
   const comment = page.getByPlaceholder('Add a comment...')
@@ -91,6 +93,7 @@ it('closes one window after the other when the browser goes back', async () => {
   await page.goBack()
   await page.locator('.viewer').waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/photos')
+  await go('#/app/albums', () => page.goBack())
 })
 
 it('opens the photo of an address, not the first one around it', async () => {

@@ -67,7 +67,7 @@ it('sends what was chosen although the screen closes, and ends with it what was 
   await press('Actions')
   await press('Check-in Here')
   await page.getByRole('alertdialog').waitFor()
-  await go('#/app/vtbusinesspages', () => page.goBack())
+  await go('#/app/vtbusinesspages')
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   expect(site.asked('vtbusinesspages/checkin')).toEqual([])
 })

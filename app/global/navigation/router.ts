@@ -37,7 +37,14 @@ export const isTabChange = ref(false)
 
 /** Set if the step that is about to begin leads back, to who has asked for it. */
 let backBy: 'app' | 'browser' | undefined
-addresses.listen((_to, _from, { delta }) => void (backBy = delta < 0 ? 'browser' : undefined))
+addresses.listen((_to, _from, { delta }) => {
+  backBy = delta < 0 ? 'browser' : undefined
+  if (delta) return
+  // A link has added this entry. The router gives it the position of the last one, and would find no way back from it.
+  const { state } = addresses
+  state.position = Number(state.position) + 1
+  history.replaceState(state, '')
+})
 /** The step that is about to begin leads on from a finished form. */
 let leadsOn = false
 /**
@@ -100,8 +107,8 @@ router.beforeEach(async (to, from) => {
   if (!by) return
   // Like the phone's back key.
   if (by === 'browser' && closeTop()) return false
-  // A browser would lead along its own history. The app's decides.
-  const target = by === 'browser' ? router.resolve($history.getPrev().path) : to
+  // A browser would lead along its own history. The app's decides, until it would leave the app.
+  const target = by === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
   if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
   if (target.path === to.path) return void returns.add(to)
   backBy = 'app'

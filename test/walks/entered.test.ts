@@ -142,7 +142,7 @@ async function look(fills: boolean): Promise<State> {
     if (field.matches(ticks)) field.click()
     else if (field.matches('select')) field.selectedIndex = field.options.length - 1
     else if (field.isContentEditable) field.append('Ana 7')
-    else field.value = field.type === 'number' || field.inputMode === 'numeric' ? '7' : 'Ana 7'
+    else field.value = ['numeric', 'decimal'].includes(field.inputMode) ? '7' : 'Ana 7'
     if (!field.matches(ticks))
       for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
     // Nobody taps faster.

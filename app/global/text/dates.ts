@@ -62,6 +62,10 @@ export function readTime(value: unknown): string | undefined {
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 
+/** "2026-03-04 17:05". Two of them compare as the times that they stand for, whichever way a form has written these. */
+export const toMoment = (day: unknown, time: unknown): string =>
+  `${readDay(day)?.format('YYYY-MM-DD')} ${readTime(time)}`
+
 /** Turns a day in any of these forms into "Mar 4, 2026". Any other text stays as it is. */
 export const showDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
 

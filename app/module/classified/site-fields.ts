@@ -3,8 +3,6 @@ import { isSet, readList, readText } from '@/global/request/values'
 import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
-const decimal = { inputmode: 'decimal' }
-
 /** What listings are searched by. The site has its own names for price and location, where it has them at all. */
 export function getSearchFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
@@ -29,14 +27,14 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
       ],
       half: true,
     },
-    { name: min, label: 'Price', placeholder: 'Min', input: decimal, show: min && max, half: true },
-    { name: max, label: 'Max', input: decimal, show: min && max, half: true, bare: true },
+    { name: min, label: 'Price', placeholder: 'Min', kind: 'amount', show: min && max, half: true },
+    { name: max, label: 'Max', kind: 'amount', show: min && max, half: true, bare: true },
     { name: location, label: 'Location', placeholder: 'Location', show: location },
   ]
 }
 
 const known = [
-  { field: 'price', label: 'Price', start: 0, input: decimal, required: "Price is required and can't be empty" },
+  { field: 'price', label: 'Price', start: 0, kind: 'amount', required: "Price is required and can't be empty" },
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ] as const
 

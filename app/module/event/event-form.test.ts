@@ -44,17 +44,37 @@ it.each([
   expect(site.asked('event/create')).toEqual([sent])
 })
 
-it('moves the end along with the start', async () => {
+type Picked = [field: 'start_date' | 'start_time' | 'end_date' | 'end_time', value: string]
+
+// It begins on 31 March at 23:30, for an hour.
+it.each<[how: string, picked: Picked[], end: string]>([
+  ['along with a start that would pass it', [['start_date', '04-10-2027']], '2027-04-11 00:30:00'],
+  [
+    'nowhere when it was chosen first',
+    [
+      ['end_date', '04-10-2027'],
+      ['start_date', '04-10-2027'],
+      ['start_time', '00:15:00'],
+    ],
+    '04-10-2027 00:30:00',
+  ],
+  [
+    'nowhere while it lies before the start, so that either can be mended',
+    [
+      ['end_date', '03-20-2027'],
+      ['start_date', '03-21-2027'],
+      ['start_date', '03-19-2027'],
+    ],
+    '03-20-2027 00:30:00',
+  ],
+])('moves the end %s', async (_how, picked, end) => {
   const { form } = await open({})
-  const pick = (name: string, value: string) => {
+  for (const [name, value] of picked) {
     const field = form.fields.find(field => field.name === name)!
-    form.data[name as 'start_date'] = value
-    field.change!(form.data)
+    form.data[name] = value
+    field.change?.(form.data)
   }
-  pick('start_date', '04-10-2027')
-  expect(form.data).toMatchObject({ end_date: '2027-04-11', end_time: '00:30:00' })
-  pick('start_time', '18:00:00')
-  expect(form.data).toMatchObject({ end_date: '2027-04-10', end_time: '19:00:00' })
+  expect(`${form.data.end_date} ${form.data.end_time}`).toBe(end)
 })
 
 it('edits an event as it was written, and takes it out of its category along with a picture', async () => {

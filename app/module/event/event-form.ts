@@ -4,7 +4,7 @@ import { readText, whole } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { readDay, readTime } from '@/global/text/dates'
+import { toMoment } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { getCategoryField, sendCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -14,14 +14,18 @@ import { EventItem } from './event'
 const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
-/** Two of them compare as the times that they stand for, whichever way the days are written. */
-const toMoment = (day: unknown, time: unknown) => `${readDay(day)?.format(DAY)} ${readTime(time)}`
-
-/** The end moves along with the start, which was this one before: the event takes as long as it did. */
+/**
+ * An end that the start would pass moves along with it, which was this one before: the event takes as long as it did. Any
+ * other end is as the member wants it, or one that they mend by moving the start. So is an end some days ahead whose day
+ * the start now has, too: its time is what they'll pick next.
+ */
 const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
-  const moved = dayjs(toMoment(event.end_date, event.end_time)).add(
-    dayjs(toMoment(event.start_date, event.start_time)).diff(toMoment(day, time)),
-  )
+  const before = toMoment(day, time)
+  const start = toMoment(event.start_date, event.start_time)
+  const end = toMoment(event.end_date, event.end_time)
+  const isMet = dayjs(end).isSame(start, 'day') && dayjs(end).diff(before, 'day') > 0
+  if (end > start || end <= before || isMet) return
+  const moved = dayjs(end).add(dayjs(start).diff(before))
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
 

@@ -81,8 +81,8 @@ export default formScreen(({ iJobId }) => ({
       { name: 'sTypeId', label: 'Job Type', options: choices.type_options, show: true, half: true },
       { name: 'sLanguage', label: 'Preferred Language', placeholder: 'Preferred Language' },
       { name: 'sEducationId', label: 'Preferred Education', options: choices.education_options, show: true },
-      { name: 'sSalaryFrom', label: 'Salary From', input: { inputmode: 'decimal', disabled }, half: true },
-      { name: 'sSalaryTo', label: 'Salary To', input: { inputmode: 'decimal', disabled }, half: true },
+      { name: 'sSalaryFrom', label: 'Salary From', kind: 'amount', input: { disabled }, half: true },
+      { name: 'sSalaryTo', label: 'Salary To', kind: 'amount', input: { disabled }, half: true },
       {
         name: 'sCurrencyId',
         label: 'Currency',

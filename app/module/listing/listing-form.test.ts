@@ -55,6 +55,20 @@ it.each([
   expect(alert.mock.calls).toEqual(Array(faults).fill(['Price is required and is numeric']))
 })
 
+const past = { bIsEnd: 1, end_date: '2027-03-31', end_time: '23:30:00' }
+const over = { fPrice: 1, iEndDate: new Date(2027, 2, 31, 23, 30).getTime() / 1000 }
+it.each([
+  ['ends with being posted', undefined, past, 1],
+  ['ends a minute later', undefined, { ...past, end_date: '04-01-2027', end_time: '00:00:00' }, 0],
+  ['is over already', over, {}, 0],
+  ['is over already and gets another end in the past', over, { end_time: '08:00:00' }, 1],
+])('finds the fault of a listing that %s', async (_how, aItem, entered, faults) => {
+  const { alert, form } = await open(aItem ? { id: '802' } : {}, aItem && { aItem })
+  Object.assign(form.data, texts, { sPrice: 1 }, entered)
+  await form.save()
+  expect(alert).toHaveBeenCalledTimes(faults)
+})
+
 it('sends the texts of a listing back as they came, and leaves its price, its end and its missing place alone', async () => {
   const iEndDate = new Date(2027, 4, 2, 8, 5).getTime() / 1000
   const aItem = {

@@ -1,13 +1,21 @@
 import dayjs from 'dayjs'
-import { type Field, readOptions } from '@/global/base/form/form-settings'
+import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
 import { isSet, readList, readText, whole } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
+import { toMoment, unixFormat } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
 
 const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
+
+/** A listing that is over may be changed, but none ends with being saved. */
+function checkEnd(time: unknown, { end_date }: Values, stored: unknown) {
+  const end = toMoment(end_date, time)
+  const isStored = !!whole(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
+  return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
+}
 
 function readListing({ auth, ...listing }: Reply): object {
   const end = whole(listing.iEndDate)
@@ -39,7 +47,7 @@ export default formScreen(({ id }) => ({
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : toEnd(),
   fill: ({ aItem }) => (id ? readListing(aItem) : undefined),
-  fields: ({ bIsEnd }, { categoryOptions, currencyOptions, viewOptions }) => [
+  fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getText('sTitle', 'Title'),
     getChoice('iCategoryId', 'Category', categoryOptions),
     getText('sShortDescription', 'Short Description', 'markup'),
@@ -71,7 +79,14 @@ export default formScreen(({ id }) => ({
       start: 0,
     },
     { name: 'end_date', label: 'Date', kind: 'date', show: bIsEnd, half: true },
-    { name: 'end_time', label: 'Time', kind: 'time', show: bIsEnd, half: true },
+    {
+      name: 'end_time',
+      label: 'Time',
+      kind: 'time',
+      show: bIsEnd,
+      check: (time, listing) => checkEnd(time, listing, aItem?.iEndDate),
+      half: true,
+    },
     getChoice('sAuthView', 'View Privacy', viewOptions),
   ],
   api: id ? 'vtlisting/edit' : 'vtlisting/add',

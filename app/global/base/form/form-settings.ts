@@ -25,8 +25,10 @@ export type FieldKind =
   | 'password'
   | 'web'
   | 'phone'
-  /** Null once it's emptied. */
+  /** With comma or point, as the member writes it. Null once it's emptied. */
   | 'number'
+  /** The same as text, "12.50", for what the site takes as text. */
+  | 'amount'
   /** One of the `options`, picked in the phone's own list. A field with `options` and without a kind is of this one. */
   | 'choice'
   /** One of the `options`, which are all in sight. */

@@ -8,6 +8,8 @@ import TickField from './tick-field.vue'
 
 const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
 
+const NumberField = defineAsyncComponent(() => import('./number-field.vue'))
+
 /**
  * The component for each kind of field, and the attributes of its input. Those that the sign-up doesn't need load
  * later: it's the first screen for many, and should open quickly.
@@ -23,7 +25,8 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   password: [TextField, { type: 'password', autocomplete: 'off' }],
   web: [TextField, { ...asTyped, inputmode: 'url' }],
   phone: [TextField, { inputmode: 'tel' }],
-  number: [TextField, { type: 'number', step: 'any', inputmode: 'decimal' }],
+  number: [NumberField],
+  amount: [NumberField, { asText: true }],
   choice: [SelectField],
   list: [ChoiceList],
   several: [defineAsyncComponent(() => import('./switch-list.vue'))],

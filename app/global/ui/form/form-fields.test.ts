@@ -20,7 +20,8 @@ function choose(select: HTMLSelectElement, label: string) {
 const levels = [[] as never, {}, { id: 1, title: 'Junior' }, { id: 2, title: 'Senior &amp; lead' }]
 
 it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, after: unknown]>([
-  ['a number', { kind: 'number' }, 3, input => type(input, '0.5'), 0.5],
+  ['a number', { kind: 'number' }, 3, input => type(input, '12,50'), 12.5],
+  ['a number as text', { kind: 'amount' }, 3, input => type(input, '12,50'), '12.50'],
   ['an emptied number', { kind: 'number' }, 3, input => type(input, ''), null],
   ['a choice', { options: levels }, 1, input => choose(input, 'Senior & lead'), 2],
   ['an untouched choice', { options: levels }, '2', input => expect(input.selectedIndex).toBe(1), '2'],

@@ -55,7 +55,7 @@ const ownFields: { [view in View]?: (categories: any[]) => Field[] } = {
       half: true,
     },
     { name: 'aLocation', label: 'Location', kind: 'place', half: true },
-    { name: 'sWithin', label: 'Radius (mile)', input: { inputmode: 'decimal' }, half: true },
+    { name: 'sWithin', label: 'Radius (mile)', kind: 'amount', half: true },
   ],
   my: () => [
     {

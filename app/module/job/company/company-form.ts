@@ -50,8 +50,8 @@ export default formScreen(({ iCompanyId }) => ({
     },
     { name: 'place', label: 'Full Address', placeholder: 'Full Address', kind: 'place' },
     { name: 'sWebsite', label: 'Website', placeholder: 'Website', kind: 'web' },
-    { name: 'sSizeFrom', label: 'Company Size From', input: { inputmode: 'numeric' }, half: true },
-    { name: 'sSizeTo', label: 'Company Size To', input: { inputmode: 'numeric' }, half: true },
+    { name: 'sSizeFrom', label: 'Company Size From', kind: 'amount', half: true },
+    { name: 'sSizeTo', label: 'Company Size To', kind: 'amount', half: true },
     {
       name: 'sContactName',
       label: 'Name',

@@ -23,7 +23,7 @@ it('writes to a friend whom it finds by name, and shows the message among those 
   await button('Kofi Mensah').tap()
   await subject.fill('Sunday & cake')
   await go('#/app/messages/sent', () => button('Send').tap())
-  await page.getByText('Sunday & cake').waitFor()
+  await page.getByRole('listitem').filter({ hasText: 'Sunday & cake' }).getByText('Kofi Mensah').waitFor()
   expect(site.asked('message/compose')).toEqual([
     { sUserIds: '7', sSubject: 'Sunday & cake', sText: 'Are you free on Sunday?' },
   ])

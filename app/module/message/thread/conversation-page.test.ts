@@ -5,7 +5,7 @@ import { useSite } from '../../../../site/testing'
 import { $counters } from '@/global/session/counters'
 import { ConversationPage } from './conversation-page'
 
-it('reads a conversation once, and again when it is pulled down or somebody answers', async () => {
+it('reads a conversation once, and again when it is pulled down', async () => {
   const site = useSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
@@ -20,12 +20,21 @@ it('reads a conversation once, and again when it is pulled down or somebody answ
   const getTexts = () => vm.messages.items.map(message => message.getBody())
   expect(getTexts()).toEqual(messages.map(({ sBody }) => sBody))
 
-  // An answer comes while it's open.
+})
+
+it('shows the answers that come while it is open, though it was new itself', async () => {
+  const site = useSite()
+  const screen = effectScope()
+  onTestFinished(() => screen.stop())
+  const talk = mailOf(site).find(({ isRead }) => !isRead)!
   await $counters.getStat()
-  messages.push({ iMessageId: 3999, by: 2, sBody: 'And another', iTimeStamp: 0 })
-  site.next('notification/update', {
-    change: (stat: any) => ({ ...stat, iNumberOfMessage: stat.iNumberOfMessage + 1 }),
-  })
-  await $counters.getStat()
-  await expect.poll(getTexts).toEqual(messages.map(({ sBody }) => sBody))
+  const { totalMessage } = $counters.get()
+  const vm = screen.run(() => new ConversationPage(String(talk.id)))!
+  for (const [i, sBody] of ['One more thing', 'And another'].entries()) {
+    await expect.poll(() => $counters.get().totalMessage).toBe(totalMessage! - 1)
+    talk.messages.push({ iMessageId: 4000 + i, by: 2, sBody, iTimeStamp: 0 })
+    talk.isRead = false
+    await $counters.getStat()
+    await expect.poll(() => vm.messages.items.at(-1)?.getBody()).toBe(sBody)
+  }
 })

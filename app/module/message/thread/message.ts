@@ -1,6 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readList, readRows, readText, type Text } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
+import { $counters } from '@/global/session/counters'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
 import type { Fields } from '@/module/activity/post/post'
@@ -37,7 +38,12 @@ export const listMessages = (iItemId: string): Thread<MailMessage> =>
     page: {
       api: 'message/detail',
       data: { iItemId },
-      load: (query, settings) => $http2.get('message/detail', query, settings),
+      async load(query, settings) {
+        const rows = await $http2.get('message/detail', query, settings)
+        // It's no longer new: only so the next answer, which is, changes the number.
+        void $counters.getStat()
+        return rows
+      },
       getRows: rows => readRows(rows)?.map((row, place) => ({ ...row, place })) ?? rows,
     },
     isShort: true,

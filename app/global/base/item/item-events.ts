@@ -1,5 +1,6 @@
 import { createEvent } from '@/global/events'
 import { changeFailed } from '@/global/request/changes'
+import { onGone } from '@/global/visit/while-open'
 import { Model } from './model'
 
 /** The site has deleted this item. It leaves every list by itself, whatever screen is open by then. */
@@ -9,10 +10,22 @@ export const itemDeleted = createEvent<Model>()
 export const itemActed = createEvent<Model>()
 changeFailed.add(item => void (item instanceof Model && itemActed.emit(item)))
 
-/** The member has changed these fields of an item. Lists that have it as well take them over. */
-export const itemChanged = createEvent<{ item: Model; fields: object }>()
+/** The member has changed these fields of an item. */
+const itemChanged = createEvent<{ item: Model; fields: object }>()
 
 export function changeItem(item: object, fields: object): void {
   Object.assign(item, fields)
   if (item instanceof Model) itemChanged.emit({ item, fields })
+}
+
+/** Another screen may know the same thing by another class. Only what has no type may be anything. */
+export const isSameItem = (a: Model, b: Model): boolean =>
+  (a.constructor === b.constructor || !!a.getType()) && a.cacheKey() === b.cacheKey()
+
+/** For whatever shows items: the same one may stand in several places, and changes in all of them. */
+export function shareChanges(getItems: () => Model[]): void {
+  const take = ({ item, fields }: { item: Model; fields: object }) => {
+    for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
+  }
+  onGone(itemChanged.add(take))
 }

@@ -1,7 +1,7 @@
 import { markRaw, toRaw } from 'vue'
 import { changeDone } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
-import { itemChanged, itemDeleted } from '../item/item-events'
+import { isSameItem, itemDeleted, shareChanges } from '../item/item-events'
 import { Model } from '../item/model'
 import { isSameId } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
@@ -45,7 +45,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))
     if (settings.keepsDone) onGone(changeDone.add(this.noteUnlisted))
-    onGone(itemChanged.add(({ item, fields }) => void Object.assign(this.find(item) ?? {}, fields)))
+    shareChanges(() => this.items)
   }
 
   /** The site has answered, and there are none. */
@@ -122,10 +122,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return this.removed.get(item.cacheKey()) === this.round
   }
 
-  /** Another screen may know the same thing by another class. Only what has no type may be anything. */
   protected find(item: Model): T | undefined {
-    if (item.constructor !== this.settings.itemModel && !item.getType()) return
-    return this.items.find(other => other.cacheKey() === item.cacheKey())
+    return this.items.find(other => isSameItem(item, other))
   }
 
   private dropDeleted(item: Model): void {

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { forgetPage, leaveDeleted } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
-import { itemActed, itemDeleted } from '../item/item-events'
+import { itemActed, itemDeleted, shareChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onGone } from '@/global/visit/while-open'
@@ -24,6 +24,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
     super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.merge(reply) })
     this.item = item
+    shareChanges(() => [item])
     const { path } = router.currentRoute.value
     // The item may show how many photos, members, comments and so on it has.
     onGone(itemActed.add(() => void this.renew()))

@@ -1,3 +1,4 @@
+import { shareChanges } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { keepRecords, readList } from '@/global/request/values'
 import { Channel, Member } from '../user'
@@ -23,5 +24,7 @@ export class DiscoverPage extends Loader {
         },
       },
     )
+    // A mentor may be an author as well.
+    shareChanges(() => Object.values(this.people).flat())
   }
 }

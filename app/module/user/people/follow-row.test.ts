@@ -1,9 +1,12 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { useSite } from '../../../../site/testing'
+import { toggle } from '@/global/base/item/toggle'
+import { $modal } from '@/global/dialog/modal'
 import { $viewer } from '@/global/session/viewer'
 import { Channel, Member } from '../user'
 import { DiscoverPage } from './discover-page'
+import { follow } from './follow'
 import FollowRow from './follow-row.vue'
 
 it('shows the answer also where the page was read again meanwhile', async () => {
@@ -22,6 +25,22 @@ it('shows the answer also where the page was read again meanwhile', async () => 
   expect(vm.people.mentors).toContain(member)
   await expect.poll(() => button.getAttribute('aria-label')).toBe('Unfollow')
   expect(site.asked('user/follow')).toHaveLength(1)
+})
+
+it('shows a change wherever the member stands, and also where the site refuses it', async () => {
+  const site = useSite()
+  vi.spyOn($modal, 'alert').mockResolvedValue()
+  const row = { iUserId: 6, sTitle: 'Ana', iFollowers: 3, bIsFollowing: 1 }
+  const twin = { id: 6, sTitle: 'Running', bIsFollowing: 1 }
+  site.next('user/getDiscoverAll', { reply: { mentors: [row], authors: [row], channels: [twin] } })
+  const { people } = new DiscoverPage()
+  await expect.poll(() => people.authors).toHaveLength(1)
+  site.next('user/unfollow', 'refuse')
+  const answer = toggle(people.authors[0]!, follow)
+  expect(people.mentors[0]).toMatchObject({ bIsFollowing: false, iFollowers: 2 })
+  expect(people.channels[0]).toMatchObject({ bIsFollowing: 1 })
+  await answer
+  expect(people.mentors[0]).toMatchObject({ bIsFollowing: 1, iFollowers: 3 })
 })
 
 it.each([

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
@@ -30,7 +31,13 @@ it('searches listings near a place, posts one with an end, closes, changes and d
     await page.getByLabel(label, { exact: true }).fill('Soup & bread')
   await page.getByLabel('Price').fill('0')
   await page.getByText('End this listing on a specific date').tap()
-  await page.getByRole('button', { name: 'Date' }).waitFor()
+  await tap('Save')
+  await page.getByText('Please pick an end that is still to come.').first().waitFor()
+  await tap('OK')
+  await page.getByRole('button', { name: 'Date' }).tap()
+  await page.getByRole('button', { name: 'Next month' }).tap()
+  await page.getByRole('button', { name: dayjs().add(1, 'month').format('MMMM 15') }).tap()
+  await tap('OK')
   await go('#/app/listings/my', () => tap('Save'))
   expect(site.asked('vtlisting/add')).toMatchObject([{ sTitle: 'Soup & bread', sPrice: 0, bIsEnd: '1' }])
 

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { isSet } from '@/global/request/values'
 import { openSheet } from '@/global/dialog/overlay'
 import { $modal } from '@/global/dialog/modal'
 import { type English, t } from '@/global/language/language'
@@ -34,7 +33,7 @@ export const getGroups = (setting: Record<string, unknown>): { heading?: English
     heading: 'Privacy',
     rows: [
       { label: 'Profile View', url: at('privacy-view'), note: setting.sauth_view },
-      { label: 'Profile Search', url: at('privacy-browse'), note: t(isSet(setting.search) ? 'On' : 'Off') },
+      { label: 'Profile Search', url: at('privacy-browse') },
       { label: 'Profile Posting', url: at('privacy-comment'), note: setting.sauth_comment },
       { label: 'Activity', url: at('privacy-activity') },
       { label: 'Block Members', url: at('privacy-block') },

@@ -128,6 +128,8 @@ export interface FormSettings<N extends string = string> {
    */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
+  /** What the form begins with may be different on the site by now. Unless the member changes it, nothing is sent. */
+  isRemembered?: boolean
 
   /** The request that saves, or a function that chooses it. */
   api: string | ((data: Values<NoInfer<N>>) => string)

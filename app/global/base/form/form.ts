@@ -174,6 +174,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
+    if (this.settings.isRemembered && !this.isUnsaved) return this.leadOn({})
     const reply = await this.sendAll()
     if (reply) await this.leadOn(reply)
   }

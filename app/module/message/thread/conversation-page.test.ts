@@ -19,7 +19,6 @@ it('reads a conversation once, and again when it is pulled down', async () => {
   await vm.refresh()
   const getTexts = () => vm.messages.items.map(message => message.getBody())
   expect(getTexts()).toEqual(messages.map(({ sBody }) => sBody))
-
 })
 
 it('shows the answers that come while it is open, though it was new itself', async () => {

@@ -25,14 +25,14 @@ it('shows the answers that come while it is open, though it was new itself', asy
   const site = useSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
-  const talk = mailOf(site).find(({ isRead }) => !isRead)!
+  const talk = mailOf(site).find(({ isRead }) => !isRead.get(1))!
   await $counters.getStat()
   const { totalMessage } = $counters.get()
   const vm = screen.run(() => new ConversationPage(String(talk.id)))!
   for (const [i, sBody] of ['One more thing', 'And another'].entries()) {
     await expect.poll(() => $counters.get().totalMessage).toBe(totalMessage! - 1)
     talk.messages.push({ iMessageId: 4000 + i, by: 2, sBody, iTimeStamp: 0 })
-    talk.isRead = false
+    talk.isRead.set(1, false)
     await $counters.getStat()
     await expect.poll(() => vm.messages.items.at(-1)?.getBody()).toBe(sBody)
   }

@@ -12,7 +12,7 @@ it.each([
   ['nobody, a@example.com, no one', undefined, invalid],
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
   const site = useSite()
-  const { alert } = useDialogs()
+  const { alert, toast } = useDialogs()
   const form = inviteFriends.make()
   await expect.poll(() => form.isReady).toBe(true)
   const { sMessage } = form.data
@@ -21,4 +21,5 @@ it.each([
   await form.save()
   expect(site.asked('user/inviteEmail')).toEqual(sent ? [{ sRecipients: sent, sMessage }] : [])
   expect(alert.mock.calls).toEqual(said ? [[said]] : [])
+  expect(toast.mock.calls).toEqual(sent ? [['Your invitations have been sent.']] : [])
 })

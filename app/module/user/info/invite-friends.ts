@@ -1,4 +1,5 @@
 import { readText } from '@/global/request/values'
+import { t } from '@/global/language/language'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -37,7 +38,7 @@ export default formScreen(() => ({
     },
   ],
   api: 'user/inviteEmail',
-  sending: { needs: false },
+  sending: { needs: false, toast: ({ message }) => readText(message) || t('Your invitations have been sent.') },
   body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
   button: 'Send Invites',
   buttons: 'below',

@@ -33,8 +33,12 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
 })
 
 it('asks nobody who has come from a team whose goal a plan becomes', async () => {
-  await new Adoption(false, 5).adoptPlan(Plan.from({ id: 501, aCategoryId: { group: [2], individual: [3] } }))
+  const adoption = new Adoption(false, 5)
+  const both = Plan.from({ id: 501, aCategoryId: { group: [2], individual: [3] } })
+  await adoption.adoptPlan(both)
   expect(open).toHaveBeenLastCalledWith(`${team}/2?team=5`)
+  const own = Plan.from({ id: 502, aCategoryId: { individual: [3] } })
+  expect([both, own].map(adoption.isOnlyOwn)).toEqual([false, true])
 })
 
 it('makes one team for a plan, however often something is refused', async () => {

@@ -37,6 +37,11 @@ export class Adoption extends BaseController {
     onReturn(() => (this.isProcessing = false))
   }
 
+  /** The member is looking for a team's goal, but this plan can only become their own: its button says so. */
+  isOnlyOwn(plan: Plan): boolean {
+    return !!this.iTeamId && !findQuestion(plan, this.iTeamId)
+  }
+
   async adoptPlan(plan: Plan): Promise<void> {
     const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)

@@ -5,7 +5,8 @@ import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { EditPicture } from './edit-picture'
 
-vi.mock('@/global/file/camera', () => ({ getPicture: async () => 'blob:me.jpg' }))
+const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
+vi.mock('@/global/file/camera', () => ({ getPicture }))
 
 it('shows the new picture everywhere, also if its screen was left before the site had it', async () => {
   const site = useSite()
@@ -21,4 +22,16 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   scope.stop()
   await saved
   expect($viewer.get('imgIcon')).toContain('me.jpg')
+})
+
+it('goes back if no picture is picked, but keeps the one that is there', async () => {
+  const vm = new EditPicture('1', false)
+  const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
+  await expect.poll(() => vm.imgSrc).toBeTruthy()
+  getPicture.mockResolvedValue(undefined)
+  await vm.getPicture()
+  expect([vm.imgSrc, goBack.mock.calls.length]).toEqual(['blob:me.jpg', 0])
+  vm.imgSrc = ''
+  await vm.getPicture()
+  expect(goBack).toHaveBeenCalledOnce()
 })

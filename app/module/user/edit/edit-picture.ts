@@ -7,7 +7,7 @@ import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 
-/** A new profile picture with its square, or a new cover. Goes back if the member picks none. */
+/** A new profile picture with its square, or a new cover. Goes back if the member picks none at first. */
 export class EditPicture extends BaseController {
   imgSrc = ''
   iWidth = 0
@@ -28,7 +28,7 @@ export class EditPicture extends BaseController {
     const picture = await getPicture('PHOTOLIBRARY')
     this.isProcessing = false
     if (picture) this.imgSrc = picture
-    else this.goBack()
+    else if (!this.imgSrc) this.goBack()
   }
 
   crop(square: Square, width: number, height: number): void {

@@ -2,9 +2,6 @@ import dayjs, { type Dayjs, type PluginFunc } from 'dayjs'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import { shallowRef } from 'vue'
-import { $site } from '@/settings/site'
-import { headers } from '@/global/request/http2'
-import { storage } from '@/global/device/storage'
 
 export type Phrases = Record<string, string>
 
@@ -28,14 +25,6 @@ const followLanguage: PluginFunc = (_options, { prototype }) => {
 dayjs.extend(followLanguage)
 dayjs.extend(relativeTime)
 dayjs.extend(localizedFormat)
-
-/** Begins in the language that the member has chosen, which is also sent with every request. */
-export async function startLanguage(): Promise<void> {
-  headers.kl4lang = storage.get('lang') || $site.lang.def
-  if (headers.kl4lang === $site.lang.def) return speak('en', 'en')
-  const { startOther } = await import('./other-language')
-  await startOther(headers.kl4lang)
-}
 
 /** Shows everything in this language from now on. `locale` is that of the date library. */
 export function speak(language: string, locale: string | ILocale, texts?: Phrases): void {

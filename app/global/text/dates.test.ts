@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useSite } from '../../../site/testing'
 import { expect, onTestFinished, test } from 'vitest'
-import { startLanguage } from '@/global/language/language'
+import { startLanguage } from '@/global/session/chosen-language'
 import { CLOCK, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
 
 test.each([

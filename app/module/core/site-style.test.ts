@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
+import { sessionBegins } from '@/global/session/session'
 import { startStyle } from './site-style'
 
 const shown = () => document.documentElement.lastElementChild!.textContent
@@ -24,7 +25,8 @@ it('shows the last stylesheet at once, and a newer one only if it is one', async
   expect(shown()).toBe('old {}')
 
   css = 'new {}'
-  await startStyle()
+  sessionBegins.emit()
+  await expect.poll(shown).toBe('new {}')
   await startStyle()
   expect([shown(), localStorage.getItem('cssBuildNumber')]).toEqual(['new {}', '3'])
   const folder = `${location.origin}/public/vozezezo/css/`

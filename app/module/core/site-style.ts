@@ -1,6 +1,7 @@
 import { readText } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { $http2, fetchFile } from '@/global/request/http2'
+import { sessionBegins } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
 /*
@@ -16,8 +17,14 @@ function show(css: string) {
   document.documentElement.append(style)
 }
 
-export async function startStyle(): Promise<void> {
+export function startStyle(): Promise<void> {
   show(storage.get('css') ?? '')
+  // Some sites tell only members.
+  sessionBegins.add(renew)
+  return renew()
+}
+
+async function renew() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
     if (readText(number) !== storage.get('cssBuildNumber')) await update(readText(number))

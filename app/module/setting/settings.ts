@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { openSheet } from '@/global/dialog/overlay'
 import { $modal } from '@/global/dialog/modal'
 import { type English, t } from '@/global/language/language'
-import { changeLanguage } from '@/global/language/other-language'
+import { changeLanguage } from '@/global/session/other-language'
 import { headers } from '@/global/request/http2'
 import { $site } from '@/settings/site'
 

@@ -3,7 +3,8 @@ import dayjs from 'dayjs'
 import { watch } from 'vue'
 import { useSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
-import { plural, startLanguage, t } from './language'
+import { plural, t } from '@/global/language/language'
+import { startLanguage } from './chosen-language'
 import { changeLanguage } from './other-language'
 
 afterEach(async () => {
@@ -23,6 +24,42 @@ it.each([
   await startLanguage()
   expect([headers.kl4lang, dayjs.locale()]).toEqual([sent, locale])
   expect([1, 0].map(count => plural(count, '%s day', '%s days'))).toEqual(texts)
+})
+
+it('finds what the site knows by other words, or without its values', async () => {
+  const site = useSite()
+  const reply = {
+    'Tag to undo': 'Zurücknehmen',
+    'Hide all from': 'Verstecke alles von',
+    ' votes': ' Stimmen',
+    and: 'und',
+    'high fived this.': 'gefällt das.',
+    '- Support': '- Hilfe',
+    'You can add maximum {{iMaxCover}} cover photos': 'Höchstens {{iMaxCover}} Titelbilder',
+    '%s posts': 'Beiträge: %s',
+    posts: 'Beiträge',
+  }
+  site.next('core/phrases', { reply })
+  expect(await changeLanguage('de')).toBe(true)
+  expect([
+    t('Tap to undo'),
+    t('Hide all from %s', 'Ana'),
+    t('%s votes', 3),
+    t('%s and %s high fived this.', 'Ana', 'Rui'),
+    t('Support'),
+    t('You can add maximum %s cover photos', 4),
+    t('%s posts', 2),
+    t('Add %s task here...', 'first'),
+  ]).toEqual([
+    'Zurücknehmen',
+    'Verstecke alles von Ana',
+    '3 Stimmen',
+    'Ana und Rui gefällt das.',
+    'Hilfe',
+    'Höchstens 4 Titelbilder',
+    'Beiträge: 2',
+    'Add first task here...',
+  ])
 })
 
 it('keeps a name from turning the words around it', () => {

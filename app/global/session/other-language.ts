@@ -2,7 +2,8 @@ import { $site } from '@/settings/site'
 import { outdate } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
-import { type Phrases, speak } from './language'
+import { type Phrases, speak } from '@/global/language/language'
+import { addOwnTexts } from './site-phrases'
 
 /** The site's phrases in the last language. */
 const KEY = 'phrases'
@@ -51,7 +52,7 @@ async function speakOther(lang: string, texts?: Phrases): Promise<void> {
   const language = lang.replace('_', '-')
   const locale = await loadLocale(language.toLowerCase())
   // The member may have chosen another one meanwhile.
-  if (lang === headers.kl4lang) speak(language, locale, texts)
+  if (lang === headers.kl4lang) speak(language, locale, texts && addOwnTexts(texts))
 }
 
 /** The date library's languages, each in a file of its own. */

@@ -163,13 +163,13 @@ const choose = () =>
     const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
     site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
     await page.goto(`${origin}/#/app/feed/add/default`)
-    await page.getByLabel('Who can view this feed?').waitFor()
+    const chooser = page.getByRole('button', { name: 'Who can view this feed?' })
+    await chooser.waitFor()
     await page.waitForTimeout(1000)
-    const time = await page.evaluate(async () => {
+    const time = await chooser.evaluate(async (button: HTMLElement) => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
       const start = performance.now()
-      const buttons = [...document.querySelectorAll('button')]
-      buttons.find(button => button.textContent.includes('Who can view'))!.click()
+      button.click()
       while (!document.querySelector('ion-modal [type=checkbox]')) await nextFrame()
       await nextFrame()
       await nextFrame()
@@ -253,14 +253,21 @@ const visit = () =>
     }
   })
 
-const table: Record<string, { median: number }> = {}
-for (const run of [start, startFeed, scroll, scrollFeed, tap, choose, visit]) {
+/** One figure that can't be measured doesn't cost the others. */
+async function report(run: () => Promise<Record<string, number>>) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())
   for (const name of Object.keys(results[0]!)) {
-    table[name] = { median: Math.round(median(results.map(result => result[name]!)) * 10) / 10 }
+    const figure = median(results.map(result => result[name]!))
+    console.log(figure.toFixed(1).padStart(9), name)
   }
 }
-console.table(table)
+
+for (const run of [start, startFeed, scroll, scrollFeed, tap, choose, visit]) {
+  await report(run).catch(error => {
+    console.error(error)
+    process.exitCode = 1
+  })
+}
 await browser.close()
 await server.close()

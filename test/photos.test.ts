@@ -96,6 +96,30 @@ it('closes one window after the other when the browser goes back', async () => {
   await go('#/app/albums', () => page.goBack())
 })
 
+it.each(['backbutton', 'Escape'])('closes what is still loading, and not the window behind it: %s', async key => {
+  const { page } = await openApp({ at: '#/app/photos' })
+  const press = () =>
+    key === 'Escape' ? page.keyboard.press(key) : page.evaluate(key => void document.dispatchEvent(new Event(key)), key)
+  const viewer = page.locator('.viewer')
+  const file = '**/comment-popup*.js'
+  let arrive = () => {}
+  const arrives = new Promise<void>(done => (arrive = done))
+  await page.route(file, route => arrives.then(() => route.continue()))
+  await page.locator('.tiles li button').first().tap()
+  const [request] = await Promise.all([
+    page.waitForRequest(/comment-popup.*js/),
+    page.getByRole('button', { name: 'Comments' }).tap(),
+  ])
+  await press()
+  arrive()
+  await request.response()
+  await page.waitForTimeout(500)
+  expect(await page.getByRole('dialog').count()).toBe(1)
+  expect(await viewer.count()).toBe(1)
+  await press()
+  await viewer.waitFor({ state: 'detached' })
+})
+
 it('opens the photo of an address, not the first one around it', async () => {
   const { page } = await openApp({ at: '#/app/classified_photo/890' })
   await page.getByText('Seven o’clock').waitFor()

@@ -4,31 +4,34 @@ import { coverTap } from '@/global/device/cover-tap'
 interface Overlay extends HTMLElement {
   backdropDismiss: boolean
   present: () => Promise<void>
-  dismiss: () => Promise<boolean>
+  dismiss: (data?: unknown, role?: string) => Promise<boolean>
   onWillDismiss: () => Promise<unknown>
   onDidDismiss: () => Promise<unknown>
 }
 
-/** The windows, sheets and alerts that are open over the screen, the topmost last. Not those that are fading away. */
-export const getOverlays = () =>
-  [
-    ...document.querySelectorAll<HTMLIonModalElement>(
-      ':is(ion-alert, ion-action-sheet, ion-modal):not(.overlay-hidden)',
-    ),
-  ].filter(overlay => overlay.backdropDismiss)
+/** A window, a sheet or an alert over the screen. */
+interface Layer {
+  stays: boolean
+  /** Not there yet while it's still loading. */
+  overlay?: Overlay
+  close: () => void
+}
 
-/** Closes what lies on top, and answers whether something did. */
+/** The topmost last. What is fading away is none any more. */
+const layers = new Set<Layer>()
+
+export const isCovered = (): boolean => layers.size > 0
+
+/** Closes what lies on top, or is about to, and answers whether something did. */
 export function closeTop(): boolean {
-  const top = getOverlays().at(-1)
-  void top?.dismiss(undefined, 'backdrop')
+  const top = [...layers].at(-1)
+  if (top?.overlay) void top.overlay.dismiss(undefined, 'backdrop')
+  else top?.close()
   return !!top
 }
 
-/** Close what is open over the screen, or about to open. */
-const closers = new Set<() => void>()
-
 export function closeOverlays(): void {
-  for (const close of closers) close()
+  for (const { stays, close } of layers) if (!stays) close()
 }
 
 /**
@@ -50,15 +53,13 @@ export async function present<Answer>(
   create: (answer: (value?: Answer) => void) => Promise<Overlay | undefined>,
   { stays = false } = {},
 ): Promise<Answer | undefined> {
-  let overlay: Overlay | undefined
-  let isOpen = true
   let finish = (_value?: Answer) => {}
   const answered = new Promise<Answer | undefined>(done => (finish = done))
   const answer = (value?: Answer) => {
-    if (!isOpen) return
-    isOpen = false
+    if (!layers.delete(layer)) return
     coverTap()
     finish(value)
+    const { overlay } = layer
     if (!overlay) return
     for (const part of overlay.children) (part as HTMLElement).inert = true
     overlay.ariaHidden = 'true'
@@ -66,23 +67,26 @@ export async function present<Answer>(
     overlay.backdropDismiss = false
     void overlay.dismiss()
   }
-  const close = () => answer()
+  const layer: Layer = { stays, close: () => answer() }
 
-  if (!stays) closers.add(close)
+  layers.add(layer)
   coverTap()
   try {
-    overlay = await create(answer)
-    if (overlay && isOpen) {
+    const overlay = await create(answer)
+    if (overlay && layers.delete(layer)) {
+      // It lies above what has opened while it was loading.
+      layers.add(layer)
+      layer.overlay = overlay
       coverTap()
-      void overlay.onWillDismiss().then(close)
+      void overlay.onWillDismiss().then(layer.close)
       keepFocus(overlay)
       void overlay.present()
     } else {
       overlay?.remove()
-      close()
+      answer()
     }
     return await answered
   } finally {
-    closers.delete(close)
+    layers.delete(layer)
   }
 }

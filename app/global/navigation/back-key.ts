@@ -1,5 +1,5 @@
 import { whileOpen } from '@/global/visit/while-open'
-import { closeTop } from '@/global/dialog/present'
+import { closeTop, isCovered } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'
 
@@ -15,13 +15,20 @@ function listen(priority: number, isOn: () => unknown, run: () => void) {
 export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
   whileOpen(() => listen(priority, isOn, run))
 
-/** The phone's back key closes what lies on top, and goes back when nothing does. */
-export const startBackKey = (): unknown => listen(0, () => true, press)
+/** The phone's back key closes what lies on top, and goes back when nothing does. So does Escape, but it never goes back. */
+export function startBackKey(): void {
+  listen(0, () => true, press)
+  // Before the kit, which knows only what it has drawn: it would close what lies behind a window that is still loading.
+  listen(101, isCovered, press)
+  const escape = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && closeTop()) event.stopPropagation()
+  }
+  addEventListener('keydown', escape, true)
+}
 
 function press() {
   // Such as a video.
   if (document.fullscreenElement) return void document.exitFullscreen()
-  // The kit closes the topmost overlay by itself. If that is a toast, the sheet or popup below it is left to us.
   if (closeTop()) return
   if ($menu.opened) $menu.close()
   else $history.back()

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { getOverlays } from '@/global/dialog/present'
+import { isCovered } from '@/global/dialog/present'
 import { $menu, type Side } from '@/global/navigation/menu'
 import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
 
@@ -28,7 +28,7 @@ export function usePull(side: Side, getWidth: () => number) {
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || isFree) || getOverlays().length || document.fullscreenElement) return
+    if (event.touches.length > 1 || !(isOpen || isFree) || isCovered() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(at(event))
     keepSideways(event)

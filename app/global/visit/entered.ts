@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
+import { hasInjectionContext, inject, type InjectionKey, nextTick, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { isDeviceFile, outlast, writeLasting } from './restore-entered'
 import { visits } from './while-open'
@@ -85,14 +85,21 @@ export function keepEntered(box: Box): Entered {
   const place = [location.hash, name, window ? writeLasting(about).text : ''].join(' ')
   const readEntered = () => (isEntered(holder) ? store() : undefined)
   // After an update of the app it may hold something else.
-  const putBack = (entered: unknown) => {
+  const putBack = (entered: unknown, isUnderWay: boolean) => {
     const now = read()
     if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
     write(entered)
+    // What a component was given reads as before until it's drawn.
+    if (isUnderWay) void nextTick(markSaved)
+  }
+  const markSaved = () => {
+    holder.saved = toComparable(read())
+    queueMicrotask(begin)
   }
   let stop: (() => void) | undefined
   const begin = () => {
-    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay })
+    if (!stop && isReady())
+      stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay, isChange: () => isChange(holder) })
   }
   // Once whoever has called this is complete.
   queueMicrotask(begin)
@@ -102,10 +109,7 @@ export function keepEntered(box: Box): Entered {
     else stop = () => {}
   }, true)
   return {
-    markSaved: () => {
-      holder.saved = toComparable(read())
-      queueMicrotask(begin)
-    },
+    markSaved,
     isUnsaved: () => isEntered(holder),
     getChanged: () => getChanged(holder),
     markRenewed(fields) {
@@ -195,10 +199,11 @@ export function noteInterrupted(screen: string, isBack: boolean): void {
 /** The visits whose screens stay for what was entered there. */
 export const getInterrupted = (): number[] => [...interrupted.keys()].filter(visit => getHolders(visit).some(isHeld))
 
+const isChange = ({ isChange, saved = '[]' }: Holder) => isChange?.() ?? getTexts(JSON.parse(saved)).length > 0
+
 /** It has left its form, which is free for the next one. It comes back there if the site refuses it. */
 function isSent(holder: Holder): boolean {
-  const { saved = '', isOnItsWay, isChange = () => getTexts(JSON.parse(saved || '[]')).length > 0 } = holder
-  return !!isOnItsWay?.() && !isChange()
+  return !!holder.isOnItsWay?.() && !isChange(holder)
 }
 
 /** The visit that goes on when the member opens this screen again. */

@@ -97,6 +97,26 @@ it.each([
   vi.restoreAllMocks()
 })
 
+it.each([
+  ['refused', 'For me'],
+  ['taken', ''],
+])('has what was sent from a box that is gone only if it is %s', async (_what, text) => {
+  const open = (text = '', isSending = false) => {
+    const box = reactive({ text, isSending })
+    const read = () => box.text || undefined
+    const write = (text: string) => (box.text = text)
+    return { box, close: outlast({ place: 'box', read, write, isOnItsWay: () => box.isSending }) }
+  }
+  const { box, close } = open('For me', true)
+  close()
+  const next = open()
+  expect(next.box.text).toBe('')
+  next.close()
+  Object.assign(box, { text, isSending: false })
+  await nextTick()
+  expect(open().box.text).toBe(text)
+})
+
 it('reads a long text only once the member pauses, and keeps what there is room for', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -27,9 +27,14 @@ export interface Outlasting {
   place: string
   /** Undefined if there is nothing to keep. It's stored as JSON, and never holds a password. */
   read: () => unknown
-  /** Puts back all of it. What no longer fits throws before anything has changed. */
-  write: (entered: any) => void
+  /**
+   * Puts back all of it. What no longer fits throws before anything has changed. `isUnderWay`: it was sent a moment ago,
+   * and shows only because it's newer than what the site has.
+   */
+  write: (entered: any, isUnderWay: boolean) => void
   isOnItsWay?: () => boolean
+  /** It changes something that the site has: what is on its way is newer than that. */
+  isChange?: () => boolean
   /** The words by which the member knows it again, where they don't see it at once. */
   getWords?: () => string
 }
@@ -70,29 +75,21 @@ export function writeLasting(value: unknown): { text?: string; lacksFile: boolea
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-/** `back` has come back from storage: until the member changes or sends it, what they have read about it holds. */
-function keep({ place, read, isOnItsWay }: Outlasting, back?: Kept): Kept | undefined {
+function keep({ place, read, isOnItsWay }: Outlasting): Kept | undefined {
   const { text, lacksFile } = writeLasting(read())
-  if (text === undefined) return
-  const isSent = !!isOnItsWay?.()
-  const same = !isSent && back?.text === text ? back : undefined
-  return {
-    place,
-    text,
-    isOnItsWay: isSent || !!same?.isOnItsWay,
-    lacksFile: lacksFile || !!same?.lacksFile,
-    time: Date.now(),
-  }
+  return text === undefined ? undefined : { place, text, isOnItsWay: !!isOnItsWay?.(), lacksFile, time: Date.now() }
 }
 
-/** Answers it as it reads now, if there was something to put back. */
+/** Answers what it has put back, if anything. */
 function putBack(box: Outlasting): Kept | undefined {
-  const { place, write, getWords } = box
-  const kept = left.value.find(other => other.place === place && !awaited.has(other))
+  const { place, write, getWords, isChange } = box
+  const kept = left.value.find(other => other.place === place && (!awaited.has(other) || isChange?.()))
   if (!kept) return
-  left.value = left.value.filter(other => other !== kept)
+  const isUnderWay = awaited.has(kept)
+  if (!isUnderWay) left.value = left.value.filter(other => other !== kept)
   try {
-    write(JSON.parse(kept.text))
+    write(JSON.parse(kept.text), isUnderWay)
+    if (isUnderWay) return
   } catch (error) {
     return void console.warn(place, error)
   }
@@ -104,7 +101,7 @@ function putBack(box: Outlasting): Kept | undefined {
         : t('The app ended while this was being sent. It may have arrived already.'),
     )
   if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
-  return { ...kept, text: writeLasting(box.read()).text ?? '' }
+  return kept
 }
 
 /**
@@ -112,8 +109,16 @@ function putBack(box: Outlasting): Kept | undefined {
  * this. For what belongs to a screen, `keepEntered` does it.
  */
 export function outlast(box: Outlasting): () => void {
-  const back = putBack(box)
-  const kept = computed(() => keep(box, back))
+  let back = putBack(box)
+  /** How it reads then: perhaps not as it was stored. */
+  let first: string | undefined
+  const kept = computed(() => {
+    const now = keep(box)
+    first ??= now?.text
+    // Until the member changes or sends it, what they have read about it holds.
+    if (now?.text !== first || now?.isOnItsWay) back = undefined
+    return back && now ? { ...back, text: now.text } : now
+  })
   boxes.set(box, kept)
   return () => {
     if (boxes.delete(box) && kept.value && box.isOnItsWay?.()) awaitAnswer(box, kept.value)
@@ -151,6 +156,7 @@ function store(member: string, kept: Kept[]): void {
 }
 
 let scope: EffectScope | undefined
+let isEnding = false
 let storeNow = () => {}
 
 /** A letter only starts the time anew: all that was entered is read once the member pauses. */
@@ -166,7 +172,8 @@ function follow(): void {
   }
   const storeAll = () => {
     clearTimeout(timer)
-    store(member, [...left.value, ...[...boxes.values()].flatMap(({ value }) => value ?? [])])
+    const kept = [...left.value, ...[...boxes.values()].flatMap(({ value }) => value ?? [])]
+    if (!isEnding) store(member, kept)
   }
   const countSent = () => [...boxes.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
   scope?.stop()
@@ -193,6 +200,15 @@ sessionBegins.add(() => $viewer.isKnown() && follow())
 // Whoever keeps something has loaded this file first, and so lets go of it only after this.
 sessionEnds.add(end)
 document.addEventListener('visibilitychange', () => document.hidden && storeNow())
+// A browser that leaves the page ends its requests first, as if the site hadn't got them.
+addEventListener('beforeunload', () => {
+  storeNow()
+  isEnding = true
+  setTimeout(() => {
+    isEnding = false
+    storeNow()
+  }, PAUSE)
+})
 
 /** For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. */
 export function pause<T>(other: Promise<T>): Promise<T> {

@@ -1,5 +1,6 @@
 import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { chatsOf } from '../../../site/content/chats'
 import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
@@ -116,6 +117,28 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   expect(thread.items.filter(({ iMessageId }) => Number(iMessageId) > 9000)).toHaveLength(1)
   await $http2.get('core/allows')
   expect(site.asked('core/allows')).toHaveLength(asked)
+})
+
+it.each(['chat', 'cometchat'] as const)('misses nothing that was said in the %s, whoever told it first', async kind => {
+  const { write, between } = chatsOf(site)
+  const talk = () => {
+    for (let i = 0; i < 15; i++) for (const from of [1, 2]) write({ from, to: 3 - from, text: `${from} says ${i}` })
+  }
+  talk()
+  $coreSettings.set({ chat_module: kind })
+  const client = startChat(kind)!
+  client.setMuteNotification(false)
+  const thread = open(() => new ChatThread(client, 2, ChatMessage))
+  await thread.loadMore()
+  // The first news are older than the first page, and none of them are the member's own.
+  await vi.advanceTimersByTimeAsync(10_000)
+  talk()
+  await vi.advanceTimersByTimeAsync(10_000)
+  const said = between(1, 2).filter(({ kind }) => kind !== 'sticker')
+  const getIds = () => thread.items.map(item => item.getId())
+  expect(getIds()).toEqual(said.map(({ id }) => id).slice(-thread.items.length))
+  for (let pages = 0; pages < 12; pages++) await thread.refresh()
+  expect(getIds()).toEqual(said.map(({ id }) => id))
 })
 
 const getRows = ({ items }: ChatThread<ChatMessage>) => items.map(item => [item.getBody(), item.getStatus()])

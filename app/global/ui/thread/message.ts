@@ -4,8 +4,6 @@ import type { Model } from '@/global/base/item/model'
 export interface Message extends Model {
   /** Set by the thread, if the id of the sender doesn't tell that the member has written it. */
   isMine?: boolean
-  /** The member has just written it. Messages that others have written before may still be missing. */
-  isPosted?: boolean
   /** The site doesn't have it yet. It stands behind all that it has. */
   isUnsent?: boolean
   /** For a message without an id: its place between the ids of the others. */

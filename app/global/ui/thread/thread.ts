@@ -1,10 +1,11 @@
-import { itemActed } from '@/global/base/item/item-events'
+import { markRaw } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { once, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
 import { isSet, readRows } from '@/global/request/values'
+import { repeat } from '@/global/visit/pace'
 import { whileOpen } from '@/global/visit/while-open'
 import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
@@ -38,9 +39,6 @@ interface ThreadSettings<T extends Message> {
 
 const getPlace = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
-/** The site has given it its place, and nothing is missing before it. */
-const isWhole = (message: Message) => message.place === undefined && !message.isPosted
-
 /**
  * A conversation: the newest message stands at the bottom. `ThreadList` draws it with a `MessageRow` for each.
  *
@@ -50,16 +48,21 @@ const isWhole = (message: Message) => message.place === undefined && !message.is
  *       page: { api: 'goal/discussionUserFetch', data: { iLimit: 10, iId, sType, sAction: 'more' } },
  *       news: { api: 'goal/discussionGetNew', data: { iId, sType } },
  *     })
+ *
+ * Nothing is missing between messages that a page has brought. What comes by itself stands on top of them, although
+ * something may be missing before it, until a page has joined both.
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
-  /** The place of the last message that was here when the newest ones were last asked for. */
-  private lastBefore = 0
+  /** Something may have come that no page has brought yet. */
+  protected isBehind = false
+  /** What was here when one of the newest pages was asked for, by its first row. */
+  private readonly before = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
     const markOldest = (query: Query, items: Model[]) => {
-      const oldest = (items as T[]).findLast(item => item.getId() && item.place === undefined)
+      const oldest = (items as T[]).findLast(item => this.isJoined(item) && item.getId() && item.place === undefined)
       if (oldest) query.iMaxId = oldest.getId()
     }
     super({
@@ -73,12 +76,13 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       cache: false,
     })
     this.thread = thread
-    if (!thread.news) return
-    // The timer starts late, to give the first page time to load.
-    whileOpen(() => {
+    const followNews = () => {
+      // The timer starts late, to give the first page time to load.
       let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
       return () => clearInterval(timer)
-    })
+    }
+    if (thread.news) whileOpen(followNews)
+    else repeat(2000, async () => !this.isBehind || this.catchUp())
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
@@ -88,6 +92,29 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return message
   }
 
+  private isJoined(message: T): boolean {
+    return !!this.origins.getQuery(message)
+  }
+  /** The last message before which nothing is missing. */
+  protected getJoined(): T | undefined {
+    return this.items.findLast(this.isJoined)
+  }
+
+  /** A page takes over what has come before it. */
+  override prepareItems(rows: object[], last: T[] = []): T[] {
+    const loose = this.items.filter(message => !this.isJoined(message))
+    this.items = this.items.filter(this.isJoined)
+    const items = super.prepareItems(rows, [...last, ...loose])
+    this.items.push(...loose.filter(message => !items.includes(message)))
+    return items
+  }
+
+  /** What is older than all pages comes again with its own. */
+  protected override arrange(items: T[]): T[] {
+    const all = super.arrange(items)
+    return all.slice(Math.max(all.findIndex(this.isJoined), 0))
+  }
+
   /** The newest page reaches back to what is here: if nobody has looked for a while, it's longer than others. */
   private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
     const { api, load, getRows } = this.thread.page
@@ -95,17 +122,20 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
       return getRows?.(reply ?? {}) ?? reply
     }
+    const before = this.items
     const first = await ask(query)
-    const rows = readRows(first)
+    let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
-    this.lastBefore = getPlace(this.items.findLast(isWhole))
     const read = (row: object) => this.makeRecord({ ...row })
-    if (this.thread.isShort) return rows
-    return readBack(
-      rows,
-      async row => readRows(await ask({ ...query, iMaxId: read(row).getId() })),
-      row => getPlace(read(row)) <= this.lastBefore,
-    )
+    const last = getPlace(this.getJoined())
+    if (!this.thread.isShort)
+      rows = await readBack(
+        rows,
+        async row => readRows(await ask({ ...query, iMaxId: read(row).getId() })),
+        row => getPlace(read(row)) <= last,
+      )
+    if (rows[0]) this.before.set(rows[0], before)
+    return rows
   }
 
   /**
@@ -113,16 +143,20 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * the older ones go: they come again when the member scrolls up.
    */
   protected override lay(query: Query, rows: object[]): undefined {
-    const fresh = this.arrange(this.readRows(rows, this.items).filter(item => !this.isRemoved(item)))
     const isNewest = !isSet(query.iMaxId)
+    const last = getPlace(this.getJoined())
+    const before = (rows[0] && this.before.get(rows[0])) ?? []
+    const fresh = super.arrange(this.readRows(rows, this.items).filter(item => !this.isRemoved(item)))
     if (!fresh.length || (!isNewest && !fresh.some(item => this.items.includes(item)))) return
+    const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
+    const isTorn = isNewest && last < start
+    const isGone = (item: T) => isNewest && this.isJoined(item) && before.includes(item)
+    const stays = (item: T) =>
+      !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !isTorn)
+    const others = this.items.filter(stays)
     this.origins.note(fresh, query)
-    const start = getPlace(fresh[0])
-    const end = Math.max(getPlace(fresh.at(-1)), isNewest ? this.lastBefore : 0)
-    const isTorn = isNewest && this.lastBefore < start
-    const stays = (item: T) => !fresh.includes(item) && (getPlace(item) > end || (getPlace(item) < start && !isTorn))
-    this.items = this.arrange([...this.items.filter(stays), ...fresh])
-    if (isNewest) for (const message of fresh) message.isPosted = false
+    this.items = this.arrange([...others, ...fresh])
+    if (isNewest) this.isBehind = others.some(item => !item.isUnsent && !this.isJoined(item) && !before.includes(item))
     if (isTorn && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getLoaded(), rows)
       this.canLoadMore = true
@@ -132,22 +166,25 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
   async catchUp(): Promise<boolean> {
+    // The first page is on its way, or waits for the member.
+    if (this.isFirstLoad) return (this.isBehind = true)
     const query = this.getStart()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
-    if (page) this.lay(query, page.rows)
+    if (page) this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
+    else this.isBehind = true
     return !!page
   }
 
   /** If this fails, the next try brings the same messages. */
   async loadNews(): Promise<void> {
     const { api, data } = this.thread.news!
-    // Not the member's own last message: others may have written something before it that hasn't come yet.
-    const last = this.items.findLast(message => !message.isPosted) ?? this.items[0]
+    if (device.isInBackground) return
+    const last = this.getJoined()
     const iLastId = last?.getId()
-    if (!isSet(iLastId) || device.isInBackground) return
+    if (!isSet(iLastId)) return void (this.isBehind && (await this.catchUp()))
     const options = { method: 'get', kind: 'poll', quiet: true, busy: 'isLoadingNews' } as const
     const rows = readRows(await this.send(api, { iLastId, ...data }, options))
-    if (rows?.length) this.addNews(rows)
+    if (rows?.length) this.addNews(rows, last)
   }
 
   /** The `place` of a message after all others. */
@@ -155,11 +192,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return getPlace(this.items.findLast(message => !message.isUnsent)) + 0.001
   }
 
-  /** Adds messages that have come without the member asking for them. */
-  addNews(rows: object[]): void {
-    const keys = new Set(rows.map(row => this.makeRecord({ ...row }).cacheKey()))
-    for (const message of this.items) if (keys.has(message.cacheKey())) message.isPosted = false
-    this.addNew(rows)
+  /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */
+  addNews(rows: object[], last?: T): void {
+    const items = this.prepareItems(rows)
+    const page = this.origins.getQuery(last)
+    if (page) this.origins.note(items, page)
+    else this.isBehind ||= items.length > 0
+    this.items = this.arrange([...this.items, ...items])
+    this.growth++
   }
 
   /** Answers whether the site has the message, even if another screen is open by then. */
@@ -175,15 +215,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)
-    if (!message.getId() || !message.getBody()) {
-      void this.renew()
-      return true
-    }
-    const isFirst = !this.items.length
-    this.addNew([{ ...reply, isPosted: true }])
-    if (isFirst && this.listData) this.listData.iMaxId = this.items[0]?.getId()
-    // Nothing else brings what others have written before it.
-    if (!this.thread.news) itemActed.emit(this.items.at(-1)!)
+    const isTold = message.getId() && message.getBody()
+    if (isTold) this.addNews([reply])
+    // Nothing else brings it, or what others have written before it.
+    if (!isTold || !this.thread.news) void this.catchUp()
     return true
   }
 }

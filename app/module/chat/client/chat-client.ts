@@ -201,10 +201,9 @@ export abstract class ChatClient extends BaseController {
     this.show(sent.partner, [message])
   }
 
-  /** Others may have written something before that hasn't come yet. */
   private show(sentTo: Id, messages: Record<string, any>[]): void {
     this.noteSeen(messages)
-    this.arrived.emit(messages.map(message => ({ ...message, sentTo, isPosted: true })))
+    this.arrived.emit(messages.map(message => ({ ...message, sentTo })))
   }
 
   getThreadQuery(partner: Id): Query {

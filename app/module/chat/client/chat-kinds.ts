@@ -24,6 +24,8 @@ export interface ChatKind {
     getRows?: (reply: any) => unknown
     /** Only the newest ones can be had. */
     isShort?: true
+    /** News are all that is said, by the member as well, until the connection breaks. */
+    hasAllNews?: true
   }
   /** The place of a status in the list, if it has one. */
   getRank: (status: string) => number | undefined
@@ -113,6 +115,7 @@ export const vtchat: ChatKind = {
     }),
     getRows: readMessages,
     isShort: true,
+    hasAllNews: true,
   },
   getRank: getPresence,
   ignoresCase: true,

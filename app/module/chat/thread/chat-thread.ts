@@ -1,7 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readRows } from '@/global/request/values'
-import { repeat } from '@/global/visit/pace'
+import { type Id, isSameId, readRows } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -22,9 +20,6 @@ const LAST = 1e15
  * the server doesn't have yet.
  */
 export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
-  /** Something may have come that nothing has brought. */
-  private isBehind = false
-
   constructor(
     private readonly client: ChatClient,
     private readonly partnerId: Id,
@@ -44,17 +39,11 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(() => client.outbox.to(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
     watch(() => client.breaks, this.noteBreak, { flush: 'sync' })
-    repeat(5000, async () => !this.isBehind || this.catchUp())
   }
 
   private noteBreak(): void {
     this.isBehind = true
     if (!this.closed) void this.catchUp()
-  }
-
-  protected override lay(query: Query, rows: object[]): undefined {
-    super.lay(query, rows)
-    if (!isSet(query.iMaxId)) this.isBehind = false
   }
 
   private take(reply: unknown): unknown {
@@ -74,8 +63,11 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   private addNewMessage(messages: Record<string, any>[]): void {
     const ours = messages.filter(message => isSameId(this.client.getPartner(message), this.partnerId))
-    const rows = this.place(ours, this.getEnd())
-    if (rows.length) this.addNews(this.isBehind ? rows.map(row => ({ ...row, isPosted: true })) : rows)
+    if (!ours.length) return
+    const { hasAllNews } = this.client.kind.thread
+    // What was found in the conversation may have come while the connection was broken.
+    const isAll = hasAllNews && !this.isBehind && !ours.some(({ sentTo }) => sentTo)
+    this.addNews(this.place(ours, this.getEnd()), isAll ? this.getJoined() : undefined)
   }
 
   private showUnsent(all: Outgoing[]): void {

@@ -6,7 +6,6 @@ import { Post } from '@/module/activity/post/post'
 /** What a member of a team says at a checkpoint. The site sends it as a post of the feed. */
 class CheckpointMessage extends Post implements Message {
   declare isMine?: boolean
-  declare isPosted?: boolean
 
   getBody(): string {
     return this.getContent()

@@ -10,7 +10,6 @@ export class DiscussionMessage extends Model implements Message {
   override sModelType = 'discusstion'
 
   declare isMine?: boolean
-  declare isPosted?: boolean
   declare body?: Text
   declare user_photo?: string
   declare user_title?: Text

@@ -68,7 +68,7 @@ it.each(orders)('holds everything once and in order, whether the %s, the %s or t
   }
 })
 
-it('asks for news of an empty thread from the first message of one’s own, and for older ones before it', async () => {
+it('asks for no news of an empty thread, and has what others wrote there before one’s own first message', async () => {
   const about = { iId: '902', sType: 'goal_team' }
   const { site, write, read } = useOthers()
   const { alert } = useDialogs()
@@ -81,17 +81,21 @@ it('asks for news of an empty thread from the first message of one’s own, and 
   expect(await thread.post('  ')).toBe(false)
   expect(alert).toHaveBeenCalledWith('Please enter your comment')
   await write(about)
-  for (const text of [' First ', 'Second']) expect(await thread.post(text)).toBe(true)
+  expect(await thread.post(' First ')).toBe(true)
+  expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
+  await thread.loadNews()
+  const [other, first] = await read(about)
+  expect(ids(thread)).toEqual([other, first])
+
+  await write(about)
+  expect(await thread.post('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
   for (let i = 0; i < 3; i++) await thread.loadNews()
-  const [other, first, second] = await read(about)
   expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
-  expect(ids(thread)).toEqual([first, second])
+  expect(ids(thread)).toEqual(await read(about))
   await thread.refresh()
-  expect(site.asked('goal/discussionUserFetch').map(({ iMaxId }) => iMaxId)).toContain(first)
-  expect(ids(thread)).toEqual([other, first, second])
-  expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
+  expect(site.asked('goal/discussionUserFetch').map(({ iMaxId }) => iMaxId)).toContain(other)
   expect(alert).toHaveBeenCalledOnce()
 })
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { firstText } from '@/global/request/values'
+import { firstText, isSameId } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { plainText } from '@/global/text/markup'
 
@@ -41,6 +41,8 @@ export const $viewer = {
   /** For texts that speak to the member. */
   firstName: (): string => plainText(firstText(get('profile')?.first_name, get('sTitle'))),
   isKnown: (): boolean => !!get('iUserId'),
+  /** Texts speak to the member, and about all others. */
+  is: (id: unknown): boolean => !!get('iUserId') && isSameId(id, get('iUserId')),
   set: (record?: Viewer): void => write({ ...record }),
   reset: (): void => write({}),
   update: (fields: Viewer): void => write({ ...get(), ...fields }),

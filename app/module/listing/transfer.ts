@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { isSameId, whole } from '@/global/request/values'
+import { whole } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import RecipientField from '@/module/message/write/recipient-field.vue'
@@ -27,7 +27,7 @@ export default formScreen(({ id }) => ({
       input: { find: findMembers, empty: 'No members found.' },
       check({ chosen: [member] }: Recipients) {
         if (!member) return 'Please choose a member'
-        return isSameId(member.id, $viewer.get('iUserId')) && 'You already owned this listing'
+        return $viewer.is(member.id) && 'You already owned this listing'
       },
     },
   ],

@@ -8,7 +8,6 @@ import {
   type Flag,
   firstText,
   type Id,
-  isSameId,
   isSet,
   readList,
   readText,
@@ -232,7 +231,7 @@ export class Model {
     )
   }
   isOwner(): boolean {
-    return $viewer.isKnown() && isSameId(this.getPosterId(), $viewer.get('iUserId'))
+    return $viewer.is(this.getPosterId())
   }
 
   /** In milliseconds. The site sends seconds. */

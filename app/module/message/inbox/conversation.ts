@@ -1,7 +1,7 @@
 import { mailOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSameId, isSet, readList, readText, type Text } from '@/global/request/values'
+import { type Flag, type Id, isSet, readList, readText, type Text } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { User } from '@/module/user/user'
 
@@ -39,7 +39,7 @@ export class Conversation extends Model {
   /** Who takes part besides the signed-in member. */
   getRecipients(): User[] {
     return readList<{ iUserId?: Id }>(this.aRecipients)
-      .filter(({ iUserId }) => !isSameId(iUserId, $viewer.get('iUserId')))
+      .filter(({ iUserId }) => !$viewer.is(iUserId))
       .map(member => User.from(member))
   }
 }

@@ -8,6 +8,7 @@ import { Channel, Member } from '../user'
 import { DiscoverPage } from './discover-page'
 import { follow } from './follow'
 import FollowRow from './follow-row.vue'
+import { PeopleList } from './people-list'
 
 it('shows the answer also where the page was read again meanwhile', async () => {
   const site = useSite()
@@ -51,4 +52,17 @@ it.each([
   const place = document.createElement('div')
   createApp(FollowRow, props).mount(place)
   expect(place.querySelectorAll('button')).toHaveLength(count)
+})
+
+it('speaks to members about their own lists, and offers nobody to follow themselves there', () => {
+  useSite()
+  $viewer.set({ iUserId: 1 })
+  const read = (iUserId: string) => {
+    const { settings, canFollow } = new PeopleList('followers', iUserId)
+    return [settings.empty, canFollow]
+  }
+  expect([read('1'), read('2')]).toEqual([
+    ['Nobody follows you yet.', false],
+    ['No users found', true],
+  ])
 })

@@ -1,5 +1,4 @@
 import { peopleOutline } from 'ionicons/icons'
-import { whole } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
@@ -10,6 +9,8 @@ interface PeopleSettings {
   /** The screen's title; suggestions have it above their rows, where it has room. */
   title: English
   empty?: English
+  /** Said to a member whose own list is empty. */
+  own?: English
   /** The rows are categories of articles, not members. */
   isChannel?: boolean
   sType?: string
@@ -17,10 +18,21 @@ interface PeopleSettings {
 
 /** The lists of people whom a member follows, who follow them, or whom the site suggests. */
 export const peopleLists = {
-  following: { api: 'user/getFollowing', title: 'Following' },
-  followingAuthor: { api: 'user/getFollowing', title: 'Following', sType: 'authors' },
-  followingChannel: { api: 'user/getFollowing', title: 'Following', sType: 'channel', isChannel: true },
-  followers: { api: 'user/getFollowers', title: 'Followers' },
+  following: { api: 'user/getFollowing', title: 'Following', own: "You don't follow anybody yet." },
+  followingAuthor: {
+    api: 'user/getFollowing',
+    title: 'Following',
+    own: "You don't follow any authors yet.",
+    sType: 'authors',
+  },
+  followingChannel: {
+    api: 'user/getFollowing',
+    title: 'Following',
+    own: "You don't follow any categories yet.",
+    sType: 'channel',
+    isChannel: true,
+  },
+  followers: { api: 'user/getFollowers', title: 'Followers', own: 'Nobody follows you yet.' },
   people: { api: 'user/getDiscoverPeople', title: 'People you might like to follow' },
   channels: { api: 'user/getDiscoverChannel', title: 'Categories you might like to follow', isChannel: true },
   authors: { api: 'user/getDiscoverAuthor', title: 'Authors you might like to follow', empty: 'No authors found' },
@@ -40,10 +52,12 @@ export const followingTabs = [
 export class PeopleList extends ListController<Member> {
   /** False for the member's own followers. */
   readonly canFollow: boolean
+  readonly isOwn: boolean
 
   /** `iUserId`: whose list it is; the suggestions are the signed-in member's own. */
   constructor(name: PeopleKind, iUserId?: string | number) {
-    const { api, isChannel, sType, empty }: PeopleSettings = peopleLists[name]
+    const { api, isChannel, sType, empty, own }: PeopleSettings = peopleLists[name]
+    const isOwn = $viewer.is(iUserId)
     super({
       apiService: api,
       itemModel: isChannel ? Channel : Member,
@@ -55,9 +69,10 @@ export class PeopleList extends ListController<Member> {
       },
       // Suggestions that the member has followed, and people they have unfollowed.
       keepsDone: true,
-      empty: empty ?? (isChannel ? 'No channels found' : 'No users found'),
+      empty: (isOwn && own) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
       icon: peopleOutline,
     })
-    this.canFollow = name !== 'followers' || whole(iUserId) !== whole($viewer.get('iUserId'))
+    this.isOwn = isOwn
+    this.canFollow = name !== 'followers' || !isOwn
   }
 }

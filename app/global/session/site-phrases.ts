@@ -130,6 +130,8 @@ export const known: Phrases = {
   'Please choose at least one member for your goal!': 'Please choose at least one member to your goal!',
   'Please input Required field (%s)': '{Please input Required field (}%s)',
   'Please set deadline larger than %s': '{Please set deadline larger than} %s',
+  'Please write your answer.': 'Please enter Journal Description.',
+  'Please write your entry.': 'Please enter Entry Description.',
   'Possible Answers': 'Posible Answers',
   'Post to your journal by tapping the pencil': 'Post to your journal by tapping the',
   'Preferred Education': 'Education Prefer',

@@ -45,3 +45,15 @@ it('answers the question of a notification, and changes, deletes and comments on
   await go(/journal\/comment/, () => tap('Comments'))
   await page.getByRole('button', { name: 'Back to Entry' }).waitFor()
 })
+
+it('leads from the title to the text, and opens an entry without a title to read it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goal/journal/add' })
+  await page.locator('textarea:focus').waitFor()
+  await page.keyboard.type('At the lake')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('We swam.')
+  await go('#/app/goal/journals', () => page.getByRole('button', { name: 'Save' }).tap())
+  expect(site.asked('goal/journalAdd')).toEqual([{ sType: 'journal', sTitle: 'At the lake', sDescription: 'We swam.' }])
+  await go(/journal\/detail/, () => page.getByText('Too tired to find a title').first().tap())
+  await page.getByRole('button', { name: 'Actions' }).tap()
+})

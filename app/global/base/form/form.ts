@@ -45,7 +45,7 @@ export class Form<const N extends string = string> extends BaseController {
   reply: any = {}
   isReady = false
   /** It changes what is there already. */
-  private isFilled = false
+  isFilled = false
   private readonly loader?: Loader<any>
   /** The field that kept the form from being saved. */
   private wrongField = ''

@@ -21,6 +21,11 @@ function add(path, end, pieces) {
 
 function completeAndroid() {
   const manifest = `${app}/AndroidManifest.xml`
+  // On Android 10, downloads reach the member's documents only with this.
+  const legacy = 'android:requestLegacyExternalStorage'
+  const text = readFileSync(manifest, 'utf8')
+  if (!text.includes(legacy))
+    writeFileSync(manifest, text.replace('<application', `<application\n        ${legacy}="true"`))
   const permission = (name, more = '') => `    <uses-permission android:name="android.permission.${name}"${more} />`
   const upToAndroid10 = ' android:maxSdkVersion="29"'
   copyFileSync(`${here}/notification.xml`, `${app}/res/drawable/notification.xml`)

@@ -74,8 +74,8 @@ it('leads back to the entry screen, and from there through the welcome slides to
   await go('#/app/signup/welcome', () => page.getByRole('link', { name: 'Take a look first' }).tap())
   await page.getByRole('button', { name: 'Next' }).tap()
   await page.getByRole('button', { name: '5 / 5' }).tap()
-  await go('#/app/signup-welcome', () => page.getByRole('button', { name: 'Get started' }).tap())
-  await page.getByText('stay focused and').waitFor()
+  await go('#/app/signup', () => page.getByRole('button', { name: 'Get started' }).tap())
+  await page.getByLabel('EMAIL').waitFor()
   await goBack()
 })
 

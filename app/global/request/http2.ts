@@ -1,7 +1,7 @@
 import { $site } from '@/settings/site'
 import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
-import { Cancelled, HttpError, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
+import { Cancelled, HttpError, lastLoad, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)
@@ -66,7 +66,9 @@ async function fetchText(
   try {
     return await Promise.race([ask(), ended])
   } catch (error) {
-    throw error instanceof HttpError ? error : new HttpError(0)
+    const failure = error instanceof HttpError ? error : new HttpError(0)
+    lastLoad.isRefused = [401, 403].includes(failure.status)
+    throw failure
   } finally {
     clearTimeout(limit)
   }

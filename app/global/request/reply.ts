@@ -74,9 +74,14 @@ function lacks(reply: any, needs: Needs): boolean {
   return ![needs].flat().some(field => field && reply?.[field])
 }
 
+/** The site may refuse to send anything because the session has ended: no answer says so. */
+export const lastLoad = { isRefused: false }
+
 /** What the site sends to who only reads. */
 export function readLoaded(text: string, needs?: Needs): any {
+  lastLoad.isRefused = true
   const reply = parseReply(text)
+  lastLoad.isRefused = false
   if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
   return reply
 }

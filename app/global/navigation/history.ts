@@ -83,8 +83,7 @@ export class BackStack {
   }
 
   /** The entry that `back` would open. */
-  getPrev(): Omit<HistoryEntry, 'visit'> {
-    const path = this.place.path()
+  getPrev(path = this.place.path()): Omit<HistoryEntry, 'visit'> {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
@@ -100,8 +99,8 @@ export class BackStack {
   }
 
   /** False on the last screen: going back leaves the app. */
-  hasPrev(): boolean {
-    return this.getPrev().path !== this.place.path()
+  hasPrev(path = this.place.path()): boolean {
+    return this.getPrev(path).path !== path
   }
 
   /** From now on no way back leads to this screen. */

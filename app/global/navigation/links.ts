@@ -1,7 +1,7 @@
 import { App } from '@capacitor/app'
 import { allPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
-import { leadOn, router } from './router'
+import { router } from './router'
 
 /**
  * "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have written it, as
@@ -15,9 +15,8 @@ void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
 async function openLink(url: string): Promise<void> {
   const [, path] = OWN_LINK.exec(url) ?? []
   if (!path) return
-  // The way back leads to the screen that the app has started with.
+  // From there the way back leads to the screen that the app has started with.
   await Promise.all([router.isReady(), allPackages()])
   if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
-  leadOn()
   void router.push('/' + path)
 }

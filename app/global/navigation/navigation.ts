@@ -2,7 +2,7 @@ import { packages } from '@/global/screens'
 import { openOutside } from '@/global/device/browser'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toHref } from './address'
-import { $history, router } from './router'
+import { $history, beginAnew, router } from './router'
 
 /** So long the keyboard takes to close. */
 const KEYBOARD_CLOSES = 800
@@ -27,6 +27,12 @@ export function goToPage(address?: string | null): void {
   const href = toHref(address)
   if (href?.startsWith('#')) void router.push(href.slice(1))
   else if (href) openOutside(href)
+}
+
+/** For the menus, and for whatever leads into the app: a first screen begins a new way back. */
+export function goToSection(address: string): void {
+  beginAnew()
+  goToPage(address)
 }
 
 /**

@@ -45,13 +45,13 @@ addresses.listen((_to, _from, { delta }) => {
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
 })
-/** The step that is about to begin leads on from a finished form. */
-let leadsOn = false
+/** The step that is about to begin comes from a menu. */
+let beginsAnew = false
 /**
- * To be called before that. It may lead to a list that is a first screen otherwise, as a message leads to those sent:
- * from there the way back leads to where the form was opened.
+ * To be called before that. Only then is a first screen one, from which back leaves the app. Whoever comes there in any
+ * other way, such as by a link or from a finished form, goes back to where they were.
  */
-export const leadOn = (): void => void (leadsOn = true)
+export const beginAnew = (): void => void (beginsAnew = true)
 /** The steps that lead back. Several may be under way: the next one can begin before the last has arrived. */
 const returns = new WeakSet<Place>()
 
@@ -86,6 +86,7 @@ sessionEnds.add(() => {
 })
 
 type Place = Pick<RouteLocationNormalized, 'fullPath' | 'meta' | 'params'>
+type Step = Place & { path: string }
 
 const getItemId = ({ params }: Place) => Object.values(params)[0]
 
@@ -145,23 +146,29 @@ router.beforeEach(async (to, from) => {
 
 router.afterEach((to, from, failure) => {
   const isReturn = returns.has(to)
-  const isLedOn = leadsOn
-  leadsOn = false
+  const isFromMenu = beginsAnew
+  beginsAnew = false
   if (failure) return
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  recordStep(to, from, isReturn, isLedOn)
+  recordStep(to, from, isReturn, isFromMenu || !from.matched.length)
 })
 
-function recordStep(to: Place & { path: string }, from: Place, isReturn: boolean, isLedOn: boolean) {
+function recordStep(to: Step, from: Step, isReturn: boolean, isBeginning: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
   const isRecorded = isReturn && $history.returnTo(to.path)
   if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
-  const { history } = to.meta
-  const isLater = isLedOn && $history.hasPrev()
-  if (history !== false && !isRecorded) $history.push(history?.title, history?.isRoot && !isLater)
+  const { history, page, signedOut } = to.meta
+  if (history !== false && !isRecorded) {
+    const { title, isRoot } = history ?? {}
+    // The tabs of a first screen are one step.
+    const isTab = isRoot && !!page && page === from.meta.page
+    const isFirst = isBeginning || signedOut || (isTab && !$history.hasPrev(from.path))
+    if (isTab && !isFirst) $history.splice(from.path)
+    $history.push(title, isRoot && isFirst)
+  }
   visits.value = [...$history.getVisits(), ...getInterrupted()]
 }
 

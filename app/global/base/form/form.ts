@@ -5,7 +5,6 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
-import { leadOn } from '@/global/navigation/router'
 import { isOffered, type KeptForm, pick, putBackKept, readKept } from './kept-form'
 import { allPicked, isPicking } from './picks'
 import { BaseController } from '../base-controller'
@@ -217,10 +216,7 @@ export class Form<const N extends string = string> extends BaseController {
     // The next screen may take a moment to come: until then another tap must not save once more.
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address && !this.closed) {
-      leadOn()
-      goToPage(address)
-    }
+    if (address && !this.closed) goToPage(address)
     if (address !== false) return
     this.entered.markSaved()
     this.isLeaving = false

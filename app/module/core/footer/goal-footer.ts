@@ -5,6 +5,7 @@ import { readRows } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
+import { goToSection } from '@/global/navigation/navigation'
 import { Team } from '@/module/goal/team/team'
 
 /** The footer of the screen. The menu that may cover the screen has another one. */
@@ -56,6 +57,6 @@ export class FooterMenu extends BaseController {
   goToPageCus(path: string): void {
     $menu.close()
     this.panel.isOpen = false
-    this.goToPage(path)
+    goToSection(path)
   }
 }

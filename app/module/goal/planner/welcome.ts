@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { goToPage } from '@/global/navigation/navigation'
+import { goToSection } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/finish-signup'
 
 /** Greets a new member while the site is still setting up their account. */
@@ -12,6 +12,6 @@ export class Welcome extends BaseController {
     this.isWaiting = true
     const isKnown = await importData()
     this.isWaiting = false
-    if (isKnown && !this.closed) goToPage('#/app/goals')
+    if (isKnown && !this.closed) goToSection('#/app/goals')
   }
 }

@@ -1,7 +1,7 @@
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
-import { goToPage } from '@/global/navigation/navigation'
+import { goToSection } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -19,7 +19,7 @@ sessionEnds.add(() => (account = undefined))
 
 /** A new account exists: the person is welcomed while the site makes a member of it. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
-  goToPage('#/app/goal/welcomes')
+  goToSection('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
@@ -31,7 +31,7 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
  * Answers whether the new member can go on, and asks the site again if the last try failed. The welcome page's button
  * runs it:
  *
- *     if (await importData()) goToPage('#/app/goals')
+ *     if (await importData()) goToSection('#/app/goals')
  */
 export async function importData(): Promise<boolean> {
   const current = account

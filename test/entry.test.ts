@@ -56,6 +56,16 @@ it('signs out and in again, after a wrong password', async () => {
   expect(await stored(app, 'viewer')).toContain('Joana Reis')
 })
 
+it('offers a new session where the site has ended the last one', async () => {
+  const { page, go } = await openApp({ prepare: site => site.sessions.clear() })
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await go('#/app/signin', () => page.getByRole('button', { name: 'Sign in again' }).first().tap())
+  await page.getByLabel('EMAIL').fill('joana@example.com')
+  await page.getByLabel('PASSWORD').fill('aimwell')
+  await go('#/app/goals', () => page.getByLabel('PASSWORD').press('Enter'))
+  await page.getByText('Water the plants').waitFor()
+})
+
 it('asks for a new password and comes back to the sign-in', async () => {
   const { page, site, go } = await openApp({ at: '#/app/signin', signedIn: false })
   await go('#/app/forgot-password', () => page.getByRole('link', { name: 'Forgot password?' }).tap())

@@ -29,4 +29,7 @@ it('finds what the site has, and opens it', async () => {
   await rows.filter({ hasText: '/rest' }).tap()
   expect((await outside).url()).toBe('https://example.com/rest')
   await go('#/app/goal/7', () => rows.first().tap())
+  const goBack = () => page.getByRole('button', { name: 'Back' }).tap()
+  await go('#/app/search/50%25%20run%2Fwalk', goBack)
+  await go('#/app/goals', goBack)
 })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { useDialogs } from '../../../site/testing'
+import { goToPage, goToSection } from './navigation'
 import { $history, router, step } from './router'
 
 it('says so when a screen can not be reached, and stays', async () => {
@@ -24,4 +25,22 @@ it('tells a step forward from the way back that it overtakes', async () => {
   await router.push('/third')
   mayEnter()
   expect([router.currentRoute.value.path, step.value]).toEqual(['/third', 'forward'])
+})
+
+it('ends the way back at a first screen only for who came there by a menu', async () => {
+  const list = { page: 'songs', history: { isRoot: true } }
+  for (const path of ['/app/songs', '/app/songs/my']) router.addRoute({ path, component: {}, meta: list })
+  router.addRoute({ path: '/app/artist', component: {} })
+  const follow = async (go: typeof goToSection, ...paths: string[]) => {
+    for (const path of paths) {
+      go(`#${path}`)
+      await expect.poll(() => router.currentRoute.value.path).toBe(path)
+    }
+    return $history.hasPrev() && $history.getPrev().path
+  }
+  expect(await follow(goToSection, '/app/songs')).toBe(false)
+  // Its tabs are the same step.
+  expect(await follow(goToPage, '/app/songs/my')).toBe(false)
+  expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
+  expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
 })

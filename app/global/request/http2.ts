@@ -1,7 +1,17 @@
 import { $site } from '@/settings/site'
 import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
-import { Cancelled, HttpError, lastLoad, type Needs, parse, parseAnswer, parseReply, readAnswer, readLoaded } from './reply'
+import {
+  Cancelled,
+  HttpError,
+  lastLoad,
+  type Needs,
+  parse,
+  parseAnswer,
+  parseReply,
+  readAnswer,
+  readLoaded,
+} from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
 type Path = string | (() => string)

@@ -12,9 +12,10 @@ export function watchScroll(content: Ref<HTMLElement | null>, list: ListControll
 
   const look = () => {
     if (!scroller || !content.value) return
-    isScrolled.value = scroller.scrollTop >= distance
     const isWhole = !list.isLoading && (!list.canLoadMore || list.isWaiting)
     isShort.value = isWhole && content.value.offsetHeight < scroller.clientHeight + distance
+    // The tabs that stand above a few rows may make these long enough to scroll.
+    isScrolled.value = !isShort.value && scroller.scrollTop >= distance
   }
   onMounted(async () => {
     scroller = await content.value?.closest('ion-content')?.getScrollElement()

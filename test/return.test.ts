@@ -189,6 +189,8 @@ it('stands still among hundreds of pictures, however often one leaves them', asy
 
 it('says where back leads, and names an item in the title bar once its name has scrolled away', async () => {
   const { page, go } = await openApp({ at: '#/app/videos' })
+  // So low that the page has to scroll in any font.
+  await page.setViewportSize({ width: 390, height: 480 })
   await go('#/app/video/701')
   const bar = page.locator('.screen > .ion-page > .bar')
   await bar.getByText('Videos').waitFor()

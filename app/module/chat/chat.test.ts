@@ -314,6 +314,30 @@ it('puts what is written before the first page has come behind it, and takes wha
   expect(client.unreadIds).toEqual([3])
 })
 
+it('marks nobody as unread again who was read before the app ended, or answered elsewhere since', async () => {
+  const { write } = chatsOf(site)
+  $coreSettings.set({ chat_module: 'chat' })
+  let client = startChat('chat')!
+  for (const from of [2, 3, 4]) write({ from, to: 1, text: 'Hi' })
+  const screen = effectScope()
+  await screen.run(() => new ChatThread(client, 2, ChatMessage))!.loadMore()
+  screen.stop()
+
+  // The phone ends the app.
+  const kept = { ...localStorage }
+  forgetSession()
+  Object.assign(localStorage, kept)
+  startSession({ iUserId: 1, token: 'sample-token' })
+  write({ from: 1, to: 3, text: 'Hello' })
+  client = startChat('chat')!
+  client.setMuteNotification(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(client.unreadIds).toEqual([4])
+  write({ from: 2, to: 1, text: 'And?' })
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(client.unreadIds).toEqual([4, 2])
+})
+
 it('counts nobody who has written and is no partner any more', async () => {
   const client = getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)

@@ -166,8 +166,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
   async catchUp(): Promise<boolean> {
-    // The first page is on its way, or waits for the member.
-    if (this.isFirstLoad) return (this.isBehind = true)
+    if (this.isFirstLoad) {
+      this.isBehind = true
+      // What was refused waits for the member.
+      if (this.canLoadMore) await this.loadMore()
+      return !this.isFirstLoad
+    }
     const query = this.getStart()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (page) this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)

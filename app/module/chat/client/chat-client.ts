@@ -60,6 +60,9 @@ export abstract class ChatClient extends BaseController {
   private readonly seen = markRaw(new Set<string>())
   /** The newest message with each partner. Whoever the member has talked to last is the last one. */
   private readonly ends = markRaw(new Map<string, number>())
+  /** The last message of each partner that the member has read. The server may tell it as news in the next run. */
+  private readonly read: Record<string, number>
+  private readonly readKey: string
   private readonly unreadKey: string
   private readonly vibrateKey: string
 
@@ -69,9 +72,11 @@ export abstract class ChatClient extends BaseController {
     this.vibrateKey = kind.name + 'VibrateStatus'
     this.status = kind.status.first
     storage.remove(this.unreadKey)
+    this.readKey = kind.name + 'Read'
+    this.read = storage.getRecord(this.readKey) ?? {}
     const { transmit, look, tellFailed, toTyped } = this
     this.outbox = markRaw(new Outbox(`${kind.name} outbox`, { transmit, look, failed: tellFailed, toTyped }))
-    onScopeDispose(() => storage.remove(this.unreadKey))
+    onScopeDispose(() => [this.unreadKey, this.readKey].forEach(storage.remove))
     watch(isAway, isAway => void (isAway || this.outbox.resume()))
     onScopeDispose(
       outlast({
@@ -213,8 +218,14 @@ export abstract class ChatClient extends BaseController {
   /** To be told of all messages that are shown. */
   noteRead(partner: Id, rows: Record<string, any>[]): void {
     this.noteSeen(rows)
+    this.markRead(partner, rows)
     this.noteEnd(partner, rows)
     this.outbox.confirm(partner, this.getOwn(rows))
+  }
+  private markRead(partner: Id, rows: Record<string, any>[]): void {
+    const key = String(partner)
+    this.read[key] = Math.max(this.read[key] ?? 0, ...rows.map(({ iMessageId }) => whole(iMessageId)))
+    storage.setRecord(this.readKey, this.read)
   }
   private noteEnd(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
@@ -280,19 +291,39 @@ export abstract class ChatClient extends BaseController {
     return isSameId(iSenderId, $viewer.get('iUserId')) ? (sentTo ?? iReceiverId) : iSenderId
   }
 
+  /** Finds out who was answered on the website or on another phone: they have been read there. */
+  protected async dropAnswered(): Promise<void> {
+    for (const partner of this.unreadIds.slice(-MOST_MISSED)) {
+      const own = this.getOwn((await this.readSince(partner, Infinity))?.slice(-1) ?? [])
+      const isNewest = own.some(({ iMessageId }) => whole(iMessageId) > (this.ends.get(String(partner)) ?? 0))
+      if (isNewest && !this.closed) this.noteAnswer(partner, own)
+    }
+  }
+  private noteAnswer(partner: Id, messages: Record<string, any>[]): void {
+    this.markRead(partner, messages)
+    this.removeUnread(partner)
+  }
+
   /** Takes over messages from the server, which may send one twice. */
   protected receive(messages: Record<string, any>[]): void {
     const fresh = this.noteSeen(messages)
-    const others = fresh.filter(({ iSenderId }) => whole(iSenderId) && !isSameId(iSenderId, $viewer.get('iUserId')))
-    for (const { iSenderId } of others) this.setUnread(iSenderId)
+    let hasNews = false
     for (const message of fresh) {
       const partner = this.getPartner(message)
+      if (!isSet(partner)) continue
       this.noteEnd(partner, [message])
-      if (!others.includes(message)) this.outbox.confirm(partner, [message], true)
+      const id = whole(message.iMessageId)
+      if (this.getOwn([message]).length) {
+        this.outbox.confirm(partner, [message], true)
+        this.noteAnswer(partner, [message])
+      } else if (!id || id > (this.read[String(partner)] ?? 0)) {
+        this.setUnread(partner)
+        hasNews = true
+      }
+      if (this.isCurrent(partner)) this.markRead(partner, [message])
     }
     this.arrived.emit(fresh)
-    if (others.length && this.isHeard() && this.getVibrateStatus() === 'on' && !device.isInBackground)
-      $modal.vibrate(100)
+    if (hasNews && this.isHeard() && this.getVibrateStatus() === 'on' && !device.isInBackground) $modal.vibrate(100)
   }
 
   /** For requests that the member makes. They go on when the screen closes, and end with the session. */

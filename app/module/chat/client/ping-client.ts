@@ -1,7 +1,8 @@
+import { watch } from 'vue'
 import { readList } from '@/global/request/values'
 import { device } from '@/global/device/state'
 import { $http2 } from '@/global/request/http2'
-import { repeat } from '@/global/visit/pace'
+import { isAway, repeat } from '@/global/visit/pace'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -12,9 +13,12 @@ import { until } from './until'
 /** A chat whose server is asked every few seconds for what is new. */
 export class PingClient extends ChatClient {
   private lastTimestamp: unknown = null
+  /** The member may have used the chat elsewhere since. */
+  private wasAway = true
 
   override start(): void {
     repeat(5000, this.ping)
+    watch(isAway, isAway => void (this.wasAway ||= isAway))
     void this.outbox.resume()
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
@@ -37,6 +41,8 @@ export class PingClient extends ChatClient {
     if (this.lastTimestamp === null) this.breaks++
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
+    if (this.wasAway) void this.dropAnswered()
+    this.wasAway = false
     return true
   }
 

@@ -49,7 +49,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   private take(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
-    this.client.noteRead(this.partnerId, rows)
+    if (!this.closed) this.client.noteRead(this.partnerId, rows)
     return this.place(rows)
   }
 

@@ -1,6 +1,7 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
-import oneSend from './one-send.js'
+import oneSend from './lint/one-send.js'
+import ownTexts from './lint/own-texts.js'
 
 /** What every page may use of the interface kit. Anything else is heavy, and would come with the first page. */
 const light = [
@@ -29,13 +30,20 @@ const lasting = {
   message: 'Keep it in `$globalData`, which ends with the session.',
 }
 
+/** Where a component is set up, outside of a function: a record that is read again would go on showing its old fields. */
+const record = '[object.name=/^[a-z]/][computed=false]'
+const readOnce = [
+  `CallExpression > MemberExpression.callee${record}[property.name=/^(get(?!Id$|Type$|Url$|Reference$)|is|has|can)[A-Z]/]`,
+  `MemberExpression${record}[property.name=/^[abs][A-Z]/]`,
+].map(part => ({
+  selector: `Program > VariableDeclaration ${part}:not(:function *)`,
+  message: 'What a record says may change while it is shown: read it in the template, or in `computed`.',
+}))
+
 /** Between two tags, or in an attribute that is shown or read out. */
-const places = [
-  'VElement > VExpressionContainer',
-  'VAttribute[directive=true][key.argument.name=/^(title|label|placeholder|empty|text|note|button|more|less|aria-label|alt)$/]',
-]
+const places = ['VElement > VExpressionContainer', 'VAttribute[directive=true][key.argument.name!=/^(says|key)$/]']
 const untranslated = places.map(place => ({
-  selector: `${place} Literal[value=/^[A-Z][a-z]+( |$)/]:not(CallExpression *):not(BinaryExpression > Literal)`,
+  selector: `${place} Literal[value=/^[A-Z][a-z]+( |$)/]:not(:matches(CallExpression, ObjectExpression, ArrayExpression) *):not(BinaryExpression > Literal)`,
   message: 'A template translates the texts that it names: t(…).',
 }))
 
@@ -44,6 +52,7 @@ export default ts.config(
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  { plugins: { app: { rules: { 'one-send': oneSend, 'own-texts': ownTexts } } } },
   {
     rules: {
       // Markup from outside is drawn by the rich text component, which cleans it; it alone switches this rule off.
@@ -71,8 +80,11 @@ export default ts.config(
   {
     files: ['app/**'],
     ignores: ['app/global/file/**', '**/*.test.ts'],
-    plugins: { app: { rules: { 'one-send': oneSend } } },
     rules: { 'app/one-send': 'error' },
+  },
+  {
+    files: ['app/**/*.vue'],
+    rules: { 'app/own-texts': 'error' },
   },
   {
     files: ['app/**'],
@@ -85,6 +97,12 @@ export default ts.config(
     files: ['app/module/**/*.ts'],
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-syntax': ['error', ...newer, lasting] },
+  },
+  // A form begins with what the record says.
+  {
+    files: ['app/**/*.vue'],
+    ignores: ['**/edit-*.vue'],
+    rules: { 'no-restricted-syntax': ['error', ...newer, ...readOnce] },
   },
   // What a list shows is read again in place: a row that reads a field only once would go on showing the old one.
   { files: ['app/**/*-{row,card}.vue'], rules: { 'vue/no-setup-props-reactivity-loss': 'error' } },

@@ -17,3 +17,31 @@ it.each([
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/one-send')).toHaveLength(faults)
 })
+
+const rows = "[{ label: 'My Goals', path: '/goals' }]"
+
+it.each([
+  [`const rows = ${rows}`, '<b v-for="{ label } in rows" :key="label">{{ label }}</b>', 1],
+  [`const rows = computed(() => ${rows} as const)`, '<b v-for="row in rows" :key="row.path">{{ row.label }}</b>', 1],
+  [`const rows = ${rows} as const`, '<b v-for="{ label, path } in rows" :key="label">{{ t(label) }}{{ path }}</b>', 0],
+  ['const { rows } = defineProps<{ rows: Row[] }>()', '<b v-for="{ label } in rows" :key="label">{{ label }}</b>', 0],
+  ['', '<StateNote :state="isDraft && \'Draft\'" />', 1],
+  ['', '<StateNote :state="isDraft && t(\'Draft\')" />', 0],
+])('a template translates the texts of the app: %s %s', async (script, template, faults) => {
+  const code = `<script setup lang="ts">${script}</script><template>${template}</template>`
+  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
+  const isFault = ({ ruleId }: { ruleId: string | null }) => /^app\/own-texts|no-restricted-syntax$/.test(ruleId!)
+  expect(result!.messages.filter(isFault)).toHaveLength(faults)
+})
+
+it.each([
+  ['const kind = item.getKind()', 1],
+  ['const title = `${item.sTitle}!`', 1],
+  ['const kind = computed(() => item.getKind())', 0],
+  ['const address = item.getUrl()', 0],
+])('a component follows its record: %s', async (script, faults) => {
+  const [result] = await eslint.lintText(`<script setup lang="ts">${script}</script>`, {
+    filePath: 'app/module/notes.vue',
+  })
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'no-restricted-syntax')).toHaveLength(faults)
+})

@@ -1,12 +1,9 @@
 import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
 import { lockMenus } from '@/global/navigation/menu'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { emailInput } from './email-input'
-
-const SENT =
-  'You have been sent an email with instructions on how to reset your password. If the email does not arrive within ' +
-  'several minutes, be sure to check your spam or junk mail folders.'
 
 export default formScreen(() => {
   lockMenus()
@@ -27,7 +24,11 @@ export default formScreen(() => {
     api: 'user/forgot',
     sending: { toast: false },
     next() {
-      void $modal.alert(SENT)
+      void $modal.alert(
+        t(
+          'You have been sent an email with instructions on how to reset your password. If the email does not arrive within several minutes, be sure to check your spam or junk mail folders.',
+        ),
+      )
       return '#/app/signin'
     },
   }

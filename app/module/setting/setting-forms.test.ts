@@ -3,6 +3,7 @@ import { useDialogs, useSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
+import { nameLocale } from './account/locales'
 import email from './account/email'
 import locale from './account/locale'
 import password from './account/password'
@@ -83,4 +84,12 @@ it.each([
   await form.save()
   expect(site.calls.filter(({ method }) => method === 'POST')).toEqual([])
   endSession()
+})
+
+it.each([
+  ['en_GB', 'British English'],
+  ['ca', 'Catalan'],
+  ['tlh', 'tlh'],
+])('the locale "%s" is called %s', (key, name) => {
+  expect(nameLocale(key)).toBe(name)
 })

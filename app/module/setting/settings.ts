@@ -5,6 +5,7 @@ import { type English, t } from '@/global/language/language'
 import { changeLanguage } from '@/global/session/other-language'
 import { headers } from '@/global/request/http2'
 import { $site } from '@/settings/site'
+import { nameLocale } from './account/locales'
 
 interface Row {
   label: English
@@ -24,7 +25,7 @@ export const getGroups = (setting: Record<string, unknown>): { heading?: English
     rows: [
       { label: 'Email address', url: at('general-email'), note: setting.email },
       { label: 'Timezone', url: at('general-timezone'), note: setting.sTimezone },
-      { label: 'Locale', url: at('general-locale'), note: setting.sLocale },
+      { label: 'Locale', url: at('general-locale'), note: nameLocale(setting.sLocale) },
       ...getLanguage(),
       { label: 'Password', url: at('password') },
     ],

@@ -1,4 +1,4 @@
-import type { Option } from '@/global/base/form/form-settings'
+import { type Option, readOptions } from '@/global/base/form/form-settings'
 
 /** Each language with the territories that have a locale of their own. The site orders them by their codes. */
 const languages = `
@@ -82,3 +82,7 @@ export const locales: Option[] = [
     ]
   }),
 ]
+
+/** One that the app doesn't know is called as the site calls it. */
+export const nameLocale = (key: unknown): unknown =>
+  readOptions(locales).find(({ value }) => value === key)?.label ?? key

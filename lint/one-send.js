@@ -4,6 +4,10 @@ const BEGINS = /^(send|submit|change|toggle)$/
 const getName = ({ name, property }) => name ?? property?.name
 const getFunctionName = node => getName(node?.id ?? node?.parent?.key ?? node?.parent?.id ?? {})
 
+/** `found.then(() => …)`, `setTimeout(() => …)` and their like run it later. */
+const isLater = ({ parent }) =>
+  parent?.type === 'CallExpression' && /^(then|finally|setTimeout|nextTick)$/.test(getName(parent.callee))
+
 /** What only reads may come after something else: nobody misses it, and it changes nothing in another's name. */
 function isLoad({ arguments: [, , options] }) {
   const settings = Object.fromEntries((options?.properties ?? []).map(({ key, value }) => [key?.name, value?.value]))
@@ -20,7 +24,7 @@ export default {
     type: 'problem',
     schema: [],
     messages: {
-      late: 'This action begins only after the `await` above. What it waits for stands in its `data`: see app/global/request/send.ts',
+      late: 'This action begins late. What it waits for stands in its `data` or `via`: see app/global/request/send.ts',
     },
   },
   create({ report }) {
@@ -31,7 +35,10 @@ export default {
     const calls = []
     const isLate = segment => late.has(segment)
     return {
-      onCodePathStart: (_path, node) => void around.push({ name: getFunctionName(node), ways: new Set() }),
+      onCodePathStart(path, node) {
+        around.push({ name: getFunctionName(node), ways: new Set() })
+        if (isLater(node)) late.add(path.initialSegment)
+      },
       onCodePathEnd: () => void around.pop(),
       onCodePathSegmentStart(segment) {
         around.at(-1).ways.add(segment)

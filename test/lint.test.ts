@@ -8,6 +8,7 @@ it.each([
   ['const reply = await this.find(); if (reply) await this.submit("note/add", reply)', 1],
   ['await nextTick(); await this.save()', 1],
   ['for (const file of files) { await read(file) } toggle(note, like)', 1],
+  ['void this.find().then(sText => this.send("note/add", { sText }))', 1],
   ['const data = async () => { await allPicked(); return { sText } }; await this.send("note/add", data)', 0],
   ['if (!sText) { await tell("Empty"); return } await this.send("note/add", { sText })', 0],
   ['await read(); await this.send("note/list", {}, { method: "get" })', 0],

@@ -27,6 +27,8 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   expect(await box.inputValue()).toBe('')
   await modal.getByText('Sending...').waitFor({ state: 'detached' })
   await modal.getByText('Nine <3').waitFor()
+  // Nobody has to see the side on which it stands.
+  await modal.getByRole('article').last().getByText('You', { exact: true }).waitFor()
   const user_id = 1
   const about = { iItemId: 2, sItemType: 'chat' }
   expect(site.asked('chat/sendmessage')).toEqual([{ sMessage: 'Nine &lt;3', ...about, user_id }])

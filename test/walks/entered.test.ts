@@ -117,12 +117,10 @@ function startInterrupting({ page }: Journey) {
   }
 }
 
-/** As a phone does while another app is open, and starts it again. */
+/** As a phone does without a word, and starts it again. */
 async function endApp(page: Page) {
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await page.waitForTimeout(1500)
+  await page.evaluate(() => (Storage.prototype.setItem = Storage.prototype.removeItem = () => {}))
   await page.reload()
   await page.waitForSelector('.screen > .ion-page')
   await listScreens(page)

@@ -97,8 +97,8 @@ function putBack(box: Outlasting): Kept | undefined {
   if (kept.isOnItsWay)
     void $modal.alert(
       words
-        ? t('The app ended while “%s” was being sent. It may have arrived already.', escapeHTML(words))
-        : t('The app ended while this was being sent. It may have arrived already.'),
+        ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
+        : t('This was being sent when the app or your session ended. It may have arrived already.'),
     )
   if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   return kept

@@ -45,6 +45,8 @@ export class Form<const N extends string = string> extends BaseController {
   isReady = false
   /** It changes what is there already. */
   isFilled = false
+  /** It adds something, although the site has filled in a part of it. */
+  private beginsEmpty = false
   private readonly loader?: Loader<any>
   /** The field that kept the form from being saved. */
   private wrongField = ''
@@ -68,7 +70,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => this.isFilled,
+      isChange: () => this.isFilled && !this.beginsEmpty,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
@@ -115,8 +117,11 @@ export class Form<const N extends string = string> extends BaseController {
     // What takes care of its changes by itself, such as `Pictures`, is the same object as before.
     const isHeld = (name: string) => typeof entered[name] === 'object' && entered[name] === data[name as N]
     this.isReady = true
-    if (isFirst) this.entered.markSaved()
-    else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
+    if (isFirst) {
+      const written = this.fields.filter(({ kind = 'text', options }) => !options && texts.includes(kind))
+      this.beginsEmpty = written.length > 0 && !written.some(({ name }) => data[name])
+      this.entered.markSaved()
+    } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
     Object.assign(data, entered)
   }
 
@@ -222,6 +227,8 @@ export class Form<const N extends string = string> extends BaseController {
     this.isLeaving = false
   }
 }
+
+const texts: Field['kind'][] = ['text', 'title', 'long', 'markup']
 
 /** A fault without a message needs none: the member sees by themselves what is missing. */
 const isSaid = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true

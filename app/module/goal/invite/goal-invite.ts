@@ -10,8 +10,10 @@ export class GoalInvite extends Invitation {
       name: 'invitation',
       read: () => !this.isInvited && [this.searchData.sSearch, this.names],
       store: () => [this.searchData.sSearch, this.chosen],
-      write: ([sSearch, chosen]: [string, object[]]) =>
-        Object.assign(this, { searchData: { sSearch }, chosen: chosen.map(person => User.from(person)) }),
+      write: ([sSearch, chosen]: [string, object[]]) => {
+        this.chosen = chosen.map(person => User.from(person))
+        this.searchData.sSearch = sSearch
+      },
       isOnItsWay: () => this.isProcessing,
     })
   }

@@ -24,8 +24,10 @@ export class InvitePartner extends MemberSearch {
     keepEntered({
       name: 'invitation',
       read: () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
-      write: ([sSearch, members]: [string, object[]]) =>
-        Object.assign(this, { searchData: { sSearch }, selectedMembers: members.map(member => User.from(member)) }),
+      write: ([sSearch, members]: [string, object[]]) => {
+        this.selectedMembers = members.map(member => User.from(member))
+        this.searchData.sSearch = sSearch
+      },
       isOnItsWay: () => this.isProcessing,
     })
   }

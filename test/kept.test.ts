@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const LONG = 'Everything that happened on the long way to the top of the hill, and down again'
+
+it('leaves the form of a post free while that is on its way, and brings it back when the site refuses it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
+  const text = page.getByLabel("What's on your mind...")
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const write = () => go('#/app/feed/add/default', () => page.getByRole('link', { name: 'Write' }).click())
+  let refuse = () => {}
+  const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
+  site.next('feed/post', { change: () => refusal })
+
+  await write()
+  await text.fill(LONG)
+  await press('Post')
+  await expect.poll(() => site.asked('feed/post')).toHaveLength(1)
+  await go('#/app/newsfeed', () => press('Cancel'))
+  await write()
+  expect(await text.inputValue()).toBe('')
+  await text.fill('The next one')
+  await go('#/app/newsfeed', () => press('Post'))
+  expect(site.asked('feed/post')[1]).toMatchObject({ sContent: 'The next one' })
+  await write()
+  refuse()
+  await page.getByText('Not done').waitFor()
+  await expect.poll(() => text.inputValue()).toBe(LONG)
+
+  // The same member finds it after a sign-out, too.
+  await go('#/app/settings')
+  await press('Sign Out')
+  await go('#/app/signup', () => press('OK'))
+  await go('#/app/signin')
+  await page.getByLabel('Email').fill('joana@example.com')
+  await page.getByLabel('Password').fill('aimwell')
+  await go('#/app/goals', () => press('Sign in'))
+  await go('#/app/feed/add/default')
+  await expect.poll(() => text.inputValue()).toBe(LONG)
+})
+
+it('has half a comment wherever its box opens, and takes the next one while the last is on its way', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
+  const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
+  const comments = post.getByRole('button', { name: /Comments/ })
+  const box = page.getByRole('textbox')
+  await comments.tap()
+  await box.fill(LONG)
+  await comments.tap()
+  await box.waitFor({ state: 'detached' })
+  await go('#/app/activity_action/299')
+  await expect.poll(() => box.inputValue()).toBe(LONG)
+
+  site.next('comment/add', 'slow')
+  await page.getByRole('button', { name: 'Post' }).tap()
+  await box.fill('And another')
+  await page.getByRole('button', { name: 'Post' }).tap()
+  await page.getByRole('article').getByText('And another').waitFor()
+  expect(site.asked('comment/add').map(({ sText }) => sText)).toEqual([LONG, 'And another'])
+})
+
+it('drops a picked photo only after a question, also when one signs out', async () => {
+  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await go('#/app/feed/add/default')
+  const chooser = page.waitForEvent('filechooser')
+  await press('Select From Gallery')
+  await (await chooser).setFiles({ name: 'run.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await page.locator('.preview img').waitFor()
+  await press('Cancel')
+  await page.getByText('Leave without saving?').waitFor()
+  await press('Cancel')
+  await go('#/app/settings')
+  await press('Sign Out')
+  await press('OK')
+  await page.getByText('photos and videos that you have picked').waitFor()
+  await go('#/app/signup', () => press('OK'))
+})

@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
@@ -50,4 +51,13 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await tap('Remove')
   await tap('OK')
   await row.getByText('Ten minutes').waitFor()
+})
+
+it('brings what opens at the end of the screen into sight', async () => {
+  const { page } = await openApp({ at: '#/app/goal/habits' })
+  const habit = page.getByRole('listitem').last()
+  await habit.getByRole('button').tap()
+  const getTop = async (part: Locator) => (await part.boundingBox())!.y
+  const free = await getTop(page.locator('.float-button'))
+  await expect.poll(() => getTop(habit.getByRole('button', { name: /^28/ }))).toBeLessThan(free - 40)
 })

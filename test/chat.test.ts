@@ -96,7 +96,11 @@ it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s wh
   await go(`#/app/${kind}`, () => page.getByRole('link', { name: 'Chat', exact: true }).tap())
   await go(`#/app/${kind}/2`)
   await said({ page }).getByText('Two', { exact: true }).waitFor()
+  await page.clock.install()
   await page.reload()
+  // It may still have arrived for a while.
+  await said({ page }).getByText('Two', { exact: true }).waitFor()
+  await page.clock.fastForward(30_000)
   const again = page.getByRole('button', { name: 'Try again' })
   await again.waitFor()
   isCut = false

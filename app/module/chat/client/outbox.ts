@@ -54,6 +54,9 @@ interface Line {
 /** A message in which no word tells what it was is taken for nothing that has left longer ago. */
 const LONGEST_DOUBT = 600_000
 
+/** What was leaving when the app or the session ended may still arrive for so long. */
+const LONGEST_FLIGHT = 30_000
+
 /** An answer that takes longer may be lost, or the line is slow: the conversation tells. */
 const LOOK_PERIOD = 15_000
 
@@ -73,9 +76,17 @@ export class Outbox {
     const end = outlast({
       place,
       read: () => (this.all.length ? this.all.map(keep) : undefined),
-      write: all => this.all.push(...readList<Outgoing>(all).map(sent => ({ ...sent, status: 'error' as const }))),
+      write: (all: Outgoing[]) => readList<Outgoing>(all).forEach(this.restore),
     })
     onScopeDispose(end)
+  }
+
+  private restore = (stored: Outgoing): void => {
+    const rest = stored.status === 'sending' && stored.isTried ? stored.time! + LONGEST_FLIGHT - Date.now() : 0
+    const isFlying = rest > 0 && rest <= LONGEST_FLIGHT
+    this.all.push({ ...stored, isAhead: true, status: isFlying ? 'sending' : 'error' })
+    const sent = this.all.at(-1)!
+    if (isFlying) setTimeout(() => this.settle(sent), rest)
   }
 
   to(partner: Id): Outgoing[] {
@@ -120,9 +131,8 @@ export class Outbox {
 
   /** For when the app or the network is back: what seemed lost may have arrived. */
   async resume(): Promise<void> {
-    const getFailed = () => this.all.filter(({ status }) => status === 'error')
-    for (const sent of getFailed()) if (sent.isTried && this.has(sent)) await this.line.look(sent)
-    this.line.failed(getFailed())
+    for (const sent of [...this.all]) if (sent.isTried && this.has(sent)) await this.line.look(sent)
+    this.line.failed(this.all.filter(({ status }) => status === 'error'))
   }
 
   /** The server has made this message of it. */
@@ -164,23 +174,33 @@ export class Outbox {
   }
 
   private async send(sent: Outgoing): Promise<void> {
-    await this.deliver(sent)
+    if (await this.deliver(sent)) await this.settle(sent)
+    else this.fail(sent)
+  }
+
+  /** No answer is to be expected any more. */
+  private async settle(sent: Outgoing): Promise<void> {
+    if (this.has(sent)) await this.line.look(sent)
+    this.fail(sent)
+  }
+
+  private fail(sent: Outgoing): void {
     if (!this.has(sent)) return
     sent.status = 'error'
     this.line.failed([sent])
   }
 
-  private async deliver(sent: Outgoing): Promise<void> {
+  /** Answers whether it may have arrived, although nothing says so. */
+  private async deliver(sent: Outgoing): Promise<boolean> {
     const written = this.to(sent.partner)
     const before = written.slice(0, written.indexOf(sent))
     await until(() => before.every(other => other.status === 'error' || other.isAhead || !this.has(other)))
+    // What may have arrived isn't sent again blindly. And it can only be found where one knows what was said before.
     const mustLook = sent.isTried || sent.after === undefined
-    const hasLooked = !mustLook || (await this.line.look(sent))
-    // What may have arrived isn't sent again blindly.
-    if (!this.has(sent) || (sent.isTried && !hasLooked)) return
+    if ((mustLook && !(await this.line.look(sent))) || !this.has(sent)) return false
     const timer = setInterval(() => sent.isTried && this.has(sent) && !isAway() && this.line.look(sent), LOOK_PERIOD)
     const mayHaveArrived = await this.line.transmit(sent)
     clearInterval(timer)
-    if (mayHaveArrived && this.has(sent)) await this.line.look(sent)
+    return mayHaveArrived
   }
 }

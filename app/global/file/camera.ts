@@ -12,6 +12,7 @@ import { pause } from '@/global/visit/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
+import { addPick } from './picks'
 import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize
@@ -77,7 +78,9 @@ export async function getVideo(): Promise<string | undefined> {
 }
 
 /** Turns a picked picture into text, for requests that take it as one of their fields. */
-export async function toDataUrl(address: string): Promise<string> {
+export const toDataUrl = (address: string): Promise<string> => addPick(readFile(address))
+
+async function readFile(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
@@ -102,7 +105,7 @@ const faults: [sign: string | RegExp, text: English][] = [
 
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   try {
-    return await pause(run())
+    return await addPick(pause(run()))
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     const [, text] = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message))) ?? []
@@ -111,7 +114,9 @@ async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   }
 }
 
-async function convert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+const convert = (picked: Parameters<typeof toPictures>[0]) => addPick(toPictures(picked))
+
+async function toPictures(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   // One after another, because each takes much of the phone's memory.
   for (const photo of picked) {

@@ -40,10 +40,10 @@ export class SelfExamination extends BaseController {
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
   }
 
+  /** The site may ask other questions by now. */
   private putBack(answered: Question[]): void {
-    const getTitles = (questions: Question[]) => JSON.stringify(questions.map(({ title }) => title))
-    if (getTitles(answered) !== getTitles(this.fields)) throw new Error('Other questions')
-    this.fields.forEach((question, i) => (question.value = answered[i]!.value))
+    for (const question of this.fields)
+      question.value = answered.find(({ title }) => title === question.title)?.value ?? question.value
   }
 
   get question(): Question | undefined {

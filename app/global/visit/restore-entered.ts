@@ -133,19 +133,21 @@ function awaitAnswer(box: Outlasting, kept: Kept): void {
     if (!awaited.delete(kept)) return
     const refused = keep(box)
     left.value = left.value.flatMap(other => (other === kept ? (refused ?? []) : other))
+    storeNow()
   }
   watch(() => !!box.isOnItsWay?.(), end, { once: true })
 }
 
-const readStored = () => storage.getRecord<Record<string, Kept[]>>(KEY) ?? {}
-const isFresh = ({ time }: Kept) => Date.now() - time < LONGEST
+/** By their members. */
+const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
+const getFresh = (kept: unknown): Kept[] =>
+  Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < LONGEST) : []
 
 /** Those of other members on this phone stay as they are. Where there is no room for all, the longest text goes. */
 function store(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readStored(), [member]: kept }).flatMap(([id, texts]) => {
-    const fresh = Array.isArray(texts) ? texts.filter(isFresh) : []
-    return fresh.length ? [[id, fresh]] : []
-  })
+  const all = Object.entries({ ...readStored(), [member]: kept })
+    .map(([id, texts]) => [id, getFresh(texts)] as const)
+    .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
   if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
   const longest = Math.max(...kept.map(({ text }) => text.length))
@@ -164,7 +166,7 @@ function follow(): void {
   const member = String($viewer.get('iUserId') ?? '')
   boxes.clear()
   awaited.clear()
-  left.value = (readStored()[member] ?? []).filter(isFresh)
+  left.value = getFresh(readStored()[member])
   let timer: ReturnType<typeof setTimeout> | undefined
   const wait = () => {
     clearTimeout(timer)

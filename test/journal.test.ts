@@ -57,3 +57,15 @@ it('leads from the title to the text, and opens an entry without a title to read
   await go(/journal\/detail/, () => page.getByText('Too tired to find a title').first().tap())
   await page.getByRole('button', { name: 'Actions' }).tap()
 })
+
+it('keeps the line in sight that is being typed, when the keyboard takes half of the screen', async () => {
+  const { page } = await openApp({ at: '#/app/goal/journal/add' })
+  await page.getByRole('textbox', { name: 'Start writing' }).fill('A line\n'.repeat(60))
+  await page.setViewportSize({ width: 390, height: 420 })
+  const countBelow = () =>
+    page.evaluate(async () => {
+      const area = await document.querySelector('ion-content')!.getScrollElement()
+      return area.scrollHeight - area.scrollTop - area.clientHeight
+    })
+  await expect.poll(countBelow).toBeLessThan(60)
+})

@@ -21,3 +21,25 @@ it('has room for the date picker and its buttons on a phone held sideways', asyn
   await ok.tap()
   await page.locator('ion-modal').waitFor({ state: 'detached' })
 })
+
+it('leaves only colours and pictures beside the camera of a phone held sideways', async () => {
+  const { page, go } = await openApp({ at: '#/app/photos' })
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.addStyleTag({ content: ':root { --ion-safe-area-left: 47px !important }' })
+  const lookAtSides = () =>
+    page.evaluate(() => {
+      const buttons = [...document.querySelectorAll('.screen button, ion-modal button, .menu.shown button')]
+      const seen = buttons.filter(button => button.checkVisibility({ visibilityProperty: true }))
+      const first = Math.min(...seen.map(button => button.getBoundingClientRect().left))
+      return { isClear: first >= 47, ground: document.elementFromPoint(2, 200)?.closest('.ion-page')?.clientWidth }
+    })
+  const clear = { isClear: true, ground: 844 }
+  expect(await lookAtSides()).toEqual(clear)
+  await page.locator('ion-content button:has(img)').first().tap()
+  await page.getByRole('button', { name: 'Comments' }).waitFor()
+  await expect.poll(lookAtSides).toEqual(clear)
+  await go('#/app/vtchat/2')
+  await page.getByRole('button', { name: 'Emoticons' }).tap()
+  await page.getByRole('tab', { name: 'Sticker' }).waitFor()
+  expect(await lookAtSides()).toEqual(clear)
+})

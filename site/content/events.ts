@@ -6,7 +6,8 @@ export interface SiteEvent {
   owner: number
   title: string
   description: string
-  /** Seconds. */
+  /** Seconds. The sample events were made some days ago. */
+  made?: number
   start: number
   end: number
   /** As the site writes how far the event's clocks are ahead. */

@@ -168,7 +168,7 @@ const sketches: Sketch[] = [
           iEventId: run.id,
           sTitle: run.title,
           sLocation: 'Parque da Cidade, north gate',
-          iStartTime: daysAgo(-2),
+          iStartTime: Math.floor(daysAgo(-2) / 86_400) * 86_400 + 7 * 3600,
           sFullPhotoUrl: '/picture/event-0.svg',
         },
       ],

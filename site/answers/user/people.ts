@@ -1,4 +1,4 @@
-import { atFirst } from '../../content/per-site.ts'
+import { isNew } from '../../content/per-site.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { followedOf, topics } from '../../content/topics.ts'
 import { type Handler, page, type SitePart } from '../../site.ts'
@@ -27,18 +27,17 @@ const people: SitePart = site => {
       'user/unfollow': ({ data }) => void following.delete(Number(data.iUserId)),
       'user/joinChannel': ({ data }) => void joined.add(Number(data.iChannelId)),
       'user/leaveChannel': ({ data }) => void joined.delete(Number(data.iChannelId)),
-      'user/getFollowing': ({ data }) => {
+      'user/getFollowing': ({ data, me }) => {
+        const isMine = Number(data.iUserId) === me.iUserId
+        const isFollowed = (id: number) => (isMine ? following.has(id) : !isNew(data.iUserId) && id % 3 === 0)
         const found =
           data.sType === 'channel'
             ? channels.filter(channel => joined.has(channel.id)).map(toChannel)
-            : rows(({ iUserId }) => following.has(iUserId) && (data.sType !== 'authors' || iUserId % 2 === 0))
+            : rows(({ iUserId }) => isFollowed(iUserId) && (data.sType !== 'authors' || iUserId % 2 === 0))
         return page<object>(found, data.iPage, data.iLimit)
       },
       'user/getFollowers': ({ data }) => {
-        const followers = atFirst(
-          site,
-          rows(member => member.iUserId % 2 === 0),
-        )
+        const followers = isNew(data.iUserId) ? [] : rows(member => member.iUserId % 2 === 0)
         return page(followers, data.iPage, data.iLimit)
       },
       'user/getDiscoverPeople': suggestPage,

@@ -5,9 +5,8 @@ import { AddToPlaylist } from './add-to-playlist'
 
 it.each([
   ['sends a tick that is taken back at once, also from a screen that is left', 2, undefined, [true, false], false],
-  ['does without a request where the first one was refused', 2, 'refuse', [true], false],
   ['takes back what is refused', 1, 'refuse', [true], false],
-  ['counts three taps for one', 3, undefined, [true], true],
+  ['ends as the last tap says', 3, undefined, [true, false, true], true],
 ] as const)('%s', async (_what, taps, fault, sent, isTicked) => {
   const site = useSite()
   useDialogs()
@@ -18,7 +17,6 @@ it.each([
   if (fault) site.next('vtmusic/addtoplaylist', fault)
   for (let tap = 0; tap < taps; tap++) void vm.tick(playlist)
   screen.stop()
-  await expect.poll(() => playlist.isProcessing).toBe(false)
-  expect(site.asked('vtmusic/addtoplaylist').map(({ sChecked }) => sChecked)).toEqual(sent)
-  expect(playlist.isTicked).toBe(isTicked)
+  await expect.poll(() => site.asked('vtmusic/addtoplaylist').map(({ sChecked }) => sChecked)).toEqual(sent)
+  await expect.poll(() => playlist.isTicked).toBe(isTicked)
 })

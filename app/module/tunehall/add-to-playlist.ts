@@ -1,8 +1,9 @@
 import { BaseController } from '@/global/base/base-controller'
 import { openForm } from '@/global/base/form/open-form'
+import { toggle } from '@/global/base/item/toggle'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSameId, isSet, readList, type Text } from '@/global/request/values'
-import { send } from '@/global/request/send'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 
@@ -10,10 +11,9 @@ interface TunePlaylist {
   iPlaylistId: Id
   sTitle?: Text
   isTicked: boolean
-  /** Whether the site has it in the playlist. */
-  isIn: boolean
-  isProcessing?: boolean
 }
+
+const ADD = 'vtmusic/addtoplaylist'
 
 const checkName = (name: string) => {
   if (isEmpty(name)) return 'Please add title for playlist'
@@ -36,32 +36,14 @@ export class AddToPlaylist extends BaseController {
   private take(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
       if (this.playlists.some(playlist => isSameId(playlist.iPlaylistId, iPlaylistId))) continue
-      const isIn = isSet(isInPlaylist)
-      this.playlists.push({ iPlaylistId, sTitle, isTicked: isIn, isIn })
+      this.playlists.push({ iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) })
     }
   }
 
-  /** A tap during the request of an earlier one is sent after it, even if the screen has closed by then. */
   async tick(playlist: TunePlaylist): Promise<void> {
-    playlist.isTicked = !playlist.isTicked
-    if (playlist.isProcessing) return
-    playlist.isProcessing = true
-    while (playlist.isTicked !== playlist.isIn) {
-      const sChecked = playlist.isTicked
-      const isLate = this.closed
-      await send(
-        'vtmusic/addtoplaylist',
-        { ...this.item, iPlaylistId: playlist.iPlaylistId, sChecked },
-        {
-          whenDone: () => (playlist.isIn = sChecked),
-          toastsRefusal: true,
-          quiet: isLate,
-          isClosed: () => this.closed && !isLate,
-        },
-      )
-      if (playlist.isIn !== sChecked) playlist.isTicked = playlist.isIn
-    }
-    playlist.isProcessing = false
+    const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
+    const options = { toast: SITE_MESSAGE, toastsRefusal: true, isClosed: () => this.closed }
+    await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 
   add(): Promise<void> {

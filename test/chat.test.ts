@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { chatsOf } from '../site/content/chats.ts'
 import { openApp } from './app.ts'
 
 it('talks to a friend who is found by name, and hears of an answer on any screen', async () => {
@@ -39,6 +40,16 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   const first = { iMessageAmount: 10, ...about, sAction: 'more', user_id }
   expect(site.asked('chat/getmessages')[0]).toEqual(first)
   await expect.poll(() => site.asked('chat/getmessages')).toContainEqual({ ...first, iMaxId: expect.any(Number) })
+
+  // What the member has written on the website comes after the answer to it. Who reads older messages notices neither.
+  const read = (await modal.getByText('Flat, and in the shade.').elementHandle())!
+  await read.scrollIntoViewIfNeeded()
+  const place = await read.boundingBox()
+  const { write } = chatsOf(site)
+  write({ from: 1, to: 2, text: 'On my way' })
+  write({ from: 2, to: 1, text: 'At last!' })
+  await modal.getByText('On my way').waitFor()
+  expect(await read.boundingBox()).toEqual(place)
 
   await button('Back').tap()
   await modal.waitFor({ state: 'detached' })

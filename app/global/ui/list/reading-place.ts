@@ -3,6 +3,12 @@ import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from '
 /** So near to the end counts as the end. */
 const NEAR = 60
 
+/** The row in the middle of the screen, if it's one of this list. */
+function findRow(list: HTMLElement | null): Element | null | undefined {
+  const row = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('li')
+  return row?.parentElement === list ? row : undefined
+}
+
 /**
  * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight
  * while it is, whatever comes, grows, or takes room away. Answers what leads there.
@@ -15,18 +21,18 @@ export function keepReadingPlace(
   /** How far the area could be scrolled when it was last looked at. */
   let end = 0
   let isAtEnd = true
-  let last: Element | null = null
+  let row: Element | null | undefined
   let top = 0
   /** At the very top there is no room to make up for the grey row that goes. The rows that come right after make it. */
   let owed = 0
 
   // As it is seen: some browsers keep the place by themselves, except at the very top.
-  const getTop = () => last?.getBoundingClientRect().top ?? 0
+  const getTop = () => row?.getBoundingClientRect().top ?? 0
   const look = () => void (isAtEnd = !area || area.scrollTop >= end - NEAR)
   const stay = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
-    const shift = last?.isConnected ? getTop() - top + owed : 0
+    const shift = row?.isConnected ? getTop() - top + owed : 0
     if (isAtEnd) area.scrollTop = end
     // Not even by nothing: that would end a scroll that is under way.
     else if (shift) {
@@ -34,7 +40,7 @@ export function keepReadingPlace(
       owed = Math.min(getTop() - top + owed, 0)
       requestAnimationFrame(() => (owed = 0))
     }
-    last = null
+    row = undefined
   }
   const sizes = new ResizeObserver(() => {
     // Another screen is open.
@@ -54,7 +60,7 @@ export function keepReadingPlace(
   onBeforeUpdate(() => {
     look()
     // Rows may come before the list has been drawn for the first time.
-    last = getList()?.lastElementChild ?? null
+    row = findRow(getList()) ?? getList()?.lastElementChild
     top = getTop()
   })
   onUpdated(stay)
@@ -70,8 +76,7 @@ export function keepRow(getList: () => HTMLElement | null): undefined {
   let row: Element | null | undefined
   let top = 0
   onBeforeUpdate(() => {
-    row = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('li')
-    if (!row || row.parentElement !== getList()) row = undefined
+    row = findRow(getList())
     top = row?.getBoundingClientRect().top ?? 0
   })
   onUpdated(async () => {

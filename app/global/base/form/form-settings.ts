@@ -55,7 +55,10 @@ export type FieldKind =
 
 export interface Field<N extends string = string> {
   name: N
-  /** Where the site names the field: `['%s', title]`. */
+  /**
+   * Where the site names the field: `['%s', title]`. One that says who may see something names "Privacy", "Visibility" or
+   * "Who": if its choice is gone when a text comes back, nobody else gets to see that.
+   */
   label: Sentence
   /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
   kind?: FieldKind | Component

@@ -1,4 +1,5 @@
 import { createEvent } from '@/global/events'
+import { type English, t } from '@/global/language/language'
 import { Cancelled } from '@/global/request/reply'
 
 /** What an upload or a download is given: `show` tells how far it is, and `signal` that the member has cancelled it. */
@@ -15,11 +16,11 @@ const running = new Set<AbortController>()
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
 /** Runs a transfer with the overlay over the screen. The text's `%s` becomes the percentage. */
-export async function transfer<T>(text: string, start: (progress: Progress) => Promise<T>): Promise<T> {
+export async function transfer<T>(text: English, start: (progress: Progress) => Promise<T>): Promise<T> {
   const controller = new AbortController()
   const { signal } = controller
   const show = (done: number, total: number) => {
-    if (running.has(controller)) transferText.emit(text.replace('%s', String(Math.floor((done * 100) / total))))
+    if (running.has(controller)) transferText.emit(t(text, Math.floor((done * 100) / total)))
   }
   running.add(controller)
   show(0, 1)

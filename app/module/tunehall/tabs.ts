@@ -1,4 +1,4 @@
-import type { Field } from '@/global/base/form/form-settings'
+import type { Field, Option } from '@/global/base/form/form-settings'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
 export const tabs: PageTab[] = [
@@ -13,12 +13,12 @@ export const tabs: PageTab[] = [
   { label: 'FAQs', address: '#/app/vtmusic_faqs' },
 ]
 
-export const byName: [string, string][] = [
+export const byName: Option[] = [
   ['atoz', 'A - Z'],
   ['ztoa', 'Z - A'],
 ]
 
-export const orders: [string, string][] = [
+export const orders: Option[] = [
   ['recent', 'Most Recent'],
   ['mostlike', 'Most Liked'],
   ['mostview', 'Most Viewed'],

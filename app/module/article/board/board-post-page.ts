@@ -1,13 +1,13 @@
 import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, whole } from '@/global/request/values'
+import { type English, plural } from '@/global/language/language'
 import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-const count = (number: Count, one: string, many: string) =>
-  whole(number) ? `${whole(number)} ${whole(number) === 1 ? one : many}` : ''
+const count = (number: Count, one: English, many: English) => (whole(number) ? plural(whole(number), one, many) : '')
 
 /** One picture with its texts. */
 export class BoardPostPage extends BaseController {
@@ -28,9 +28,9 @@ export class BoardPostPage extends BaseController {
   getStatistic(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
-      count(view_count, 'View', 'Views'),
-      count(like_count, 'Like', 'Likes'),
-      count(comment_count, 'Comment', 'Comments'),
+      count(view_count, '%s View', '%s Views'),
+      count(like_count, '%s Like', '%s Likes'),
+      count(comment_count, '%s Comment', '%s Comments'),
     ]
       .join(' ')
       .trim()

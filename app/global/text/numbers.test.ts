@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
-import { readDecimal } from './numbers'
+import dayjs from 'dayjs'
+import { expect, it, onTestFinished } from 'vitest'
+import { readDecimal, writeDecimal } from './numbers'
 
 it.each([
   ['12,50', '12.50'],
@@ -21,3 +22,10 @@ it.each([
   ['10 to 20', ''],
   ['', ''],
 ])('reads "%s" as "%s"', (text, number) => expect(readDecimal(text)).toBe(number))
+
+it('writes numbers as the language of the app does, and leaves other texts alone', () => {
+  onTestFinished(() => void dayjs.locale('en'))
+  expect(writeDecimal(12.5)).toBe('12.5')
+  dayjs.locale('de', { name: 'de' })
+  expect([12.5, '12.50', 'ca. 5', null].map(writeDecimal)).toEqual(['12,5', '12,50', 'ca. 5', ''])
+})

@@ -18,6 +18,6 @@ export function readDecimal(text: string): string {
   return (/\d/.test(whole) ? whole : `${whole}0`) + (after && `.${after}`)
 }
 
-/** A number for a field, with the fraction's sign of the app's language. */
+/** A number for a field, with the fraction's sign of the app's language. Any other text stays as it is. */
 export const writeDecimal = (value: unknown): string =>
-  readText(value).replace('.', (0.5).toLocaleString(getLocale()).charAt(1))
+  readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getLocale()).charAt(1)}$2`)

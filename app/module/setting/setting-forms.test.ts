@@ -93,3 +93,18 @@ it.each([
 ])('the locale "%s" is called %s', (key, name) => {
   expect(nameLocale(key)).toBe(name)
 })
+
+it('takes back a choice of which nobody knows whether the site has it', async () => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($history, 'back').mockReset()
+  startSession({ ...site.members[0], token: 'sample-token' })
+  const form = search.make()
+  site.next('setting/privacy_browse', 'lose')
+  for (const isHidden of [1, 0]) {
+    form.data.search = isHidden
+    await form.save()
+  }
+  expect(site.asked('setting/privacy_browse')).toEqual([{ search: 1 }, { search: 0 }])
+  endSession()
+})

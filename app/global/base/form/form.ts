@@ -51,6 +51,8 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that kept the form from being saved. */
   private wrongField = ''
   private isLeaving = false
+  /** The site may have taken something, although its answer didn't come. */
+  private isSent = false
   private readonly entered: ReturnType<typeof keepEntered>
   readonly settings: FormSettings<N>
   /** What the form was opened with, whatever the site says. */
@@ -178,7 +180,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    if (this.settings.isRemembered && !this.isUnsaved) return this.leadOn({})
+    if (this.settings.isRemembered && !this.isUnsaved && !this.isSent) return this.leadOn({})
     const reply = await this.sendAll()
     if (reply) await this.leadOn(reply)
   }
@@ -194,6 +196,7 @@ export class Form<const N extends string = string> extends BaseController {
       return { ...(body?.(data) ?? data) }
     }
     const transmit = (sent: object) => {
+      this.isSent = true
       const request = typeof api === 'string' ? api : api(data)
       const path = file && data[file]
       return path ? sendFile(request, path, sent, sending) : $http2[sending.method ?? 'post'](request, sent, sending)

@@ -22,6 +22,7 @@ const levels = [[] as never, {}, { id: 1, title: 'Junior' }, { id: 2, title: 'Se
 it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, after: unknown]>([
   ['a number', { kind: 'number' }, 3, input => type(input, '12,50'), 12.5],
   ['a number as text', { kind: 'amount' }, 3, input => type(input, '12,50'), '12.50'],
+  ['a text in the place of a number', { kind: 'amount' }, 3, input => type(input, '11 - 50'), '11 - 50'],
   ['an emptied number', { kind: 'number' }, 3, input => type(input, ''), null],
   ['a choice', { options: levels }, 1, input => choose(input, 'Senior & lead'), 2],
   ['an untouched choice', { options: levels }, '2', input => expect(input.selectedIndex).toBe(1), '2'],

@@ -14,20 +14,17 @@ const press = (field: Element) =>
 it('leads from field to field, and sends the form only from the last one that is shown', () => {
   document.body.innerHTML = `<form>${['', 'hidden', '', 'hidden'].map(hides => `<input class="input" ${hides}>`).join('')}</form>`
   const [first, , last] = document.querySelectorAll('input')
-  for (const field of document.querySelectorAll('input')) field.enterKeyHint = ''
   expect(press(first!)).toBe(false)
   expect(document.activeElement).toBe(last)
   expect(press(last!)).toBe(true)
-  expect([first, last].map(field => field!.enterKeyHint)).toEqual(['next', 'go'])
+  expect([first, last].map(field => field!.getAttribute('enterkeyhint'))).toEqual(['next', 'go'])
 })
 
 it('leads on from a title that wraps, but begins a new line in a text', () => {
   const send = vi.fn()
-  document.body.innerHTML = `<form><textarea class="input"></textarea><textarea class="input"></textarea></form>`
+  document.body.innerHTML = `<form><textarea class="input" enterkeyhint="next"></textarea><textarea class="input"></textarea></form>`
   const [title, text] = document.querySelectorAll('textarea')
   document.querySelector('form')!.onsubmit = send
-  title!.enterKeyHint = 'next'
-  text!.enterKeyHint = ''
   expect([press(title!), document.activeElement, press(text!)]).toEqual([false, text, true])
   text!.remove()
   expect([press(title!), send.mock.calls.length]).toEqual([false, 1])

@@ -17,14 +17,18 @@ const isShown = (field: Element) => field.getClientRects().length > 0
 const getFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
-const isLedOn = (field: Element): field is HTMLInputElement | HTMLTextAreaElement =>
-  (field instanceof HTMLInputElement && !field.enterKeyHint) ||
-  (field instanceof HTMLElement && ['next', 'go'].includes(field.enterKeyHint))
+/** The attribute, since not every browser has the property. */
+const KEY = 'enterkeyhint'
+
+function isLedOn(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+  const key = field.getAttribute(KEY)
+  return key ? ['next', 'go'].includes(key) : field instanceof HTMLInputElement
+}
 
 function nameKeys(form: HTMLFormElement | null) {
   if (!form) return
   const fields = getFields(form)
-  for (const field of fields) if (isLedOn(field)) field.enterKeyHint = field === fields.at(-1) ? 'go' : 'next'
+  for (const field of fields) if (isLedOn(field)) field.setAttribute(KEY, field === fields.at(-1) ? 'go' : 'next')
 }
 
 function goOn(event: KeyboardEvent) {

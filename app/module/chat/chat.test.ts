@@ -336,6 +336,24 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   write({ from: 2, to: 1, text: 'And?' })
   await vi.advanceTimersByTimeAsync(5001)
   expect(client.unreadIds).toEqual([4, 2])
+
+  // Whoever leaves before the messages have come hasn't read them.
+  for (const [wait, unread] of [
+    [100, [4, 2]],
+    [2000, [4]],
+  ] as const) {
+    site.next('chat/getmessages', 'slow')
+    const screen = effectScope()
+    const thread = screen.run(() => {
+      client.setCurrent(2)
+      return new ChatThread(client, 2, ChatMessage)
+    })!
+    void thread.loadMore()
+    await vi.advanceTimersByTimeAsync(wait)
+    expect(client.unreadIds).toEqual([4])
+    screen.stop()
+    expect(client.unreadIds).toEqual(unread)
+  }
 })
 
 it('counts nobody who has written and is no partner any more', async () => {

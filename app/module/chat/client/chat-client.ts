@@ -106,11 +106,15 @@ export abstract class ChatClient extends BaseController {
 
   /** For a conversation: it's the one that is being read while its screen is open. */
   setCurrent(id: Id): void {
+    const key = String(id)
     whileOpen(() => {
+      const wasUnread = this.isUnread(id)
       const current = (this.current = markRaw({ id }))
       this.removeUnread(id)
       return () => {
         if (this.current === current) this.current = undefined
+        // The messages were still on their way when the member left.
+        if (wasUnread && (this.read[key] ?? 0) < (this.ends.get(key) ?? 0)) this.setUnread(id)
       }
     })
   }

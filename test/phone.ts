@@ -8,7 +8,7 @@ declare global {
 }
 
 /**
- * Stands in for an Android phone's half of the plug-ins for pushes and links. `waiting` holds what has happened before
+ * Stands in for an Android phone's half of the plug-ins for pushes, links and the camera. `waiting` holds what has happened before
  * the app listens, and may have started it, by the names of the listeners. It runs in the page, before the app does.
  */
 export function actAsPhone(waiting: Record<string, object> = {}) {
@@ -16,6 +16,7 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
   const calls: string[] = []
   const plugins = {
     App: ['addListener'],
+    Camera: ['getPhoto'],
     PushNotifications: [
       'addListener',
       'requestPermissions',
@@ -40,6 +41,8 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
       },
       async nativePromise(_plugin: string, method: string) {
         calls.push(method)
+        // The phone ends the app before anybody has taken a photo.
+        if (method === 'getPhoto') return new Promise(() => {})
         if (method === 'register') listeners.registration!({ value: 'device-1' })
       },
     },

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
+import { actAsPhone } from './phone.ts'
 
 it('lets go of an upload that stalls, by its button and by the back key, and keeps the picture', async () => {
   const { page, site, path } = await openApp()
@@ -93,3 +94,25 @@ const look = (pictures: string[]) =>
       return { size: [width, height], corners: [read(9, height - 9), read(width - 9, 9)] }
     }),
   )
+
+it.each([
+  ['#/app/classifieds/add', ['Add Photos', 'Take Photo']],
+  ['#/app/feed/add/default', ['Take Photo']],
+])('brings a photo to %s although the phone has ended the app for its camera', async (address, taps) => {
+  const { page, go } = await openApp()
+  await page.addInitScript(actAsPhone)
+  await page.reload()
+  await go(address)
+  const text = page.getByRole('textbox').first()
+  await text.fill('By the lake')
+  for (const name of taps) await page.getByRole('button', { name }).tap()
+  await expect.poll(() => page.evaluate(() => window.phoneCalls)).toContain('getPhoto')
+
+  const result = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: '/picture/lake.svg' } }
+  await page.addInitScript(actAsPhone, { appRestoredResult: result })
+  await page.goto(new URL('/?again', page.url()).href)
+  await page.waitForURL(({ hash }) => hash === address)
+  await page.locator('img[src^="blob:"]').waitFor()
+  expect(await text.inputValue()).toBe('By the lake')
+  expect(await page.locator('ion-alert').count()).toBe(0)
+})

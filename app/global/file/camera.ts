@@ -8,6 +8,7 @@ import {
   MediaTypeSelection,
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
+import { claimPhoto, takeFor } from '@/global/device/taken-photo'
 import { pause } from '@/global/visit/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -17,6 +18,7 @@ import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize
 const UNREADABLE = 'This picture can not be read'
+const FORBIDDEN = "The app may not use the camera. You can allow it in the phone's settings, under the apps."
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 
@@ -25,18 +27,30 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 
 /**
  * Takes or picks one picture, and answers an address at which it can be shown and uploaded, or nothing if the member
- * has cancelled. It is an upright JPEG, no larger than `$site.imgTargetSize`.
+ * has cancelled. It is an upright JPEG, no larger than `$site.imgTargetSize`. If a screen opens the camera in several
+ * places, each has a `name`.
  */
-export async function getPicture(source: PictureSource = 'PHOTOLIBRARY'): Promise<string | undefined> {
+export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await getPictures(1))[0]
-  const photo = await ask(() =>
-    Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true }),
-  )
-  return (await convert([photo]))[0]
+  const take = () => (isAndroid() ? takeFor(name, takeOnAndroid) : takeAnywhere())
+  return (await convert([await ask<{ webPath?: string }>(take)]))[0]
 }
 
+/** What was taken there when the phone ended the app. To be called when the place opens. */
+export const getTakenPicture = async (name = ''): Promise<string | undefined> => (await convert([claimPhoto(name)]))[0]
+
+const isAndroid = () => Capacitor.getPlatform() === 'android'
+
+const takeAnywhere = () =>
+  Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true })
+
+const onAndroid = { quality: 90, width: size, height: size, resultType: CameraResultType.Uri }
+
+/** What the plug-in's newer function has taken is lost if Android ends the app meanwhile. */
+const takeOnAndroid = () => Camera.getPhoto({ ...onAndroid, source: CameraSource.Camera })
+
 async function getPictures(most: number): Promise<string[]> {
-  const pick = Capacitor.getPlatform() === 'android' ? pickOnAndroid : pickAnywhere
+  const pick = isAndroid() ? pickOnAndroid : pickAnywhere
   return convert((await ask(() => pick(most))) ?? [])
 }
 
@@ -48,16 +62,18 @@ async function pickAnywhere(most: number): Promise<{ webPath?: string }[]> {
 
 /** The plug-in's newer function answers the files as they are there, and no Android browser can read HEIC. */
 async function pickOnAndroid(most: number): Promise<{ webPath?: string }[]> {
-  const options = { quality: 90, width: size, height: size }
-  if (most > 1) return (await Camera.pickImages({ ...options, limit: most === Infinity ? 0 : most })).photos
-  return [await Camera.getPhoto({ ...options, source: CameraSource.Photos, resultType: CameraResultType.Uri })]
+  if (most > 1) return (await Camera.pickImages({ ...onAndroid, limit: most === Infinity ? 0 : most })).photos
+  return [await Camera.getPhoto({ ...onAndroid, source: CameraSource.Photos })]
 }
 
 /** Asks whether to take a picture or to pick from the library, where the member may pick several. */
-export async function choosePictures(most = 1): Promise<string[]> {
+export async function choosePictures(most = 1, name = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
-    { text: 'Take Photo', run: async () => (pictures = [await getPicture('CAMERA')].flatMap(path => path ?? [])) },
+    {
+      text: 'Take Photo',
+      run: async () => (pictures = [await getPicture('CAMERA', name)].flatMap(path => path ?? [])),
+    },
     { text: 'Select From Gallery', run: async () => (pictures = await getPictures(most)) },
   ])
   if (pictures.length > most)
@@ -92,11 +108,10 @@ async function readFile(address: string): Promise<string> {
 
 /** What the member reads in place of a picture, by the plug-in's code or words. If they have cancelled, nothing. */
 const faults: [sign: string | RegExp, text: English][] = [
-  [
-    CameraErrorCode.CameraPermissionDenied,
-    "The app may not use the camera. You can allow it in the phone's settings, under the apps.",
-  ],
+  [CameraErrorCode.CameraPermissionDenied, FORBIDDEN],
+  [/denied access to camera/, FORBIDDEN],
   [CameraErrorCode.NoCameraAvailable, 'This device has no camera.'],
+  [/have a camera|resolve camera/, 'This device has no camera.'],
   [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
   [/READ_EXTERNAL_STORAGE/, 'The application does not have sufficient storage permissions.'],
   [CameraErrorCode.ProcessImageFailed, UNREADABLE],

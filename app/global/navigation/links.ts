@@ -1,5 +1,7 @@
 import { App } from '@capacitor/app'
+import { forgetPhoto, keepPhoto } from '@/global/device/taken-photo'
 import { allPackages } from '@/global/screens'
+import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { router } from './router'
 
@@ -12,8 +14,13 @@ const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
 // The phone also hands over the link that has started the app.
 void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
 
-async function openLink(url: string): Promise<void> {
-  const [, path] = OWN_LINK.exec(url) ?? []
+const openLink = (url: string) => open(OWN_LINK.exec(url)?.[1])
+
+// The member goes on where they were taking a photo when the phone ended the app.
+void App.addListener('appRestoredResult', result => void open(keepPhoto(result)?.replace(/^#\//, '')))
+sessionEnds.add(forgetPhoto)
+
+async function open(path?: string): Promise<void> {
   if (!path) return
   // From there the way back leads to the screen that the app has started with.
   await Promise.all([router.isReady(), allPackages()])

@@ -10,6 +10,7 @@ import {
   watch,
 } from 'vue'
 import { storage } from '@/global/device/storage'
+import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML } from '@/global/text/markup'
@@ -86,6 +87,7 @@ function putBack(box: Outlasting): Kept | undefined {
   const kept = left.value.find(other => other.place === place && (!awaited.has(other) || isChange?.()))
   if (!kept) return
   const isUnderWay = awaited.has(kept)
+  const lacksFile = kept.lacksFile && !isPhotoBack()
   if (!isUnderWay) left.value = left.value.filter(other => other !== kept)
   try {
     write(JSON.parse(kept.text), isUnderWay)
@@ -100,7 +102,7 @@ function putBack(box: Outlasting): Kept | undefined {
         ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
         : t('This was being sent when the app or your session ended. It may have arrived already.'),
     )
-  if (kept.lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
+  if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   return kept
 }
 

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, readText } from '@/global/request/values'
-import { getPicture, getVideo, type PictureSource } from '@/global/file/camera'
+import { getPicture, getTakenPicture, getVideo, type PictureSource } from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -97,9 +97,11 @@ export class Attachments extends BaseController {
     return this.isProcessingAttach ? { sType: 'photo', sPath: 'file://' } : this.attachmentItem
   }
 
-  /** After the end of the app. A file of the device is missing then. */
+  /** After the end of the app. A file of the device is missing then, unless the phone hands it over. */
   putBack(item?: Attachment): void {
-    this.attachmentItem = item?.sPath === null ? undefined : item
+    const isMissing = item?.sPath === null
+    this.attachmentItem = isMissing ? undefined : item
+    if (isMissing) void this.add(toFile('photo', getTakenPicture()))
   }
 
   /** Tells the member if there is one already. */

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/request/values'
-import { choosePictures } from '@/global/file/camera'
+import { choosePictures, getTakenPicture } from '@/global/file/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
@@ -34,6 +34,8 @@ export class ConversationPage extends BaseController {
         take: reply => void this.partner.merge(reply),
       },
     )
+    // Whoever takes a photo here sends it.
+    void getTakenPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
     // Without a connection there may have been no answer.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(

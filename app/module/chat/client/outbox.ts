@@ -58,7 +58,7 @@ const LONGEST_DOUBT = 600_000
 const LONGEST_FLIGHT = 30_000
 
 /** An answer that takes longer may be lost, or the line is slow: the conversation tells. */
-const LOOK_PERIOD = 15_000
+const LOOK_PERIOD = 10_000
 
 /**
  * What the member has written stays here until the chat's server has it, even if the phone ends the app. It arrives in
@@ -86,7 +86,12 @@ export class Outbox {
     const isFlying = rest > 0 && rest <= LONGEST_FLIGHT
     this.all.push({ ...stored, isAhead: true, status: isFlying ? 'sending' : 'error' })
     const sent = this.all.at(-1)!
-    if (isFlying) setTimeout(() => this.settle(sent), rest)
+    if (!isFlying) return
+    const stop = this.keepLooking(sent)
+    setTimeout(() => {
+      stop()
+      void this.settle(sent)
+    }, rest)
   }
 
   to(partner: Id): Outgoing[] {
@@ -198,9 +203,16 @@ export class Outbox {
     // What may have arrived isn't sent again blindly. And it can only be found where one knows what was said before.
     const mustLook = sent.isTried || sent.after === undefined
     if ((mustLook && !(await this.line.look(sent))) || !this.has(sent)) return false
-    const timer = setInterval(() => sent.isTried && this.has(sent) && !isAway() && this.line.look(sent), LOOK_PERIOD)
+    const stop = this.keepLooking(sent)
     const mayHaveArrived = await this.line.transmit(sent)
-    clearInterval(timer)
+    stop()
     return mayHaveArrived
+  }
+
+  /** While an answer is due. */
+  private keepLooking(sent: Outgoing): () => void {
+    const look = () => void (sent.isTried && this.has(sent) && !isAway() && this.line.look(sent))
+    const timer = setInterval(look, LOOK_PERIOD)
+    return () => clearInterval(timer)
   }
 }

@@ -5,6 +5,7 @@ import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
 import { device } from '@/global/device/state'
+import { addPick } from '@/global/file/picks'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
@@ -284,6 +285,8 @@ it('has what was on its way when the member signed out, for nobody else, and fin
     await vi.advanceTimersByTimeAsync(0)
     expect(getClient('chat').outbox.all.map(({ text }) => text)).toEqual(iUserId === 1 ? ['See you'] : [])
   }
+  // Nobody knows whether the second one had still left.
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(site.asked('chat/sendmessage')).toHaveLength(1)
   expect(toast).toHaveBeenCalledOnce()
 })
@@ -542,9 +545,11 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   const { onmessage } = lines[0]!.end
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
   site.next('vtchat/upload', 'slow')
-  client.sendPhotos('2', ['blob:photo'])
+  // After a photo was picked, it takes a moment to be there.
+  const picked = addPick(new Promise(done => setTimeout(done, 1000)))
+  void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
-  await vi.advanceTimersByTimeAsync(19_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(getTexts()).toEqual(['sending', 'Do you see it? sending'])
   await vi.advanceTimersByTimeAsync(3000)
   expect(getTexts()).toEqual(['', 'Do you see it?'])

@@ -1,7 +1,8 @@
 import { onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readList, whole } from '@/global/request/values'
+import { allPicked, isPicking } from '@/global/file/picks'
 import { isAway } from '@/global/visit/pace'
-import { outlast } from '@/global/visit/restore-entered'
+import { outlast, pause } from '@/global/visit/restore-entered'
 import { compare, WORDLESS } from './likeness'
 import { until } from './until'
 
@@ -51,6 +52,8 @@ interface Line {
   toTyped: (markup: string) => string
 }
 
+const LONGEST_PICK = 30_000
+
 /** A message in which no word tells what it was is taken for nothing that has left longer ago. */
 const LONGEST_DOUBT = 600_000
 
@@ -81,10 +84,14 @@ export class Outbox {
     onScopeDispose(end)
   }
 
+  /** Nobody knows whether it has still left, and nothing was stored of the last moment. */
   private restore = (stored: Outgoing): void => {
-    const rest = stored.status === 'sending' && stored.isTried ? stored.time! + LONGEST_FLIGHT - Date.now() : 0
+    const { time = Date.now(), status } = stored
+    const isOpen = status === 'sending' && !countLost(stored)
+    const rest = isOpen ? time + LONGEST_FLIGHT - Date.now() : 0
     const isFlying = rest > 0 && rest <= LONGEST_FLIGHT
-    this.all.push({ ...stored, isAhead: true, status: isFlying ? 'sending' : 'error' })
+    const isTried = stored.isTried || isOpen
+    this.all.push({ ...stored, time, isTried, isAhead: true, status: isFlying ? 'sending' : 'error' })
     const sent = this.all.at(-1)!
     if (!isFlying) return
     const stop = this.keepLooking(sent)
@@ -107,7 +114,8 @@ export class Outbox {
   add(written: Omit<Outgoing, 'key' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, isAhead: false, status: 'sending' })
-    void this.send(this.all.at(-1)!)
+    // Stored at once: the app may end before it has left.
+    void pause(this.send(this.all.at(-1)!))
   }
 
   /** Stands behind what was written since. */
@@ -197,6 +205,7 @@ export class Outbox {
 
   /** Answers whether it may have arrived, although nothing says so. */
   private async deliver(sent: Outgoing): Promise<boolean> {
+    if (isPicking()) await this.letPhotosAhead(sent)
     const written = this.to(sent.partner)
     const before = written.slice(0, written.indexOf(sent))
     await until(() => before.every(other => other.status === 'error' || other.isAhead || !this.has(other)))
@@ -207,6 +216,12 @@ export class Outbox {
     const mayHaveArrived = await this.line.transmit(sent)
     stop()
     return mayHaveArrived
+  }
+
+  /** Those that were picked before it may still take a moment to be here. */
+  private async letPhotosAhead(sent: Outgoing): Promise<void> {
+    await Promise.race([allPicked(), new Promise(done => setTimeout(done, LONGEST_PICK))])
+    if (this.has(sent)) this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 
   /** While an answer is due. */

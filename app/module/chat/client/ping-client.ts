@@ -64,7 +64,7 @@ export class PingClient extends ChatClient {
       quiet: true,
       lost: () => void (isUnsure = true),
     })
-    if (!reply) return isUnsure
+    if (!reply) return (sent.isTried = isUnsure)
     this.takeAnswer(sent, { iTimestamp: Date.now() / 1000, iSenderId: user_id, sMessage, ...reply })
     // Read again, the conversation has what the answer lacks.
     if (!reply.iMessageId) this.breaks++

@@ -14,6 +14,7 @@ import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
 import planner from '@/module/goal/planner/main'
+import { askEarly } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
 async function start() {
@@ -27,6 +28,7 @@ async function start() {
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   startNextKey()
   resumeSession()
+  if (path === '/app/goals') askEarly(router.isReady())
   if (!$site.useLocalCss)
     await import('@/module/core/site-style').then(({ startStyle }) => void startStyle(), console.error)
   router.options.history.replace(path)

@@ -28,6 +28,24 @@ it('starts at home with a session and sends token and language from the first re
   await expect.poll(path).toBe('#/app/goals')
 })
 
+it('asks for the first rows of the planner before it draws anything, and only once', async () => {
+  const { page, site } = await openApp()
+  await page.addInitScript(() => {
+    const { fetch } = window
+    window.fetch = (address, init) => {
+      const isEarly = !document.querySelector('ion-app') && String(address).includes('goal/topGoalFetch')
+      if (isEarly) document.title = 'Early'
+      return fetch(address, init)
+    }
+  })
+  site.calls.length = 0
+  await page.reload()
+  await page.locator('.swipe-row').first().waitFor()
+  expect(await page.title()).toBe('Early')
+  const isFirst = ({ iPage }: { iPage?: number }) => iPage === 1
+  expect(site.asked('goal/topGoalFetch').filter(isFirst)).toEqual([{ iLimit: 10, sSearch: '', iPage: 1 }])
+})
+
 it('starts at a screen and goes back with the back key, which first closes what lies on top', async () => {
   const { page, path, go } = await openApp({
     at: '#/app/friends',

@@ -8,8 +8,11 @@ interface Settings<T extends Model> {
   /** The request that answers the rows. */
   apiService?: string
   method?: 'get' | 'post'
-  /** In place of that request, for rows from another server or from the app itself: answers what the site would. */
-  load?: (query: Query, settings: HttpSettings) => Promise<unknown>
+  /**
+   * In place of that request, for rows from another server or from the app itself: answers what the site would, or nothing
+   * to have the site asked.
+   */
+  load?: (query: Query, settings: HttpSettings) => Promise<unknown> | undefined
   /** What is sent along: page size, owner, order … A function answers it anew each time that the list starts over. */
   query?: Query | (() => Query)
   paging?: Paging

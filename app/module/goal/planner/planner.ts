@@ -1,6 +1,8 @@
 import { ListController } from '@/global/base/list/list-controller'
+import { $http2 } from '@/global/request/http2'
 import { whileOpen } from '@/global/visit/while-open'
 import { device, getNow } from '@/global/device/state'
+import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
 import { sendDraft, shareDraft } from '../quick-add/quick-draft'
@@ -17,6 +19,29 @@ interface Completed {
   isOld?: boolean
 }
 
+const apiService = 'goal/topGoalFetch'
+const query = { iLimit: 10, sSearch: '' }
+
+/** Where the first rows are until the planner takes them. */
+const EARLY = 'early planner'
+
+function takeEarly() {
+  const rows = $globalData.get<Promise<unknown>>(EARLY)
+  $globalData.set(EARLY, undefined)
+  return rows
+}
+
+/** Asks for the first rows while the app is still being drawn. `isDrawn`: its first screen is there. */
+export function askEarly(isDrawn: Promise<void>): void {
+  const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
+  // The planner tells it.
+  rows.catch(() => {})
+  $globalData.set(EARLY, rows)
+  // That may be another one, such as that of a push. When the planner follows, these rows are old.
+  const forget = () => setTimeout(takeEarly)
+  isDrawn.then(forget, forget)
+}
+
 /** The member's week: to-dos, tasks of goals and habits in one list. */
 export class Planner extends ListController<PlannerItem> {
   /** What was completed last, as long as it can be taken back. */
@@ -28,10 +53,11 @@ export class Planner extends ListController<PlannerItem> {
 
   constructor() {
     super({
-      apiService: 'goal/topGoalFetch',
+      apiService,
       method: 'post',
+      load: takeEarly,
       itemModel: PlannerItem,
-      query: { iLimit: 10, sSearch: '' },
+      query,
     })
     whileOpen(() => this.dropUndo)
   }

@@ -38,6 +38,7 @@ it('finds what the site knows by other words, or without its values', async () =
     'You can add maximum {{iMaxCover}} cover photos': 'Höchstens {{iMaxCover}} Titelbilder',
     '%s posts': 'Beiträge: %s',
     posts: 'Beiträge',
+    'Goals Shared With ': 'Ziele gemeinsam mit ',
   }
   site.next('core/phrases', { reply })
   expect(await changeLanguage('de')).toBe(true)
@@ -47,6 +48,7 @@ it('finds what the site knows by other words, or without its values', async () =
     t('%s votes', 3),
     t('%s and %s high fived this.', 'Ana', 'Rui'),
     t('Support'),
+    t('Goals Shared With'),
     t('You can add maximum %s cover photos', 4),
     t('%s posts', 2),
     t('Add %s task here...', 'first'),
@@ -56,6 +58,7 @@ it('finds what the site knows by other words, or without its values', async () =
     '3 Stimmen',
     'Ana und Rui gefällt das.',
     'Hilfe',
+    'Ziele gemeinsam mit',
     'Höchstens 4 Titelbilder',
     'Beiträge: 2',
     'Add first task here...',

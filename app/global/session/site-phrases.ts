@@ -190,7 +190,7 @@ export const known: Phrases = {
 
 /** Adds the app's own texts to what the site has sent, where it knows them by other words. */
 export function addOwnTexts(texts: Phrases): Phrases {
-  // The site may keep the blank before or after a value.
+  // The site may keep the blank before or after what once followed.
   const trimmed = new Map(Object.entries(texts).map(([phrase, text]) => [phrase.trim(), text.trim()]))
   const own: Phrases = {}
   for (const [text, phrase] of Object.entries(known)) {
@@ -201,5 +201,5 @@ export function addOwnTexts(texts: Phrases): Phrases {
     // Some were lines of a list.
     if (translation) own[text] = translation.replace(/^- /, '')
   }
-  return { ...own, ...texts }
+  return { ...Object.fromEntries(trimmed), ...own, ...texts }
 }

@@ -13,7 +13,7 @@ import { t } from '@/global/language/language'
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
-import { readBack } from './read-back'
+import { MANY_PAGES, readBack } from './read-back'
 
 const PERIOD = 3000
 
@@ -58,6 +58,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isBehind = false
   /** What was here when one of the newest pages was asked for, by its first row. */
   private readonly before = markRaw(new WeakMap<object, T[]>())
+  private getSeen: () => T[] = () => []
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
@@ -100,6 +101,15 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return this.items.findLast(this.isJoined)
   }
 
+  override setInSight(getInSight: () => T[]): void {
+    super.setInSight(getInSight)
+    this.getSeen = getInSight
+  }
+  private isReadingOlder(): boolean {
+    const seen = this.getSeen()
+    return seen.length > 0 && !seen.includes(this.items.at(-1)!)
+  }
+
   /** A page takes over what has come before it. */
   override prepareItems(rows: object[], last: T[] = []): T[] {
     const loose = this.items.filter(message => !this.isJoined(message))
@@ -133,6 +143,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
         rows,
         async row => readRows(await ask({ ...query, iMaxId: read(row).getId() })),
         row => getPlace(read(row)) <= last,
+        this.isReadingOlder() ? MANY_PAGES : undefined,
       )
     if (rows[0]) this.before.set(rows[0], before)
     return rows

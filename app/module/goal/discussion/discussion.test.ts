@@ -115,6 +115,19 @@ it.each([3, 25, 80])('has no hole after others have written %s messages meanwhil
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
+it('leaves older messages to whoever is reading them, however many have come meanwhile', async () => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { write, read } = useOthers()
+  const thread = open(() => openDiscussion(about))
+  await thread.loadMore()
+  const known = ids(thread)
+  thread.setInSight(() => thread.items.slice(0, 3))
+  for (let i = 0; i < 80; i++) await write(about)
+  await thread.catchUp()
+  expect(ids(thread).slice(0, known.length)).toEqual(known)
+  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+})
+
 it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {
   const { site, ask } = useOthers()
   const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))

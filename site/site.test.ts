@@ -16,18 +16,18 @@ const personal = [
 ]
   .map(name => `goal/${name}`)
   .concat(
-    ['message/fetch', 'notification/fetch', 'notification/friendrequested', 'friend/fetch', 'user/getFollowing'],
+    ['message/fetch', 'notification/fetch', 'friend/fetch', 'user/getFollowing'],
     ['user/getFollowers', 'setting/get_blocked_users', 'feed/get_unhide_from_list', 'blog/my', 'classified/my'],
     ['vtmusic/fetch_history', 'vtmusic/getplaylist', 'vtjobposting/fetch_my_companies', 'pressdeck/fetch_feed'],
   )
 
 it('has nothing of others for a new member', async () => {
   const site = new Site()
-  const { send } = await signUp(site)
+  const { send, iUserId } = await signUp(site)
   const data = { type: 'recent', sType: 'all', sOrder: 'creation_date', sOrderBy: 'most_recent' }
   for (const api of personal) {
-    expect(await ask(site, 'sample-token', api, data), api).toContainEqual(expect.anything())
-    expect(await send(api, data), api).toEqual([])
+    expect(await ask(site, 'sample-token', api, { ...data, iUserId: 1 }), api).toContainEqual(expect.anything())
+    expect(await send(api, { ...data, iUserId }), api).toEqual([])
   }
 })
 

@@ -8,7 +8,8 @@ export const relationsOf = perMember(site => {
     friends: start([2, 3, 4, 5, 7, 11]),
     /** Who has been asked to become a friend, and who asks. */
     asked: start([8]),
-    askedBy: start([9, 12, 14]),
+    // The mentor asks each new member, who can write only to friends.
+    askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
     blocked: start([10, 13]),
     following: start([2, 5, 6]),
   }

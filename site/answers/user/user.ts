@@ -1,3 +1,4 @@
+import { chatsOf } from '../../content/chats.ts'
 import { firstSetting, type SiteMember } from '../../content/members.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
 
@@ -29,6 +30,7 @@ const user: SitePart = site => ({
         sLoginUID: data.sLoginUID,
       }
       site.members.push(member)
+      chatsOf(site).statuses.set(member.iUserId, 'available')
       return { token_id: site.signIn(member), iUserId: member.iUserId }
     },
   },

@@ -38,6 +38,10 @@ export interface Outgoing {
 export const countLost = ({ pictures, files }: Outgoing): number =>
   pictures?.slice(files!.length).filter(picture => !picture).length ?? 0
 
+/** Whoever looks for the first one finds the others of its conversation, too. */
+const isFirst = (sent: Outgoing, i: number, all: Outgoing[]) =>
+  all.findIndex(({ partner }) => isSameId(partner, sent.partner)) === i
+
 /** What an outbox needs of its chat. */
 interface Line {
   /**
@@ -144,7 +148,8 @@ export class Outbox {
 
   /** For when the app or the network is back: what seemed lost may have arrived. */
   async resume(): Promise<void> {
-    for (const sent of [...this.all]) if (sent.isTried && this.has(sent)) await this.line.look(sent)
+    const tried = this.all.filter(({ isTried }) => isTried)
+    for (const sent of tried.filter(isFirst)) await this.line.look(sent)
     this.line.failed(this.all.filter(({ status }) => status === 'error'))
   }
 
@@ -226,7 +231,10 @@ export class Outbox {
 
   /** While an answer is due. */
   private keepLooking(sent: Outgoing): () => void {
-    const look = () => void (sent.isTried && this.has(sent) && !isAway() && this.line.look(sent))
+    const look = () => {
+      const due = this.all.filter(({ isTried, status }) => isTried && status === 'sending')
+      if (due.filter(isFirst).includes(sent) && !isAway()) void this.line.look(sent)
+    }
     const timer = setInterval(look, LOOK_PERIOD)
     return () => clearInterval(timer)
   }

@@ -212,6 +212,7 @@ it('leads a keyboard and a screen reader from a screen to the next, into windows
   await press(todo)
   await press(page.getByRole('button', { name: 'Edit' }))
   await page.getByRole('dialog', { name: 'Edit' }).waitFor()
+  await takesFocus(page.locator('ion-modal').getByRole('textbox'))
   await press(page.getByRole('button', { name: 'Cancel' }))
   // The button that has opened the window is gone.
   await takesFocus(todo)

@@ -10,13 +10,13 @@ import FormBody from '@/global/ui/form/form-body.vue'
 import packages from './packages'
 
 /** All screens that are forms, with what their sample addresses say. */
-const screens = packages.flatMap(({ screens = [] }) => screens as Screen[]).filter(({ sample }) => sample)
+const screens = packages.flatMap(({ screens = [] }) => screens as Screen[])
 const components = await Promise.all(screens.map(({ component }) => component()))
-const forms = screens.flatMap(({ path, sample, props }, i) => {
+const forms = screens.flatMap(({ path, sample = '', props }, i) => {
   const { make } = components[i]!.default as { make?: (props: object) => Form }
-  const values = sample!.split('/')
+  const values = sample.split('/')
   const params = path.split('/').map((part, n) => [part.replace(/\W/g, ''), part.startsWith(':') && values[n]])
-  return make ? [{ name: path, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
+  return make ? [{ name: path, sample, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
 })
 
 const texts = {
@@ -56,13 +56,24 @@ function write(box: HTMLInputElement) {
   box.dispatchEvent(new Event('input'))
 }
 
+it('knows of every form which choices say who may see something', async () => {
+  useSite()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const opened = forms.map(({ name, open }) => ({ name, form: open() }))
+  await expect.poll(() => opened.filter(({ form }) => !form.isReady).map(({ name }) => name)).toEqual([])
+  const choices = opened.flatMap(({ form }) => form.fields.filter(({ options }) => options))
+  const sayWho = choices.filter(({ name, label }) => /auth(?!or)|priva|visib|\bwho\b/i.test(`${name} ${label}`))
+  expect(sayWho.length).toBeGreaterThan(20)
+  expect(sayWho.filter(({ isPrivacy }) => !isPrivacy)).toEqual([])
+})
+
 /** All that a reply says but the signs, by where it says it. */
 const flatten = (value: unknown, path = ''): [string, unknown][] =>
   value && typeof value === 'object'
     ? Object.entries(value).flatMap(([key, part]) => flatten(part, `${path}.${key}`))
     : [[path, typeof value === 'string' ? value.replaceAll(SIGN, '') : value]]
 
-it.each(forms)(
+it.each(forms.filter(({ sample }) => sample))(
   '$name changes nothing on the site but what the member changes',
   { timeout: 100_000 },
   async ({ open }) => {

@@ -25,7 +25,7 @@ async function open(options = [everyone, onlyMe], categories = [sport, music]) {
       load: { api: 'video/form' },
       fields: (_data, reply) => [
         { name: 'sTitle', label: 'Title', start: '' },
-        { name: 'auth_view', label: 'Privacy', options: reply.options },
+        { name: 'auth_view', label: 'Privacy', options: reply.options, isPrivacy: true },
         { name: 'iCategory', label: 'Category', options: reply.categories },
         { name: 'sPassword', label: 'Password', kind: 'password', start: '' },
         { name: 'photoPath', label: 'Photo', kind: 'picture' },
@@ -56,7 +56,10 @@ it.each([
     'what was entered while the app was in front',
     { leave: () => expect.poll(getStored, { timeout: 3000 }).not.toBe('') },
   ],
-  ['nothing if who may see it can no longer be chosen', { options: [everyone], comes: nothing }],
+  [
+    'nothing if who may see it can no longer be chosen, and says so once',
+    { options: [everyone], comes: nothing, says: 'text was: “For me”', isOnce: true },
+  ],
   ['the rest if another choice is gone', { categories: [sport], comes: { ...all, iCategory: 1 } }],
   ['nothing for another member', { before: () => signIn(2), comes: nothing }],
   ['all of it after a sign-out', { before: () => (endSession(), signIn(2), signIn()) }],
@@ -67,7 +70,7 @@ it.each([
     { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: () => void pause(new Promise(() => {})) },
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
-  const { options, categories, before, comes = all, sends, isLate, photoPath, says, leave = hide } = row
+  const { options, categories, before, comes = all, sends, isLate, photoPath, says, isOnce, leave = hide } = row
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, scope } = await open()
@@ -91,7 +94,7 @@ it.each([
     const { form: next } = await open(options, categories)
     expect(next.data).toMatchObject(comes)
     expect(alert.mock.calls.flat().join()).toContain(says ?? '')
-    expect(alert).toHaveBeenCalledTimes(says ? times : 0)
+    expect(alert).toHaveBeenCalledTimes(says ? (isOnce ? 1 : times) : 0)
     hide()
   }
   vi.restoreAllMocks()

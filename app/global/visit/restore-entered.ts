@@ -23,6 +23,9 @@ import { $viewer } from '@/global/session/viewer'
  * answer never came, the member reads that it may have arrived.
  */
 
+/** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
+export class NotOffered extends Error {}
+
 export interface Outlasting {
   /** Finds it again: the same for the same thing, and for nothing else. */
   place: string
@@ -93,7 +96,12 @@ function putBack(box: Outlasting): Kept | undefined {
     write(JSON.parse(kept.text), isUnderWay)
     if (isUnderWay) return
   } catch (error) {
-    return void console.warn(place, error)
+    console.warn(place, error)
+    if (error instanceof NotOffered)
+      void $modal.alert(
+        t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
+      )
+    return
   }
   const words = cutText(getWords?.(), 60)
   if (kept.isOnItsWay)

@@ -40,8 +40,8 @@ export default formScreen(({ id }) => ({
       // What others have read can't become a draft again.
       show: !id || isSet(bIsDraft),
     },
-    { name: 'sAuthView', label: 'View Privacy', options: viewOptions },
-    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions },
+    { name: 'sAuthView', label: 'View Privacy', options: viewOptions, isPrivacy: true },
+    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions, isPrivacy: true },
     {
       name: 'sBody',
       label: 'Write Content',

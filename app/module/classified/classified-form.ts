@@ -75,8 +75,8 @@ export default formScreen(({ id }) => {
         required: "Description is required and can't be empty",
       },
       ...getSiteFields(reply),
-      { name: 'sViewPrivacy', label: 'Privacy', options: reply.view_options },
-      { name: 'sCommentPrivacy', label: 'Comment Privacy', options: reply.comment_options },
+      { name: 'sViewPrivacy', label: 'Privacy', options: reply.view_options, isPrivacy: true },
+      { name: 'sCommentPrivacy', label: 'Comment Privacy', options: reply.comment_options, isPrivacy: true },
       id
         ? {
             name: 'iMainPhotoId',

@@ -99,8 +99,8 @@ export default formScreen(({ iJobId }) => ({
         change: job => isSet(job.iNegotiable) && Object.assign(job, { sSalaryFrom: undefined, sSalaryTo: undefined }),
       },
       { name: 'place', label: 'Working Place', placeholder: 'Working Place', kind: 'place' },
-      { name: 'sAuthView', label: 'View Privacy', options: choices.view_options },
-      { name: 'sAuthComment', label: 'Comment Privacy', options: choices.comment_options },
+      { name: 'sAuthView', label: 'View Privacy', options: choices.view_options, isPrivacy: true },
+      { name: 'sAuthComment', label: 'Comment Privacy', options: choices.comment_options, isPrivacy: true },
       { name: 'sTags', label: 'Tags (Keywords)', placeholder: 'Tags (Keywords)' },
     ]
   },

@@ -87,7 +87,7 @@ export default formScreen(({ id }) => ({
       check: (time, listing) => checkEnd(time, listing, aItem?.iEndDate),
       half: true,
     },
-    getChoice('sAuthView', 'View Privacy', viewOptions),
+    { ...getChoice('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },
   ],
   api: id ? 'vtlisting/edit' : 'vtlisting/add',
   body: ({ aLocation, ...listing }) => ({ ...listing, ...sendPlace(aLocation, 'sLocation') }),

@@ -55,15 +55,14 @@ export type FieldKind =
 
 export interface Field<N extends string = string> {
   name: N
-  /**
-   * Where the site names the field: `['%s', title]`. One that says who may see something names "Privacy", "Visibility" or
-   * "Who": if its choice is gone when a text comes back, nobody else gets to see that.
-   */
+  /** Where the site names the field: `['%s', title]`. */
   label: Sentence
   /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
   kind?: FieldKind | Component
   /** With an empty list there is no field, unless `show` is true. */
   options?: Option[]
+  /** It says who may see or do something. If a text comes back after that choice has gone, nobody else gets to see it. */
+  isPrivacy?: true
   /** The value in a new form. A field with `options` begins with the first of them. */
   start?: unknown
   placeholder?: Sentence

@@ -72,7 +72,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => this.isFilled && !this.beginsEmpty,
+      isChange: () => !!settings.isRemembered || (this.isFilled && !this.beginsEmpty),
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load

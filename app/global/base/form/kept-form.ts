@@ -1,3 +1,5 @@
+import { plainText } from '@/global/text/markup'
+import { NotOffered } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
 /** What the end of the app leaves of a form. */
@@ -5,6 +7,8 @@ export interface KeptForm {
   /** The fields that the member has changed. */
   changed: string[]
   values: Values
+  /** Those that say who may see something. */
+  privacy?: string[]
   /** They were just taking one. */
   photo?: string
 }
@@ -34,26 +38,27 @@ export function readKept(
   return {
     changed: open,
     values: pick(data, Object.keys(data).filter(isOpen)),
+    privacy: fields.filter(({ isPrivacy }) => isPrivacy).map(({ name }) => name),
     photo: isTakingPhoto ? 'file://' : undefined,
   }
 }
-
-/** Whether it says who may see or do something. Each of these fields is called so, by the site or on the screen. */
-const isPrivacy = ({ name, label = '' }: Partial<Field>) =>
-  /auth(?!or)|priva|visib|\bwho\b/i.test([name, label].flat().join(' '))
 
 /**
  * Puts back what was changed. In a new form that's also each choice that was only seen: who may read a text goes with its
  * words. If the site no longer offers that, this throws before anything has changed: nobody else must see the text. Any
  * other choice that is gone becomes what the form begins with.
  */
-export function putBackKept(fields: Field[], data: Values, { changed, values }: KeptForm, isNew: boolean): void {
+export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
+  const { changed, values, privacy = [] } = kept
   const isMeant = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
   const choices = fields.filter(field => 'options' in field && isMeant(field))
   const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
-  if ([...gone, ...unknown].some(isPrivacy)) throw new Error('The form has changed')
+  if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {
+    const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
+    throw new NotOffered(written.map(({ name }) => plainText(values[name])).join(' '))
+  }
   const names = new Set([...changed, ...choices.map(({ name }) => name)])
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {

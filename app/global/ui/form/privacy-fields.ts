@@ -14,12 +14,13 @@ export interface PrivacyChoices {
 export function getPrivacyFields({ viewOptions, commentOptions }: PrivacyChoices, view = 'everyone', comment = view) {
   const getFirst = (options: Option[] | undefined, other: string) => readOptions(options)[0]?.value ?? other
   return [
-    { name: 'auth_view', label: 'Privacy', options: viewOptions, start: getFirst(viewOptions, view) },
+    { name: 'auth_view', label: 'Privacy', options: viewOptions, start: getFirst(viewOptions, view), isPrivacy: true },
     {
       name: 'auth_comment',
       label: 'Comment Privacy',
       options: commentOptions,
       start: getFirst(commentOptions, comment),
+      isPrivacy: true,
     },
   ] satisfies Field[]
 }

@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/visit/entered'
+import { NotOffered } from '@/global/visit/restore-entered'
 import { Loader } from '@/global/base/load/loader'
 import { isSameId, isSet } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
@@ -73,7 +74,7 @@ export class Composer extends BaseController {
     const people = friends.map((friend: object) => User.from(friend))
     const chosen = readAudiences(audiences)
     // Without one of them others might see the post.
-    if (chosen.length !== audiences.length) throw new Error('The audience has changed')
+    if (chosen.length !== audiences.length) throw new NotOffered(statusText.text)
     const place = attachments?.place && Location.from(attachments.place)
     this.attachments?.putBack(attachments && { ...attachments, ...(place && { place }) })
     this.location = location && Location.from(location)

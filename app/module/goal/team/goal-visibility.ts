@@ -22,6 +22,7 @@ export default formScreen(({ iGoalId }) => ({
       kind: 'list',
       bare: true,
       options: visibilities,
+      isPrivacy: true,
       check: choice => choice < 0,
     },
   ],

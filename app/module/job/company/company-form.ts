@@ -79,7 +79,7 @@ export default formScreen(({ iCompanyId }) => ({
       half: true,
     },
     { name: 'sContactFax', label: 'Fax', placeholder: 'Fax', kind: 'phone', half: true },
-    { name: 'sAuthView', label: 'View Privacy', options: view_options },
+    { name: 'sAuthView', label: 'View Privacy', options: view_options, isPrivacy: true },
     { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', input: { encoded: true }, half: true },
     { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', input: { encoded: true }, half: true },
   ],

@@ -21,8 +21,8 @@ export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], comment
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description', kind: 'markup' },
     { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
-    { name: 'sAuthView', label: 'Privacy', options: viewOptions },
-    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions },
+    { name: 'sAuthView', label: 'Privacy', options: viewOptions, isPrivacy: true },
+    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions, isPrivacy: true },
     {
       name: 'photos',
       label: 'Photos',

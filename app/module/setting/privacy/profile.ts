@@ -30,7 +30,15 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
     load: { api, method: 'get' },
     data: { [name]: settings[setting] },
     fields: (_data, reply) => [
-      { name, label: title, kind: 'list', bare: true, options: readRows(reply.form[options]), check: isUnchosen },
+      {
+        name,
+        label: title,
+        kind: 'list',
+        bare: true,
+        options: readRows(reply.form[options]),
+        check: isUnchosen,
+        isPrivacy: true,
+      },
     ],
     api,
     sending: { toast: 'Settings were successfully saved.' },

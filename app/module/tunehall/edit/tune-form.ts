@@ -80,8 +80,8 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         input: { kind: artists, typing },
         show: kind !== 'playlist',
       },
-      { name: 'auth_view', label: 'Privacy', options: viewOptions },
-      { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions },
+      { name: 'auth_view', label: 'Privacy', options: viewOptions, isPrivacy: true },
+      { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions, isPrivacy: true },
       { name: 'photoPath', label: 'Photo', kind: 'picture', half: true },
       { name: 'coverPath', label: 'Cover', kind: 'picture', half: true },
       {

@@ -54,6 +54,8 @@ let beginsAnew = false
 export const beginAnew = (): void => void (beginsAnew = true)
 /** The steps that lead back. Several may be under way: the next one can begin before the last has arrived. */
 const returns = new WeakSet<Place>()
+/** Those that come from a menu. */
+const beginnings = new WeakSet<Place>()
 
 /** The app's own back stack. Every way back goes through it, also the browser's. */
 export const $history = new BackStack({
@@ -105,6 +107,8 @@ export const sayNoScreen = (): void => void $modal.toast(t('This can not be open
 router.beforeEach(async (to, from) => {
   const by = backBy
   backBy = undefined
+  if (beginsAnew) beginnings.add(to)
+  beginsAnew = false
   if (!by) return
   // Like the phone's back key.
   if (by === 'browser' && closeTop()) return false
@@ -121,6 +125,7 @@ router.beforeEach(async (to, from) => {
   const isStart = !from.matched.length
   const redirect = (path: string) => {
     if (returns.has(to)) backBy = 'app'
+    beginsAnew = beginnings.has(to)
     return path
   }
   // The first screen doesn't wait for the packages of the others.
@@ -146,13 +151,11 @@ router.beforeEach(async (to, from) => {
 
 router.afterEach((to, from, failure) => {
   const isReturn = returns.has(to)
-  const isFromMenu = beginsAnew
-  beginsAnew = false
   if (failure) return
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
   isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  recordStep(to, from, isReturn, isFromMenu || !from.matched.length)
+  recordStep(to, from, isReturn, beginnings.has(to) || !from.matched.length)
 })
 
 function recordStep(to: Step, from: Step, isReturn: boolean, isBeginning: boolean) {

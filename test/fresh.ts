@@ -5,9 +5,9 @@ vi.resetModules()
 localStorage.clear()
 document.body.replaceChildren()
 
-// Nothing is drawn here, so nothing ever comes in sight.
+// Nothing is drawn here, so nothing ever comes in sight, or grows.
 document.elementFromPoint = () => null
-globalThis.IntersectionObserver = class {
+globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   observe() {}
   unobserve() {}
   disconnect() {}

@@ -14,14 +14,13 @@ export const WORDLESS = 4
 
 const PICTURE = '\u{1f642}'
 const LINK = '://'
-const ANY_WORD = '**'
-const placeholders = ['', LINK, ANY_WORD]
+const isHidden = (word: string) => word.includes('**')
 
 /** Without the signs between them. Where the server has put pictures, whatever begins with a sign may have been one. */
 function readWords(markup: string, hasPictures: boolean): string[] {
   const read = (part: string) => {
     if (/:\/\/|[\p{L}\p{N}]\.\p{L}{2}/u.test(part)) return LINK
-    if (part.includes(ANY_WORD)) return ANY_WORD
+    if (isHidden(part)) return part
     return (hasPictures ? part.replace(/[^\p{L}\p{N}].*/u, '') : part).replace(/[^\p{L}\p{N}]+/gu, '')
   }
   // Some servers turn "&" into "&amp;" once more.
@@ -35,13 +34,14 @@ function compareTexts(said: string, sent: string): number {
   if (text === plainLines(sent)) return 0
   // Signs alone may have become a picture or be missing, but don't turn into others.
   if (!/[\p{L}\p{N}]|^[\s?*\ufffd\u{1f642}]*$/u.test(text)) return Infinity
-  const isWordless = readWords(said, true).every(word => placeholders.includes(word))
+  const isWordless = readWords(said, true).every(word => word === LINK || isHidden(word))
   if (!isWordless && splitWords(said) === splitWords(sent)) return 1
   for (const hasPictures of text.includes(PICTURE) ? [false, true] : [false]) {
     const [there, here] = [said, sent].map(markup => readWords(markup, hasPictures)) as [string[], string[]]
-    const isSame = (word: string, i: number) => word === ANY_WORD || word === here[i]
-    if (there.join('') === here.join('') || (there.length === here.length && there.every(isSame)))
-      return isWordless ? WORDLESS : 2 + Number(hasPictures)
+    const isSame = (word: string, i: number) => isHidden(word) || word === here[i]
+    if (there.join('') !== here.join('') && !(there.length === here.length && there.every(isSame))) continue
+    const isAsLong = there.join('').length === here.join('').length
+    return (isWordless ? WORDLESS : 2 + Number(hasPictures)) + (isAsLong ? 0 : 0.5)
   }
   return Infinity
 }

@@ -13,7 +13,7 @@ it('discovers people and follows them without leaving the list', async () => {
   page.on('framenavigated', frame => opened.push(frame.url()))
   const row = page.getByRole('listitem').filter({ hasText: 'Marco Bellini' })
   for (const label of ['Follow', 'Unfollow', 'Follow'])
-    await row.getByRole('button', { name: label, exact: true }).dblclick({ delay: 50 })
+    await row.getByRole('button', { name: `${label} Marco Bellini`, exact: true }).dblclick({ delay: 50 })
   await row.getByRole('button', { name: 'Unfollow' }).waitFor()
   expect(site.asked('user/follow')).toEqual([{ iUserId: '3' }, { iUserId: '3' }])
   expect(opened).toEqual([])

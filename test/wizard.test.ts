@@ -130,7 +130,7 @@ it('invites members and an address to a goal', async () => {
   await press(page, 'SEND INVITES')
   await agree(page, 'Please invite at least one member')
   await find('Noor')
-  await press(page, 'Add')
+  await press(page, 'Add Noor Haddad')
   await find('Nobody')
   await page.getByText("We don't know that person.").waitFor()
   await find('new@example.com')

@@ -49,6 +49,9 @@ export function plainLines(html: unknown): string {
  */
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
+/** What a screen reader calls a button that stands in many rows: its text, and the title of what it's about. */
+export const callAfter = (text: string, title: unknown): string => `${text} ${plainText(title)}`
+
 /**
  * Cuts a plain text after so many characters, as a person counts them: an emoji is one. It ends with a whole word, unless
  * that is a very long one.

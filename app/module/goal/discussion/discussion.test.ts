@@ -115,6 +115,18 @@ it.each([3, 25, 80])('has no hole after others have written %s messages meanwhil
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
+it('shows what is new although the site refuses the page before it', async () => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { site, write, read } = useOthers()
+  const thread = open(() => openDiscussion(about))
+  await thread.loadMore()
+  for (let i = 0; i < 25; i++) await write(about)
+  site.next('goal/discussionUserFetch', { change: reply => reply })
+  site.next('goal/discussionUserFetch', 'refuse')
+  await thread.catchUp()
+  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+})
+
 it('leaves older messages to whoever is reading them, however many have come meanwhile', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { write, read } = useOthers()

@@ -148,6 +148,26 @@ it('writes to the community above its feed, and keeps all of it when the site re
   await expect.poll(() => site.asked('feed/fetch')[1]).toMatchObject({ sItemType: 'community', iMaxId: '296' })
 })
 
+it('has a free box for the next post while one is on its way, and that one again if the site refuses it', async () => {
+  const { page, site } = await openApp({ at: '#/app/goal/community/1' })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const text = page.getByLabel('Share an article, photo, or update')
+  let refuse = () => {}
+  const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
+  site.next('feed/post', { change: () => refusal })
+  await text.fill('The first')
+  await button('Send').tap()
+  await page.getByText('Sending... The first').waitFor()
+  expect(await text.inputValue()).toBe('')
+  await text.fill('The second')
+  refuse()
+  await button('OK').tap()
+  expect(await text.inputValue()).toBe('The second')
+  await button('Send').tap()
+  await page.getByRole('article').getByText('The second').waitFor()
+  await expect.poll(() => text.inputValue()).toBe('The first')
+})
+
 it('checks in at a place nearby, which shows on a map', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })

@@ -5,6 +5,8 @@ import { Composer } from '@/module/activity/write/composer'
 import { write } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
 
+export type PostState = 'blank' | 'written' | 'sent'
+
 /** A short post, written above the feed in which it appears. */
 export class CommunityPost extends Composer {
   override readonly attachments = new Attachments(true)
@@ -18,6 +20,10 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
+  }
+
+  get state(): PostState {
+    return this.isProcessing ? 'sent' : this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
   protected override putBack(entered: object): void {

@@ -33,7 +33,7 @@ async function start() {
     await import('@/module/core/site-style').then(({ startStyle }) => void startStyle(), console.error)
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
-  createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: true, animated }).use(router).mount('#app')
+  createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: false, animated }).use(router).mount('#app')
   router.isReady().then(hideSplash, hideSplash)
 }
 

@@ -3,33 +3,43 @@ import { closeTop, isCovered } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'
 
-function listen(priority: number, isOn: () => unknown, run: () => void) {
-  const listener = (event: Event) => {
-    if (isOn()) (event as CustomEvent).detail.register(priority, run)
-  }
-  document.addEventListener('ionBackButton', listener)
-  return () => document.removeEventListener('ionBackButton', listener)
+interface Use {
+  priority: number
+  isOn: () => unknown
+  run: () => void
 }
 
-/** Runs this at the back key as long as `isOn` is true. The kit's own overlays have a priority of 100. */
-export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
-  whileOpen(() => listen(priority, isOn, run))
+const COVER = 100
 
-/** The phone's back key closes what lies on top, and goes back when nothing does. So does Escape, but it never goes back. */
+/** What the phone's back key may do. Of those that are on, it does the one with the highest priority. */
+const uses = new Set<Use>([
+  // Such as a video.
+  { priority: COVER + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
+  { priority: COVER, isOn: isCovered, run: closeTop },
+  { priority: COVER - 1, isOn: () => $menu.opened, run: () => $menu.close() },
+  { priority: 0, isOn: () => true, run: () => $history.back() },
+])
+
+/** Runs this at the back key as long as `isOn` is true. What lies over the screen goes first, up to a priority of 100. */
+export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
+  whileOpen(() => {
+    const use = { priority, isOn, run }
+    uses.add(use)
+    return () => uses.delete(use)
+  })
+
+/**
+ * Closes what lies on top, and goes back when nothing does. Escape only closes. The kit would know neither what is still
+ * loading nor, on a slow phone, the key itself in the first seconds.
+ */
 export function startBackKey(): void {
-  listen(0, () => true, press)
-  // Before the kit, which knows only what it has drawn: it would close what lies behind a window that is still loading.
-  listen(101, isCovered, press)
+  const press = () => {
+    const [use] = [...uses].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
+    use!.run()
+  }
   const escape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTop()) event.stopPropagation()
   }
+  document.addEventListener('backbutton', press)
   addEventListener('keydown', escape, true)
-}
-
-function press() {
-  // Such as a video.
-  if (document.fullscreenElement) return void document.exitFullscreen()
-  if (closeTop()) return
-  if ($menu.opened) $menu.close()
-  else $history.back()
 }

@@ -21,7 +21,7 @@ export class FooterMenu extends BaseController {
   constructor(readonly isInMenu: boolean) {
     super()
     if (isInMenu) return
-    onBackKey(50, () => this.isOpen && !$menu.opened, this.toggle)
+    onBackKey(50, () => this.isOpen, this.toggle)
     whileOpen(() => {
       screenFooter.value = this
       return () => void (screenFooter.value === this && (screenFooter.value = undefined))

@@ -6,7 +6,6 @@ import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { onBackKey } from '@/global/navigation/back-key'
-import { $menu } from '@/global/navigation/menu'
 import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
@@ -68,7 +67,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.last && !$menu.opened, this.goStepBack)
+    onBackKey(50, () => this.last, this.goStepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',

@@ -19,7 +19,10 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   await vm.send(api, {}, { undo })
   site.next(api, 'lose')
   await vm.send(api, {}, { undo })
-  expect(alert.mock.calls.slice(1)).toEqual(Array(2).fill(['This could not be sent. Please try again.']))
+  expect(alert.mock.calls.slice(1)).toEqual([
+    ['This could not be sent. Please try again.'],
+    ['No answer has come. This may have arrived already.'],
+  ])
   expect(undo).toHaveBeenCalledTimes(3)
   expect(vm.isProcessing).toBe(false)
 

@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
+import { device } from '@/global/device/state'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
@@ -118,6 +119,10 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   }
 }
 
+/** Whoever sends it again without a look may have it twice. */
+const UNANSWERED = 'No answer has come. This may have arrived already.'
+const isUnanswered = (error: unknown) => error instanceof HttpError && !error.status && device.isOnline
+
 /** What the site has said in refusing, or else the text. */
 const getReason = (error: unknown, text: English) => (error instanceof Refusal && error.message) || t(text)
 
@@ -135,11 +140,14 @@ async function run<T>(
   last?: Promise<unknown>,
 ): Promise<T | undefined> {
   const { undo, quiet, isClosed = () => false } = options
-  const { failText = isChange(options) ? NOT_SENT : 'Can not load data from server' } = options
   const fail = (error: unknown) => {
-    if (quiet) console.warn(api, getReason(error, failText))
+    const mayBeDone = isChange(options) && isUnanswered(error)
+    const text = mayBeDone ? UNANSWERED : isChange(options) ? NOT_SENT : 'Can not load data from server'
+    const { failText = text } = options
+    const reason = getReason(error, failText)
+    if (quiet) console.warn(api, reason)
     else if (!isClosed()) tellFailure(error, failText, options.toastsRefusal ? $modal.toast : undefined)
-    else if (isChange(options)) $modal.toast(t('Not done: %s', getReason(error, failText)))
+    else if (isChange(options)) $modal.toast(mayBeDone ? reason : t('Not done: %s', reason))
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
   }

@@ -133,7 +133,12 @@ export async function openApp({
       await step()
       await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
       await page.waitForFunction(
-        ([left, screen]) => !left?.isConnected && document.querySelectorAll(screen).length === 1,
+        ([left, screen]) => {
+          // A link changes the address at once, and the last screen may draw something anew before it goes.
+          const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
+          const hasArrived = $router.currentRoute.value.fullPath === location.hash.slice(1)
+          return hasArrived && !left?.isConnected && document.querySelectorAll(screen).length === 1
+        },
         [last, SCREEN] as const,
       )
     },

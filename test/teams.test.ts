@@ -49,7 +49,7 @@ it('invites people to a team, and lets the invited do more or stay away', async 
     await page.getByRole('button', { name: line, exact: true }).tap()
   }
   const goBack = () => page.getByRole('button', { name: 'Back' }).tap()
-  await go(/goal\/\d+$/, () => page.getByText('Plant a garden').tap())
+  await go(/app\/goal\/\d+$/, () => page.getByText('Plant a garden').tap())
   await go('#/app/team_goal/1', goBack)
   await go('#/app/team_goal_focus/1', () => choose('This Week'))
   await go('#/app/team_goal_progress/1', () => choose('Progress'))

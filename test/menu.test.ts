@@ -68,8 +68,10 @@ it('comes as soon as its file is within reach again', async () => {
   await page.getByRole('button', { name: 'Close' }).waitFor()
 })
 
-it('answers friend requests and gives the choice back when the site refuses', async () => {
-  const { page, site } = await openApp({ at: '#/app/goals' })
+it('answers friend requests over any screen, and gives the choice back when the site refuses', async () => {
+  const { page, site } = await openApp({ at: '#/app/user/9' })
+  const question = page.getByText('Accept Friend Request')
+  await question.waitFor()
   await openMenu(page)
   await page.getByRole('button', { name: 'Friend requests 3' }).click()
   const row = page.getByRole('listitem').filter({ hasText: 'Léa Fontaine' })
@@ -93,6 +95,7 @@ it('answers friend requests and gives the choice back when the site refuses', as
   await page.getByText('Denied').nth(1).waitFor()
   await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
   await page.getByLabel('Friend requests 1').waitFor({ state: 'detached' })
+  await question.waitFor({ state: 'detached' })
 })
 
 it('opens the screen of a push that is tapped, also when that starts the app', async () => {

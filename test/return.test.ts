@@ -51,7 +51,10 @@ it('comes back to the place that one left in a list, with rows that are up to da
   // A change elsewhere: the rows are read again, as many as it takes.
   await go('#/app/user_discover/mentors')
   await page.getByRole('heading', { name: 'Aimwell Mentors' }).waitFor()
-  await page.getByRole('button', { name: 'Follow', exact: true }).first().click()
+  await page
+    .getByRole('button', { name: /^Follow/ })
+    .first()
+    .click()
   await expect.poll(() => site.asked('user/follow').length).toBe(1)
   // Of a row that is out of sight, too.
   await go('#/app/user/104')
@@ -64,7 +67,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   expect(pages()).toBeGreaterThan(before)
   const followed = page.getByRole('listitem').filter({ has: page.getByText('Member 4', { exact: true }) })
   await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
-  await expect.poll(() => followed.getByRole('button').getAttribute('aria-label')).toBe('Unfollow')
+  await expect.poll(() => followed.getByRole('button').getAttribute('aria-label')).toMatch(/^Unfollow/)
 
   // Whoever opens the list afresh begins at its top.
   await go('#/app/privacy')

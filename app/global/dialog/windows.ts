@@ -1,6 +1,17 @@
-import { type Component, defineComponent, h, provide, shallowReactive, Teleport, watch, watchPostEffect } from 'vue'
+import {
+  type Component,
+  defineComponent,
+  h,
+  onUnmounted,
+  provide,
+  shallowReactive,
+  Teleport,
+  watch,
+  watchPostEffect,
+} from 'vue'
+import { getVersion, isOutdated } from '@/global/request/changes'
 import { hasEntered, windowKey } from '@/global/visit/entered'
-import { visits } from '@/global/visit/while-open'
+import { visits, windowClosed } from '@/global/visit/while-open'
 
 /*
  * A window is a component that lies over a screen, such as a form in a card. It belongs to that screen: it's kept with
@@ -33,6 +44,8 @@ const Content = defineComponent({
   props: ['window'],
   setup({ window }: { window: Window }) {
     provide(windowKey, window)
+    const version = getVersion()
+    onUnmounted(() => void (isOutdated(version) && windowClosed.emit()))
     // A screen reader tells the title of what opens.
     watchPostEffect(() => {
       const frame = window.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')

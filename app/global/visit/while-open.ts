@@ -32,6 +32,9 @@ export const visits = shallowRef([0])
 /** Another screen is about to take the place of the open one. */
 export const screenCloses = createEvent()
 
+/** A window over the open screen is gone, in which the member has changed something. */
+export const windowClosed = createEvent()
+
 export function onGone(end: () => void): void {
   if (getCurrentScope()) return onScopeDispose(end)
   followVisit((_isOpen, isGone) => isGone && end())

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onGone, onSeenAgain } from '@/global/visit/while-open'
+import { onGone, onSeenAgain, whileOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<
   SendOptions,
@@ -66,6 +66,8 @@ export class Loader<T = Reply> extends BaseController {
       // What was asked for before may still have got lost.
       if (!asking || this.isReady || this.isLost) await this.renew()
     })
+    // Lists take over by themselves what is made in their windows: read again, they might put it elsewhere.
+    whileOpen(() => windowClosed.add(() => void (this.isReady && this.renew())))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

@@ -566,6 +566,17 @@ it('finds out that nobody is there any more while the member only reads', async 
   expect(lines).toHaveLength(2)
 })
 
+it('keeps its line to a server that tells only once who the member is', async () => {
+  const lines = useSockets()
+  const { client } = await openVtchat()
+  for (let minutes = 0; minutes < 10; minutes++) {
+    for (const line of lines) line.end.onmessage = () => {}
+    await vi.advanceTimersByTimeAsync(60_000)
+  }
+  expect(lines).toHaveLength(3)
+  expect(client.isConnected()).toBe(true)
+})
+
 it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {
   const lines = useSockets()
   const { client, thread } = await openVtchat()

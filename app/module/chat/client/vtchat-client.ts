@@ -28,6 +28,8 @@ interface Config {
 const AGENT_PERIOD = 300_000
 /** While nothing comes, so often the server is asked whether it's there. */
 const ASK_PERIOD = 30_000
+/** If it said nothing so many times in a row, it isn't asked any more. */
+const MOST_SILENCES = 2
 /** A text that takes so long has got lost. */
 const LONGEST_WAY = 120_000
 
@@ -39,6 +41,10 @@ export class VtchatClient extends ChatClient {
   readonly socket: VtchatWebsocket
   /** The last connection has ended before the server had said a word: it may know the member by another id now. */
   private isDoubtful = false
+  /** The server was asked on this connection whether it's there, and has said nothing since. */
+  private isAsked = false
+  /** So many connections in a row were given up for that. */
+  private silences = 0
   private readonly pace: Pace
   private readonly agentPace: Pace
 
@@ -63,7 +69,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeat(ASK_PERIOD, this.authenticate)
+    repeat(ASK_PERIOD, this.askWhetherThere)
   }
 
   /** Asks who the member is on the chat server, or goes there. */
@@ -103,16 +109,25 @@ export class VtchatClient extends ChatClient {
 
   private greet(): void {
     this.pace.rest()
-    void this.authenticate()
+    if (this.isAsked) this.silences++
+    this.isAsked = false
+    this.authenticate(false)
     this.agentPace.hurry()
     this.breaks++
     void this.readMissed()
   }
-  /** The server answers this each time, which nothing else makes it do unless somebody writes. */
-  private async authenticate(): Promise<void> {
-    if (this.socket.isOpen) this.socket.write('authConnectionWithPlatform', this.getIdentity())
+  private authenticate(isAnswered: boolean): void {
+    this.socket.write('authConnectionWithPlatform', this.getIdentity(), isAnswered)
+  }
+  /** Nothing else makes the server answer unless somebody writes. But it may do so only once for each connection. */
+  private async askWhetherThere(): Promise<void> {
+    if (!this.socket.isOpen || this.silences === MOST_SILENCES) return
+    this.isAsked = true
+    this.authenticate(true)
   }
   private trust(): void {
+    if (this.isAsked) this.silences = 0
+    this.isAsked = false
     this.isDoubtful = false
     this.pace.forgive()
   }

@@ -4,7 +4,7 @@ import { isRefused, parse } from '@/global/request/reply'
 
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
-/** Whatever is written gets an answer. A line on which nothing comes for so long after it is dead. */
+/** A line on which nothing comes for so long, although an answer is due, is dead. */
 const LONGEST_SILENCE = 30_000
 
 interface Settings {
@@ -76,8 +76,8 @@ export class VtchatWebsocket extends BaseController {
     if (echoes.includes(method) && data) this.settings.echoed(data)
   }
 
-  write(action: string, data: object): void {
-    this.silence ??= setTimeout(this.lose, LONGEST_SILENCE)
+  write(action: string, data: object, isAnswered = true): void {
+    if (isAnswered) this.silence ??= setTimeout(this.lose, LONGEST_SILENCE)
     this.socket?.send(JSON.stringify({ action, data }))
   }
 }

@@ -227,6 +227,27 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
+it('looks behind all that was said since before it sends something again', async () => {
+  const client = getClient('chat')
+  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+  site.next('chat/sendmessage', loseAnswer)
+  site.next('chat/getmessages', 'lose')
+  client.sendText(2, 'Are you up?')
+  await vi.advanceTimersByTimeAsync(0)
+  for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
+  const [sent] = client.outbox.all
+  // A page that gets lost may be the one that has it.
+  for (const fault of [{ change: (page: unknown) => page }, 'lose'] as const) site.next('chat/getmessages', fault)
+  for (const left of [[sent], []]) {
+    client.outbox.retry(client.outbox.all[0]!)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(client.outbox.all.map(({ text, status }) => [text, status])).toEqual(
+      left.map(() => ['Are you up?', 'error']),
+    )
+  }
+  expect(site.asked('chat/sendmessage')).toHaveLength(1)
+})
+
 it('goes on when its conversation is closed, and tells once if something was not delivered', async () => {
   const { toast } = useDialogs()
   const client = getClient('chat')

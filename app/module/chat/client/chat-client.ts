@@ -20,7 +20,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
-import { readBack } from '@/global/ui/thread/read-back'
+import { MANY_PAGES, readBack } from '@/global/ui/thread/read-back'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
 import { Outbox, type Outgoing } from './outbox'
@@ -165,20 +165,23 @@ export abstract class ChatClient extends BaseController {
     if (news.length) void $modal.toast(names ? withLabel(text, names) : t(text))
   }
 
-  /** What was said in a conversation behind this message, and some of what was said before. */
+  /** All that was said in a conversation behind this message, and some of what was said before. */
   private async readSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
     const { api, getRows, isShort } = this.kind.thread
+    const load = this.load(api)
     const read = async (iMaxId?: Id) => {
-      const reply = await this.poll(api, { ...this.getThreadQuery(partner), iMaxId })
-      return reply && readRows(getRows ? getRows(reply) : reply)
+      if (this.closed) return
+      const reply = await load({ ...this.getThreadQuery(partner), iMaxId }, {})
+      return readRows(getRows ? getRows(reply ?? {}) : reply)
     }
-    const rows = await read()
-    if (!rows || isShort) return rows
-    return readBack(
-      rows,
-      row => read(row.iMessageId),
-      row => whole(row.iMessageId) <= after,
-    )
+    const isKnown = (row: Record<string, any>) => !!isShort || whole(row.iMessageId) <= after
+    try {
+      const rows = await read()
+      return rows && (await readBack(rows, row => read(row.iMessageId), isKnown, MANY_PAGES))
+    } catch (error) {
+      // Without one of its pages, nobody can say what is missing there.
+      console.warn(api, error)
+    }
   }
 
   /** Looks in the conversation whether it has arrived. */

@@ -42,7 +42,7 @@ it('changes nothing but what the member does, and draws nothing harmful', async 
   )
 })
 
-it('is empty once only a line break is left, and when its text was sent', async () => {
+it('is empty once only a line break is left, and when its text was sent, which comes back if the site refuses it', async () => {
   const { html, region, box, type } = await open('x')
   await type(() => (region.innerHTML = '<br>'))
   expect(html.value).toBe('')
@@ -51,6 +51,9 @@ it('is empty once only a line break is left, and when its text was sent', async 
   html.value = ''
   await nextTick()
   expect(region.innerHTML).toBe('')
+  html.value = '<img class="emojioneemoji" src="/2.png">'
+  await nextTick()
+  expect(region.querySelector('img')).toBeTruthy()
 })
 
 it('keeps the lines of a text that has no markup', async () => {

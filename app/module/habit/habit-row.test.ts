@@ -45,7 +45,7 @@ it('sends the marks of a day in the order of their taps, and shows the last that
 
 it('keeps a note that the site refuses, and puts the newest first', async () => {
   const { site, vm } = openRow()
-  const { note } = vm.list
+  const note = vm.note.held
   site.next('goal/noteSave', 'refuse')
   for (const text of ['One', 'One', 'Two']) {
     note.title = text
@@ -56,13 +56,22 @@ it('keeps a note that the site refuses, and puts the newest first', async () => 
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
 })
 
+it('has a note of its own for each day', () => {
+  const { vm } = openRow()
+  vm.note.held.title = 'Half'
+  vm.choose({ ...day, day: 6 })
+  expect(vm.note.held.title).toBe('')
+  vm.choose(day)
+  expect(vm.note.held.title).toBe('Half')
+})
+
 it('saves a note that was begun before the habits were read again', async () => {
   const site = useSite()
   const list = new Habits()
   await list.loadMore()
   const vm = new HabitRow(list.items[0]!, list)
   vm.choose(day)
-  list.note.title = 'Half'
+  vm.note.held.title = 'Half'
   await list.refresh()
   expect(await vm.addNote()).toBe(true)
   expect(list.items[0]!.getNotes(day)).toEqual(['Half'])

@@ -4,7 +4,7 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
-import { sendDraft } from '@/module/goal/quick-add/quick-draft'
+import { type QuickDraft, shareDraft } from '@/module/goal/quick-add/quick-draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
@@ -78,6 +78,10 @@ export class HabitRow extends BaseController {
     )
   }
 
+  /** The note to the chosen day that is being written. */
+  get note(): QuickDraft<{ title: string }> {
+    return shareDraft(`new note ${this.habit.getId()} ${toKey(this.day!)}`, { title: '' })
+  }
   async openNotes(): Promise<void> {
     await openModal(() => import('./add-note.vue'), { vm: this })
   }
@@ -85,10 +89,10 @@ export class HabitRow extends BaseController {
   /** Like `rename`, this answers whether the site has saved it. */
   async addNote(): Promise<boolean> {
     const day = this.day!
-    const { note } = this.list
-    const { title } = note
-    const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
-    const isTaken = await this.submit('goal/noteSave', data, { ...changeByGet, ...sendDraft(note, ['title']) })
+    const { title } = this.note.held
+    const [take, options] = this.note.send()
+    const data = async () => ({ id: this.habit.getId(), ...toSiteWeek(day), ...(await take()) })
+    const isTaken = await this.submit('goal/noteSave', data, { ...changeByGet, ...options })
     if (isTaken) this.habit.addNote(day, title)
     return isTaken
   }

@@ -79,12 +79,12 @@ it('keeps a to-do that the site did not take before the planner was left, until 
   const leave = async (answer?: Fault) => {
     const scope = effectScope()
     const vm = scope.run(() => new Planner())!
-    vm.form.title ||= 'Buy shoes'
+    vm.newTodo.held.title ||= 'Buy shoes'
     if (answer) site.next('goal/todoSave', answer)
     const adding = vm.addTodo()
     scope.stop()
     await adding
-    return new Planner().form.title
+    return new Planner().newTodo.held.title
   }
   expect(await leave('refuse')).toBe('Buy shoes')
   expect(await leave()).toBe('')
@@ -95,7 +95,7 @@ it('reads a new to-do that the answer does not tell of', async () => {
   useDialogs()
   const vm = new Planner()
   await vm.loadMore()
-  vm.form.title = 'Buy shoes'
+  vm.newTodo.held.title = 'Buy shoes'
   site.next('goal/todoSave', { change: () => true })
   expect(await vm.addTodo()).toBe(true)
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')

@@ -1,24 +1,54 @@
 import { effectScope } from 'vue'
-import { expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { endSession, startSession } from '@/global/session/session'
 import { Habits } from '@/module/habit/habits'
 
-it('sends what was typed once, also when its screen is left and opened again before the answer', async () => {
+const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
+beforeEach(signIn)
+afterEach(endSession)
+
+it('leaves the sheet free for the next one, and has there again what the site refuses, once nothing else is', async () => {
   const site = useSite()
   useDialogs()
   const scope = effectScope()
-  const first = scope.run(() => new Habits())!
-  first.form.title = 'Sing'
-  site.next('goal/habitAdd', 'slow')
-  const adding = first.addHabit()
+  const { newHabit, addHabit } = scope.run(() => new Habits())!
+  let refuse = () => {}
+  const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
+  site.next('goal/habitAdd', { reply: refusal })
+  const adding = ['Sing', 'Dance'].map(title => {
+    newHabit.held.title = title
+    return addHabit()
+  })
+  await expect.poll(() => newHabit.sentWords).toEqual(['Sing', 'Dance'])
   scope.stop()
 
-  const second = new Habits()
-  await second.loadMore()
-  expect(second.form).toMatchObject({ title: 'Sing', isSending: true })
-  await second.addHabit()
-  await adding
-  expect(second.form).toMatchObject({ title: '', isSending: false })
-  await expect.poll(() => second.items[0]!.getTitle()).toBe('Sing')
-  expect(site.asked('goal/habitAdd')).toHaveLength(1)
+  const next = new Habits()
+  expect(next.newHabit.held.title).toBe('')
+  next.newHabit.held.title = 'Draw'
+  refuse()
+  await Promise.all(adding)
+  expect(next.newHabit.held.title).toBe('Draw')
+  await next.addHabit()
+  expect(next.newHabit.held.title).toBe('Sing')
+  expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Dance', 'Draw'])
+})
+
+it('has all of it in the next session, one after another', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const { newHabit, addHabit } = new Habits()
+  site.next('goal/habitAdd', 'lose')
+  newHabit.held.title = 'Sing'
+  void addHabit()
+  await expect.poll(() => newHabit.sentWords).toEqual(['Sing'])
+  newHabit.held.title = 'Draw'
+  endSession()
+
+  signIn()
+  const next = new Habits()
+  expect(next.newHabit.held.title).toBe('Sing')
+  expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
+  await next.addHabit()
+  expect(next.newHabit.held.title).toBe('Draw')
 })

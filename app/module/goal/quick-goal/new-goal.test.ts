@@ -10,9 +10,9 @@ it.each([
   const { alert } = useDialogs()
   const vm = new NewGoal()
   const goToPage = vi.spyOn(vm, 'goToPage').mockReturnValue()
-  vm.formData.sTitle = 'Sing'
+  vm.draft.held.sTitle = 'Sing'
   if ('change' in fault) site.next('goal/addGoal', fault)
   expect(await vm.onSave()).toBe(true)
   expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(address))
-  expect([alert.mock.calls.length, vm.formData.sTitle]).toEqual([0, ''])
+  expect([alert.mock.calls.length, vm.draft.held.sTitle]).toEqual([0, ''])
 })

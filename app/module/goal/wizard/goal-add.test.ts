@@ -1,8 +1,10 @@
+import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mayLeave } from '@/global/visit/entered'
 import { visits } from '@/global/visit/while-open'
 import { headers } from '@/global/request/http2'
 import { addPick } from '@/global/file/picks'
+import { endSession, startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalAdd } from './goal-add'
@@ -260,4 +262,19 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   vm.ownMaker.isProcessing = false
   await mayLeave()
   expect(ask).toHaveBeenCalledOnce()
+})
+
+it('opens the task again that was being written when the session ended', async () => {
+  useSite()
+  const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
+  signIn()
+  const [goal] = new GoalAdd().own.goals
+  await nextTick()
+  Object.assign(goal!, { title: 'Teach' })
+  goal!.tasks[0]!.text = 'Find a room'
+  endSession()
+  signIn()
+  const { own } = new GoalAdd()
+  await expect.poll(() => own.opened).toMatchObject({ part: 'title', task: { text: 'Find a room' } })
+  endSession()
 })

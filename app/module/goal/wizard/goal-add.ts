@@ -95,6 +95,8 @@ export class GoalAdd extends BaseController {
     Object.assign(this, rest, { entries: Object.fromEntries(lists) })
     this.own.goals = goals.own
     this.team.goals = goals.team
+    this.own.reopen()
+    this.team.reopen()
     this.invitation.chosen = people
   }
 

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
+import { mayLeave } from '@/global/visit/entered'
 import { EditPicture } from './edit-picture'
 
 const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
@@ -22,6 +23,19 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   scope.stop()
   await saved
   expect($viewer.get('imgIcon')).toContain('me.jpg')
+})
+
+it('asks before a picked photo goes, until the site has it', async () => {
+  useSite()
+  const { ask } = useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const vm = new EditPicture('1', true)
+  await expect.poll(() => vm.imgSrc).toBeTruthy()
+  ask.mockResolvedValueOnce(false)
+  expect(await mayLeave()).toBe(false)
+  await vm.save()
+  expect(await mayLeave()).toBe(true)
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 it('goes back if no picture is picked, but keeps the one that is there', async () => {

@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { t } from '@/global/language/language'
+import { keepEntered } from '@/global/visit/entered'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
@@ -13,6 +14,14 @@ export class EditPicture extends BaseController {
   iWidth = 0
   iHeight = 0
   sCoordinates = ''
+  private readonly entered = keepEntered({
+    name: 'picture',
+    read: () => this.imgSrc,
+    // After the end of the app the screen begins by asking for one.
+    store: () => undefined,
+    write: () => {},
+    isOnItsWay: () => this.isProcessing,
+  })
 
   constructor(
     private readonly iUserId: string,
@@ -46,7 +55,10 @@ export class EditPicture extends BaseController {
     const reply = await this.send(api, data, {
       via: () => sendFile(api, this.imgSrc, data),
       toast: (reply: Reply) => reply.message || t('Edited successfully'),
-      whenDone: reply => this.isCover || $viewer.update(readPictures(reply)),
+      whenDone: reply => {
+        this.entered.markSaved()
+        if (!this.isCover) $viewer.update(readPictures(reply))
+      },
     })
     if (reply) this.goBack()
   }

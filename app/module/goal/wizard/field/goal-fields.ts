@@ -30,6 +30,11 @@ export class GoalFields extends BaseController {
     this.opened = task && { task, part }
     this.error = error
   }
+  /** Opens the task that was being written when the app ended: closed, it shows only what was saved of it. */
+  reopen(): void {
+    const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !task.deadline && !isBlank(task))
+    this.open(task, task?.text === task?.title ? 'deadline' : 'title')
+  }
   editMilestone(task: TaskDraft): void {
     // Whoever goes on to another one has done with the last.
     if (this.opened?.part === 'deadline' && this.opened.task !== task) this.finish()

@@ -110,6 +110,10 @@ async function findFaults(isSpoilt: boolean): Promise<string[]> {
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
   // Nobody can name a button after a text that isn't there.
   if (isSpoilt) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
+  const isHidden = (text: Element) =>
+    text.textContent.trim() && !text.checkVisibility() && text.parentElement!.parentElement!.checkVisibility()
+  const hidden = [...content.querySelectorAll('.rich-text')].find(isHidden)
+  if (hidden) return [`hides a text of the site: ${hidden.textContent.slice(0, 80)}`]
 
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],

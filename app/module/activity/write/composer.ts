@@ -66,7 +66,7 @@ export class Composer extends BaseController {
     await this.loader?.load()
   }
 
-  private readEntered(): object {
+  protected readEntered(): Record<string, unknown> {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
     return { statusText, friends, audiences, location, attachments }
   }

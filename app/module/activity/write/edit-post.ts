@@ -14,6 +14,8 @@ export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}
+  /** What the site has of it, as JSON. */
+  private before: Record<string, unknown> = {}
 
   constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
@@ -39,6 +41,15 @@ export class EditPost extends Composer {
     return post
   }
 
+  /** Only what the member has changed: since then they may have changed on the website who sees the post. */
+  protected override readEntered(): Record<string, unknown> {
+    const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(this.before[name])
+    return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))
+  }
+  protected override putBack(entered: object): void {
+    super.putBack({ ...this.before, ...entered })
+  }
+
   private begin(post: Reply): void {
     this.loaded = post
     this.statusText = readPost(readText(post.sContent), this.aEmoticons)
@@ -46,6 +57,7 @@ export class EditPost extends Composer {
     this.privacyList = readAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
+    this.before = JSON.parse(JSON.stringify(super.readEntered()))
     this.entered.markSaved()
     this.isReady = true
   }

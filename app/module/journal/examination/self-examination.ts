@@ -25,6 +25,8 @@ export class SelfExamination extends BaseController {
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
+    // The others may be answered on the website meanwhile.
+    store: () => this.entered.getChanged().map(index => this.fields[Number(index)]),
     write: this.putBack,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,

@@ -1,0 +1,29 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { endSession, startSession } from '@/global/session/session'
+import { EditPost } from './edit-post'
+import { write } from './written'
+
+it('brings back what was changed before the session ended, but not who could see the post then', async () => {
+  const site = useSite()
+  useDialogs()
+  const open = async (audience: object) => {
+    startSession({ token: site.signIn(site.me), iUserId: 1 })
+    site.next('feed/view', { change: post => ({ ...(post as object), aCanView: [audience] }) })
+    const scope = effectScope()
+    const vm = scope.run(() => new EditPost('293'))!
+    await expect.poll(() => vm.isReady).toBe(true)
+    await Promise.resolve()
+    return { vm, scope }
+  }
+  const { vm, scope } = await open({ type: 'general', id: 1, label: 'Friends' })
+  vm.onWrite(write('Hello'))
+  endSession()
+  scope.stop()
+
+  const { vm: next } = await open({ type: 'general', id: 2, label: 'Only me' })
+  vi.spyOn(next, 'goBack').mockReturnValue()
+  await next.onSave()
+  expect(site.asked('feed/edit_post')).toMatchObject([{ sContent: 'Hello', SPRI_GE: [2] }])
+})

@@ -24,7 +24,7 @@ it('shows the answer also where the page was read again meanwhile', async () => 
   button.click()
   await vm.refresh()
   expect(vm.people.mentors).toContain(member)
-  await expect.poll(() => button.getAttribute('aria-label')).toBe('Unfollow')
+  await expect.poll(() => button.getAttribute('aria-label')).toMatch(/^Unfollow /)
   expect(site.asked('user/follow')).toHaveLength(1)
 })
 

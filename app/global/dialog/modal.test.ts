@@ -35,6 +35,24 @@ it('answers at the tap, while the box is still fading', async () => {
   expect(await link).toEqual({ buttonIndex: 1, input1: 'example.com' })
 })
 
+it('has again what was being typed when a link led away, but not what was cancelled', async () => {
+  const { create, tap } = useKit(alertController)
+  const open = () => {
+    const link = $modal.prompt('Paste a link', 'Attach Link')
+    return { link, input: create.mock.lastCall![0].inputs[0] }
+  }
+  const first = open()
+  first.input.attributes.onInput({ target: { value: 'example.com' } })
+  closeOverlays()
+  await first.link
+  const next = open()
+  expect(next.input.value).toBe('example.com')
+  tap('Cancel')
+  await next.link
+  expect(open().input.value).toBe('')
+  closeOverlays()
+})
+
 it('ends a question with its screen, but no message', async () => {
   useKit(alertController)
   const answer = vi.fn()

@@ -3,6 +3,7 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
+import { $globalData } from '@/global/session/global-data'
 import { present } from './present'
 
 interface PromptResult {
@@ -19,20 +20,28 @@ async function open(message: unknown, title: Sentence, labels: English[], input?
   // The site's messages are markup.
   const text = plainLines(message)
   const create = (answer: (result: PromptResult) => void) => {
+    // What was being typed when a link led away is there again.
+    const place = `typed ${title}`
+    const keep = (text: string) => input !== undefined && $globalData.set(place, text)
+    const tap = (buttonIndex: number, input1 = '') => {
+      keep('')
+      answer({ buttonIndex, input1 })
+    }
     const buttons = labels.map((label, i) => ({
       text: t(label),
-      handler: (values?: { input1: string }) => answer({ buttonIndex: i + 1, input1: values?.input1 ?? '' }),
+      handler: (values?: { input1: string }) => tap(i + 1, values?.input1),
     }))
     // The keyboard's "Go" is the first button.
-    const onKeyPress = ({ key, target }: KeyboardEvent) =>
-      key === 'Enter' && answer({ buttonIndex: 1, input1: (target as HTMLInputElement).value })
+    const onKeyPress = ({ key, target }: KeyboardEvent) => key === 'Enter' && tap(1, (target as HTMLInputElement).value)
+    const onInput = ({ target }: Event) => keep((target as HTMLInputElement).value)
+    const value = $globalData.get<string>(place) || input
     return alertController.create({
       header: t(title),
       ...(input === undefined
         ? { message: text }
         : {
             subHeader: text,
-            inputs: [{ name: 'input1', type: 'text', value: input, attributes: { enterkeyhint: 'go', onKeyPress } }],
+            inputs: [{ name: 'input1', type: 'text', value, attributes: { enterkeyhint: 'go', onKeyPress, onInput } }],
           }),
       // Two buttons stand side by side, with "Cancel" on the left. More stand one below the other, in their order.
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,

@@ -559,6 +559,18 @@ it('knows its own messages whatever the server makes of them, from those that th
   expect(client.drafts).toEqual({})
 })
 
+it('finds a text also behind more messages than the server sends at once', async () => {
+  const lines = useSockets()
+  const { client } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  lines[0]!.end.send = () => {}
+  client.sendText('2', 'Are you up?')
+  await vi.advanceTimersByTimeAsync(0)
+  for (let i = 0; i < 25; i++) write('Are you up?')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(client.outbox.all).toEqual([])
+})
+
 it('lets what one writes arrive in its order, however slow the line is', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()

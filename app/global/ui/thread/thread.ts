@@ -30,7 +30,7 @@ interface ThreadSettings<T extends Message> {
   /** Answers the newest messages, or with `iMaxId` the ones before that. */
   page: Omit<Request, 'data'> & Pick<ListSettings<T>, 'load' | 'getRows'> & { data: Query | (() => Query) }
   /** Older ones than those of the first page can't be had. */
-  isShort?: true
+  isShort?: boolean
   /** Answers the messages after `iLastId`. It's asked every three seconds. */
   news?: Request
   /** Takes a new message as `sBody`, and answers its record. */
@@ -167,7 +167,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const others = this.items.filter(stays)
     this.origins.note(fresh, query)
     this.items = this.arrange([...others, ...fresh])
-    if (isNewest) this.isBehind = others.some(item => !item.isUnsent && !this.isJoined(item) && !before.includes(item))
+    if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))
     if (isTorn && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getLoaded(), rows)
       this.canLoadMore = true
@@ -204,7 +204,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** The `place` of a message after all others. */
   getEnd(): number {
-    return getPlace(this.items.findLast(message => !message.isUnsent)) + 0.001
+    return getPlace(this.items.findLast(message => !message.unsent)) + 0.001
   }
 
   /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */

@@ -23,7 +23,8 @@ import { plainText } from '@/global/text/markup'
 import { MANY_PAGES, readBack } from '@/global/ui/thread/read-back'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
-import { Outbox, type Outgoing } from './outbox'
+import { Outbox } from './outbox'
+import type { Outgoing } from './outgoing'
 import { until } from './until'
 
 /** What is sent waits so long for the network, in milliseconds. */
@@ -167,17 +168,21 @@ export abstract class ChatClient extends BaseController {
 
   /** All that was said in a conversation behind this message, and some of what was said before. */
   private async readSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
-    const { api, getRows, isShort } = this.kind.thread
-    const load = this.load(api)
-    const read = async (iMaxId?: Id) => {
+    const { api, getRows, past } = this.kind.thread
+    const read = async (api: string, query: Query) => {
       if (this.closed) return
-      const reply = await load({ ...this.getThreadQuery(partner), iMaxId }, {})
+      const reply = await this.load(api)(query, {})
       return readRows(getRows ? getRows(reply ?? {}) : reply)
     }
-    const isKnown = (row: Record<string, any>) => !!isShort || whole(row.iMessageId) <= after
+    const query = this.getThreadQuery(partner)
+    const readBefore = async ({ iMessageId }: Record<string, any>) => {
+      if (!past) return read(api, { ...query, iMaxId: iMessageId })
+      const rows = await read(past.api, past.data(partner, this.getIdentity()))
+      return rows?.filter(row => whole(row.iMessageId) < whole(iMessageId))
+    }
     try {
-      const rows = await read()
-      return rows && (await readBack(rows, row => read(row.iMessageId), isKnown, MANY_PAGES))
+      const rows = await read(api, query)
+      return rows && (await readBack(rows, readBefore, row => whole(row.iMessageId) <= after, past ? 2 : MANY_PAGES))
     } catch (error) {
       // Without one of its pages, nobody can say what is missing there.
       console.warn(api, error)
@@ -367,7 +372,7 @@ export abstract class ChatClient extends BaseController {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
   /** What tells the chat server who the member is, if the session doesn't. */
-  protected getIdentity(): object {
+  getIdentity(): object {
     return {}
   }
 }

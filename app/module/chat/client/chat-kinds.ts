@@ -22,8 +22,8 @@ export interface ChatKind {
     api: string
     data: (partner: Id, identity: object) => Query
     getRows?: (reply: any) => unknown
-    /** Only the newest ones can be had. */
-    isShort?: true
+    /** Only the newest ones can be had. What was said in the last days comes in another way. */
+    past?: { api: string; data: (partner: Id, identity: object) => Query }
     /** News are all that is said, by the member as well, until the connection breaks. */
     hasAllNews?: true
   }
@@ -99,6 +99,17 @@ export const cometchat: ChatKind = {
 /** The messages of a reply from `vtchat`, in their order. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
+/** What was said with a partner in a certain time. */
+export const past = {
+  api: 'vtchat/getOldConversation',
+  data: (iUserId: Id, identity: object, sType = 'week') => ({
+    action: 'getOldConversation',
+    sType,
+    ...identity,
+    iUserId,
+  }),
+}
+
 /** The request that changes the status also takes the member's identity on the chat server, which the client adds. */
 export const vtchat: ChatKind = {
   name: 'vtchat',
@@ -114,7 +125,7 @@ export const vtchat: ChatKind = {
       iFriendId,
     }),
     getRows: readMessages,
-    isShort: true,
+    past,
     hasAllNews: true,
   },
   getRank: getPresence,

@@ -1,7 +1,7 @@
 import { readList, readText } from '@/global/request/values'
 import { parse } from '@/global/request/reply'
 import { escapeHTML, plainLines } from '@/global/text/markup'
-import type { Outgoing } from './outbox'
+import type { Outgoing } from './outgoing'
 
 /*
  * Servers don't leave texts as they are: ":D" becomes a picture, a rude word "****", a link gets shorter, and what they

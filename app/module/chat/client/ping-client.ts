@@ -7,7 +7,7 @@ import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import { ChatClient, LONGEST_WAIT } from './chat-client'
-import type { Outgoing } from './outbox'
+import type { Outgoing } from './outgoing'
 import { until } from './until'
 
 /** A chat whose server is asked every few seconds for what is new. */

@@ -10,7 +10,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
 import { ChatClient, LONGEST_WAIT } from './chat-client'
 import { vtchat } from './chat-kinds'
-import { countLost, type Outgoing } from './outbox'
+import { countLost, type Outgoing } from './outgoing'
 import { until } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
@@ -103,7 +103,7 @@ export class VtchatClient extends ChatClient {
     return `${vtchatWSUrl}:${port}/chat`
   }
 
-  protected override getIdentity() {
+  override getIdentity() {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
@@ -199,7 +199,11 @@ export class VtchatClient extends ChatClient {
         return false
       }
       const data = { iReceiverId: sent.partner, fileName: '[Untitled].jpg', fileData }
-      const reply = await this.ask('vtchat/upload', data, { toast: false, needs: 'id' })
+      const reply = await this.ask('vtchat/upload', data, {
+        toast: false,
+        needs: 'id',
+        failText: 'Can not load data from server',
+      })
       if (!reply) return false
       sent.files!.push({ id: reply.id, name: reply.name, type: reply.type })
     }

@@ -5,10 +5,9 @@ import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
 import type { ChatClient } from '../client/chat-client'
-import type { Outgoing } from '../client/outbox'
+import type { Outgoing } from '../client/outgoing'
 
 export interface ChatRow extends Message {
-  /** It's still on its way, or wasn't delivered. */
   unsent?: Outgoing
 }
 
@@ -25,7 +24,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     private readonly partnerId: Id,
     itemModel: new () => T,
   ) {
-    const { api, isShort, getRows } = client.kind.thread
+    const { api, past, getRows } = client.kind.thread
     super({
       itemModel,
       page: {
@@ -34,7 +33,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         load: client.load(api),
         getRows: reply => this.take(getRows ? getRows(reply) : reply),
       },
-      isShort,
+      isShort: !!past,
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(() => client.outbox.to(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
@@ -74,14 +73,14 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     const rows = all.map((unsent, i) => {
       const place = LAST + i
       const row = this.items.find(message => message.unsent === unsent)
-      return row ? Object.assign(row, { place }) : this.makeRecord({ ...draw(unsent), unsent, isUnsent: true, place })
+      return row ? Object.assign(row, { place }) : this.makeRecord({ ...draw(unsent), unsent, place })
     })
-    this.items = [...this.items.filter(message => !message.isUnsent), ...rows]
+    this.items = [...this.items.filter(message => !message.unsent), ...rows]
   }
 
   /** Pulled down, it reads the newest ones where there are no older ones to be had. */
   override async refresh(): Promise<void> {
-    if (this.client.kind.thread.isShort) await this.catchUp()
+    if (this.client.kind.thread.past) await this.catchUp()
     else await super.refresh()
   }
 }

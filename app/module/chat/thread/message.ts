@@ -4,7 +4,7 @@ import { type Id, type Text } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
 import { readTyped } from '@/global/text/markup'
-import type { Outgoing } from '../client/outbox'
+import type { Outgoing } from '../client/outgoing'
 import type { ChatRow } from './chat-thread'
 
 export class ChatMessage extends Model implements ChatRow {

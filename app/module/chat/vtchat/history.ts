@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { once } from '@/global/base/list/paging'
-import { readMessages } from '../client/chat-kinds'
+import { past, readMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
 import { VtchatMessage } from './message'
 
@@ -12,11 +12,10 @@ export class History extends ListController<VtchatMessage> {
   sType = 'yesterday'
 
   constructor(client: VtchatClient, iUserId: string) {
-    const action = 'getOldConversation'
     super({
       itemModel: VtchatMessage,
-      load: client.load('vtchat/getOldConversation'),
-      query: () => ({ action, sType: this.sType, sUserIdHash: client.config?.sUserIdHash, iUserId }),
+      load: client.load(past.api),
+      query: () => past.data(iUserId, client.getIdentity(), this.sType),
       getRows: readDays,
       getItemExtraData: () => ({ isOld: true }),
       paging: once,

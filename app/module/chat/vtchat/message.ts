@@ -4,7 +4,7 @@ import { readPicture } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
-import { countLost, type Outgoing } from '../client/outbox'
+import { countLost, type Outgoing } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {

@@ -51,6 +51,15 @@ it.each([
   vi.restoreAllMocks()
 })
 
+it('returns to what the site has taken, also after its screen has closed', async () => {
+  const item = Model.from({ id: 7, ...none })
+  vi.spyOn($http2, 'post').mockResolvedValueOnce({}).mockRejectedValueOnce(new Refusal())
+  useDialogs()
+  await Promise.all([1, 2].map(() => toggle(item, like, { isClosed: () => true })))
+  expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
+  vi.restoreAllMocks()
+})
+
 it('sends no tap in the session of somebody else', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}

@@ -89,14 +89,14 @@ export async function toggle<T extends object>(
   const sending = send(isOn ? kind.on : kind.off, data(item, isOn), {
     ...settings,
     on: record,
+    whenDone(reply) {
+      state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
+      if (isNewest()) show(state.known)
+    },
     undo: () => isNewest() && show(state.known),
   })
   state.newest = sending
   const reply = await sending
-  if (reply) {
-    state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
-    if (isNewest()) show(state.known)
-  }
   if (isNewest()) delete pending.get(toRaw(item))![busy]
   return reply
 }

@@ -71,3 +71,23 @@ it('sends what was chosen although the screen closes, and ends with it what was 
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   expect(site.asked('vtbusinesspages/checkin')).toEqual([])
 })
+
+it('signs out only once the site has what was chosen before', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/blog/901' })
+  const handle = site.handle.bind(site)
+  let answer = () => {}
+  site.handle = async request => {
+    if (request.api === 'like/like') await new Promise<void>(done => (answer = done))
+    return handle(request)
+  }
+  const like = page.getByRole('button', { name: /^Like/ }).first()
+  await like.tap()
+  await like.and(page.locator('[aria-pressed=true]')).tap()
+  await go('#/app/settings')
+  await page.getByRole('button', { name: 'Sign Out' }).tap()
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await go('#/app/signup', async () => answer())
+  const isOfInterest = ({ api }: { api: string }) => /^like|logout/.test(api)
+  expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])
+})

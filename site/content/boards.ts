@@ -49,7 +49,7 @@ export function makePost(id: number, post: Partial<SitePost>, daysBack = 0): Sit
     caption: '',
     body: '',
     timestamp: showDay(dayFromNow(-daysBack)),
-    iTimeStamp: daysAgo(daysBack) - 600,
+    iTimeStamp: daysAgo(daysBack),
     view_count: 0,
     like_count: 0,
     comment_count: 0,

@@ -1,7 +1,7 @@
 import { categories, makeBoard, makePost, quotesOf, type SitePost } from '../../content/boards.ts'
 import { atFirst } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
-import { about, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
+import { about, type Call, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
   const board = atFirst(site, makeBoard())
@@ -16,7 +16,10 @@ const board: SitePart = site => {
   const add =
     (posts: SitePost[]): Handler =>
     ({ data, files }) => {
-      const post = { photo: files[0]!.url, title: toMarkup(data.sTitle), caption: toMarkup(data.sCaption) }
+      const [{ name, url }] = files as [Call['files'][number]]
+      // Without a title of its own, a picture comes with the name of its file.
+      const title = data.sTitle === name ? '' : toMarkup(data.sTitle)
+      const post = { photo: url, title, caption: toMarkup(data.sCaption) }
       posts.unshift(makePost(site.newId(), post))
     }
 

@@ -58,19 +58,10 @@ export const isOutdated = (readVersion: number): boolean => unanswered.size > 0 
 
 const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
-/** Ends once the site has had its time to answer the member's last changes. */
-export async function changesArrived(): Promise<void> {
-  while (awaited.size) {
-    await Promise.all(awaited)
-    // What the member has done after it with the same thing only leaves now.
-    await new Promise(done => setTimeout(done))
-  }
-}
-
 /** Reads only after the member's last changes have arrived, and once more if they have changed something meanwhile. */
 export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
-    await changesArrived()
+    while (awaited.size) await Promise.all(awaited)
     const begun = version
     const reply = await read()
     if (version === begun || tries === MOST_TRIES) return reply

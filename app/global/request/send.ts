@@ -93,6 +93,14 @@ function getUnderWay(record: object, field: string): Actions {
   return (fields[field] ??= new Map())
 }
 
+/** The member's actions that haven't ended yet. */
+const chosen = new Set<Promise<unknown>>()
+const LONGEST_WAIT = 5000
+
+/** Ends once the site has all that the member has chosen, or has had its time for that. */
+export const allSent = (): Promise<unknown> =>
+  Promise.race([Promise.all(chosen), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+
 /**
  * Runs one request the way every screen wants it: asks first if need be, ignores a second tap, shows a refusal or a
  * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
@@ -133,7 +141,17 @@ export const tellFailure = (error: unknown, text: English, tell: (text: string) 
 /**
  * `last` is what the member did before with the same thing. It goes first: who accepts and then declines has declined.
  */
-async function run<T>(
+function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
+  const sending = perform<T>(...action)
+  const [, , options] = action
+  if (isChange(options)) {
+    chosen.add(sending)
+    void sending.then(() => chosen.delete(sending))
+  }
+  return sending
+}
+
+async function perform<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,

@@ -81,6 +81,14 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
   }
 
+  /** For a page on its way that no longer fits to what is here. */
+  protected askAnew(): void {
+    if (!this.isLoading) return
+    this.load?.abort()
+    this.isLoading = false
+    void this.loadMore()
+  }
+
   /** For "Try again": loads the page that didn't come. */
   async retry(): Promise<void> {
     this.canLoadMore = true

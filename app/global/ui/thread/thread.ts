@@ -171,6 +171,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (isTorn && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getLoaded(), rows)
       this.canLoadMore = true
+      this.askAnew()
     }
     this.growth++
   }

@@ -28,7 +28,7 @@ function useOthers() {
     ask,
     write: (about: object) => ask('goal/discussionAdd', { ...about, sBody: 'Me, too' }),
     read: async (about: object) =>
-      (await ask('goal/discussionUserFetch', { ...about, iLimit: 99 })).map((row: any) => row.id),
+      (await ask('goal/discussionUserFetch', { ...about, iLimit: 999 })).map((row: any) => row.id),
   }
 }
 
@@ -101,18 +101,24 @@ it('asks for no news of an empty thread, and has what others wrote there before 
 
 it.each([3, 25, 80])('has no hole after others have written %s messages meanwhile, twice', async count => {
   const about = { iId: '901', sType: 'goal_team' }
-  const { write, read } = useOthers()
+  const { site, write, read } = useOthers()
   const thread = open(() => openDiscussion(about))
   await thread.loadMore()
   for (let away = 1; away <= 2; away++) {
     for (let i = 0; i < count; i++) await write(about)
+    // The member is scrolling up just then.
+    let answer = () => {}
+    const waiting = new Promise<void>(done => (answer = done))
+    site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
+    const loading = thread.loadMore()
     await thread.catchUp()
+    answer()
+    await loading
+    await expect.poll(() => thread.isLoading).toBe(false)
     expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
   }
-  const { length } = thread.items
-  await thread.loadMore()
-  expect(thread.items.length).toBeGreaterThan(length)
-  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+  while (thread.canLoadMore) await thread.loadMore()
+  expect(ids(thread)).toEqual(await read(about))
 })
 
 it('shows what is new although the site refuses the page before it', async () => {

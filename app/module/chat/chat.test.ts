@@ -559,6 +559,23 @@ it('knows its own messages whatever the server makes of them, from those that th
   expect(client.drafts).toEqual({})
 })
 
+it('takes no message for two', async () => {
+  const lines = useSockets()
+  const { client } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  const { onmessage } = lines[0]!.end
+  lines[0]!.end.onmessage = () => {}
+  client.sendText('2', '👍')
+  await vi.advanceTimersByTimeAsync(0)
+  lines[0]!.end.onmessage = onmessage
+  client.sendText('2', ':D')
+  await vi.advanceTimersByTimeAsync(121_000)
+  // When the app has just begun, it doesn't know what the server's pictures mean.
+  client.config!.aEmoticon = false
+  await client.takeBack(client.outbox.all[0]!)
+  expect(client.drafts).toEqual({ 2: '👍' })
+})
+
 it('finds a text also behind more messages than the server sends at once', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()

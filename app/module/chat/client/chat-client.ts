@@ -146,6 +146,7 @@ export abstract class ChatClient extends BaseController {
   /** For `transmit`: from now on it may arrive, and what is older can't be it. */
   protected leave(sent: Outgoing): void {
     sent.after = this.ends.get(String(sent.partner)) ?? sent.after
+    sent.others = undefined
     sent.time = Date.now()
     sent.isTried = true
   }

@@ -128,12 +128,7 @@ export class Outbox {
     if (!this.has(sent)) return void this.confirm(sent.partner, [message])
     const id = whole(message.iMessageId)
     this.drop(sent)
-    for (const other of this.to(sent.partner))
-      if (id && this.compare(other, message) < Infinity) other.others = [...(other.others ?? []), id]
-  }
-
-  private compare(sent: Outgoing, message: Record<string, any>): number {
-    return compare(sent, message, this.line.toTyped)
+    for (const other of this.to(sent.partner)) if (id) other.others = [...(other.others ?? []), id]
   }
 
   /**
@@ -145,10 +140,11 @@ export class Outbox {
       isTried && !others.includes(id) && (id ? id > after : areNews)
     const isRecent = ({ time = 0 }: Outgoing) => Math.abs(Date.now() - time) < LONGEST_DOUBT
     const isLike = (sent: Outgoing, distance: number) => distance < (isRecent(sent) ? Infinity : WORDLESS)
+    const { toTyped } = this.line
     // The best ones first. Of several that say the same, the one that was sent first has arrived first.
     const pairs = this.to(partner)
       .sort((a, b) => Number(a.status === 'error') - Number(b.status === 'error'))
-      .flatMap(sent => messages.map(message => ({ sent, message, distance: this.compare(sent, message) })))
+      .flatMap(sent => messages.map(message => ({ sent, message, distance: compare(sent, message, toTyped) })))
       .filter(({ sent, message, distance }) => isLike(sent, distance) && mayBe(sent, whole(message.iMessageId)))
       .sort((a, b) => a.distance - b.distance)
     const found = new Set<object>()

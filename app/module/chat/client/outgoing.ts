@@ -17,7 +17,7 @@ export interface Outgoing {
   after?: number
   /** When that was, by the device's clock. */
   time?: number
-  /** Newer ones that are something else, although they say the same. */
+  /** Newer ones that are something else, whatever they say. */
   others?: number[]
   /** It has left the device, and may have arrived. */
   isTried?: boolean

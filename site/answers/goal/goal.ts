@@ -1,5 +1,6 @@
 import { readDay, showDay, toIsoDay } from '../../content/days.ts'
 import { completionOf, goalsOf, makeTask, type SiteTask } from '../../content/goals.ts'
+import { makePost, postsOf } from '../../content/posts.ts'
 import { about, drop, type SitePart, toMarkup } from '../../site.ts'
 
 const showTask = (task: SiteTask) => ({ ...task, deadline_txt: showDay(task.day) })
@@ -44,7 +45,10 @@ const goal: SitePart = site => {
       }),
       'goal/goalDelete': withGoal(goal => drop(goals, goal)),
       'goal/memberLeave': withGoal((goal, { me }) => drop(goal.members, me.iUserId)),
-      'goal/shareWithRallyon': withGoal(() => ({})),
+      'goal/shareWithRallyon': withGoal((_goal, { data, me }) => {
+        const post = { sActionType: 'goal_create_share', sContent: data.sContent }
+        postsOf(site).unshift(makePost(site.newId(), me.iUserId, post))
+      }),
       'goal/taskAdd': withGoal((goal, { data }) => {
         const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(readDay(data.sDeadline)))
         goal.tasks.push(task)

@@ -30,6 +30,7 @@ const questions = [
 const edit: SitePart = site => {
   const goals = goalsOf(site)
   const summaries = new Map<number, object[]>()
+  const examinations = new Map<number, object[]>()
   const silent = new Set<number>()
   const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
 
@@ -44,11 +45,11 @@ const edit: SitePart = site => {
         silent.delete(id)
         if (data.bIsAgree) silent.add(id)
       }),
-      'goal/goalSelf': withGoal(() => ({
+      'goal/goalSelf': withGoal(({ id }) => ({
         count: questions.length,
-        fields: questions.map((title, i) => ({ number: i + 1, title, value: '' })),
+        fields: examinations.get(id) ?? questions.map((title, i) => ({ number: i + 1, title, value: '' })),
       })),
-      'goal/goalSaveExamination': withGoal(() => ({})),
+      'goal/goalSaveExamination': withGoal(({ id }, { data }) => void examinations.set(id, data.aFields)),
     },
   }
 }

@@ -1,13 +1,16 @@
 import { readText } from '@/global/request/values'
 import { getLocale } from './dates'
 
+/** What an Arabic or a Persian keyboard writes. */
+const toLatin = (text: string) => text.replace(/[٠-٩۰-۹]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
+
 /**
  * Reads a number as somebody writes it, with comma or point: "12,50" becomes "12.50", "1.250,5" and "1,250.5" become
  * "1250.5". Three digits behind a single sign are thousands: nobody asks for a price like "1.250" otherwise. Empty if it's
  * no number.
  */
 export function readDecimal(text: string): string {
-  const plain = text.replace(/[\s'’]/g, '')
+  const plain = toLatin(text.replace(/[\s'’٬\p{Sc}]/gu, ''))
   const [, before, sign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''
   const isRepeated = !!sign && before.includes(sign)

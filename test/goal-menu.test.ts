@@ -25,7 +25,8 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   ])
 
   await open('Edit Completion Date', 'goal/edit/date')
-  await page.getByLabel('Month').fill('3')
+  // As an Arabic keyboard writes it.
+  await page.getByLabel('Month').fill('٣')
   await page.getByLabel('Day').fill('7')
   await page.getByLabel('Year').fill('2031')
   site.next('goal/goalSaveDate', 'refuse')

@@ -1,8 +1,9 @@
 import { readText } from '@/global/request/values'
 import { getLocale } from './dates'
 
-/** What an Arabic or a Persian keyboard writes. */
-const toLatin = (text: string) => text.replace(/[٠-٩۰-۹]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
+/** Arabic, Persian and Japanese keyboards have digits of their own. */
+export const toLatin = (text: string): string =>
+  text.replace(/[٠-٩۰-۹０-９]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
 
 /**
  * Reads a number as somebody writes it, with comma or point: "12,50" becomes "12.50", "1.250,5" and "1,250.5" become

@@ -158,8 +158,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = getPlace(this.getJoined())
     const before = (rows[0] && this.before.get(rows[0])) ?? []
     const fresh = super.arrange(this.readRows(rows, this.items).filter(item => !this.isRemoved(item)))
-    if (!fresh.length || (!isNewest && !fresh.some(item => this.items.includes(item)))) return
+    if (!fresh.length) return
     const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
+    // What was asked for long ago may lie before all that is here.
+    if (!(isNewest && end >= last) && !fresh.some(item => this.items.includes(item))) return
     const isTorn = isNewest && last < start
     const isGone = (item: T) => isNewest && this.isJoined(item) && before.includes(item)
     const stays = (item: T) =>

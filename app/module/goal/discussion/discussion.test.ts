@@ -105,15 +105,15 @@ it.each([3, 25, 80])('has no hole after others have written %s messages meanwhil
   const thread = open(() => openDiscussion(about))
   await thread.loadMore()
   for (let away = 1; away <= 2; away++) {
-    for (let i = 0; i < count; i++) await write(about)
-    // The member is scrolling up just then.
+    // What was asked for before comes last: the newest page, and the one to which the member is scrolling up.
     let answer = () => {}
     const waiting = new Promise<void>(done => (answer = done))
-    site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
-    const loading = thread.loadMore()
+    for (let i = 0; i < 2; i++) site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
+    const loading = [thread.catchUp(), thread.loadMore()]
+    for (let i = 0; i < count; i++) await write(about)
     await thread.catchUp()
     answer()
-    await loading
+    await Promise.all(loading)
     await expect.poll(() => thread.isLoading).toBe(false)
     expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
   }

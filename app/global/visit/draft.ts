@@ -24,8 +24,11 @@ export class Draft {
     this.sent.push(text)
     const isTaken = await send(text)
     this.sent.splice(this.sent.indexOf(text), 1)
-    if (!isTaken) this.text = join(text, this.text)
+    if (!isTaken) this.putBack(text)
     return isTaken
+  }
+  putBack(text: string): void {
+    this.text = join(text, this.text)
   }
 }
 

@@ -3,7 +3,7 @@ import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, isSameId, isSet, readRows, readText, whole } from '@/global/request/values'
-import { outlast } from '@/global/visit/restore-entered'
+import { type Draft, findDraft } from '@/global/visit/draft'
 import { whileOpen } from '@/global/visit/while-open'
 import { device } from '@/global/device/state'
 import { storage } from '@/global/device/storage'
@@ -45,8 +45,6 @@ export abstract class ChatClient extends BaseController {
   status: string
   /** The request for `status` is over, whether it brought one or not. */
   isStatusAsked = false
-  /** What is being written, by the partners' ids. */
-  readonly drafts: Record<string, string> = {}
   /** What the member has written and the chat's server may not have yet. */
   readonly outbox: Outbox
   /** All that the list has shown, by their ids. */
@@ -79,13 +77,6 @@ export abstract class ChatClient extends BaseController {
     this.outbox = markRaw(new Outbox(`${kind.name} outbox`, { transmit, look, failed: tellFailed, toTyped }))
     onScopeDispose(() => [this.unreadKey, this.readKey].forEach(storage.remove))
     watch(isAway, isAway => void (isAway || this.outbox.resume()))
-    onScopeDispose(
-      outlast({
-        place: kind.name,
-        read: () => (Object.values(this.drafts).some(Boolean) ? this.drafts : undefined),
-        write: (drafts: Record<string, string>) => Object.assign(this.drafts, drafts),
-      }),
-    )
   }
 
   /** Begins to follow what comes. */
@@ -126,8 +117,9 @@ export abstract class ChatClient extends BaseController {
     return !!this.current && isSameId(this.current.id, id)
   }
 
-  setDraft(partner: unknown, text: string): void {
-    this.drafts[String(partner)] = text
+  /** What is being written to a partner. */
+  getDraft(partner: Id): Draft {
+    return findDraft(`${this.kind.name} ${partner}`)
   }
   async retry(sent: Outgoing): Promise<void> {
     this.outbox.retry(sent)
@@ -137,7 +129,7 @@ export abstract class ChatClient extends BaseController {
     if (!sent.text) return this.outbox.drop(sent)
     const isBack = await this.outbox.recall(sent)
     if (isBack === undefined && !this.closed) void $modal.toast(t('Can not load data from server'))
-    if (isBack) this.setDraft(sent.partner, [sent.text, this.drafts[String(sent.partner)]].filter(Boolean).join('\n'))
+    if (isBack) this.getDraft(sent.partner).putBack(sent.text)
   }
 
   /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */
@@ -148,7 +140,6 @@ export abstract class ChatClient extends BaseController {
     sent.after = this.ends.get(String(sent.partner)) ?? sent.after
     sent.others = undefined
     sent.time = Date.now()
-    sent.isTried = true
   }
 
   protected toTyped(markup: string): string {

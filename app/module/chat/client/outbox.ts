@@ -59,12 +59,11 @@ export class Outbox {
 
   /** Nobody knows whether it has still left, and nothing was stored of the last moment. */
   private restore = (stored: Outgoing): void => {
-    const { time = Date.now(), status } = stored
-    const isOpen = status === 'sending' && !countLost(stored)
-    const rest = isOpen ? time + LONGEST_FLIGHT - Date.now() : 0
+    const isOpen = stored.status === 'sending' && !countLost(stored)
+    const time = stored.time ?? (isOpen ? Date.now() : undefined)
+    const rest = isOpen ? time! + LONGEST_FLIGHT - Date.now() : 0
     const isFlying = rest > 0 && rest <= LONGEST_FLIGHT
-    const isTried = stored.isTried || isOpen
-    this.all.push({ ...stored, time, isTried, isAhead: true, status: isFlying ? 'sending' : 'error' })
+    this.all.push({ ...stored, time, isAhead: true, status: isFlying ? 'sending' : 'error' })
     const sent = this.all.at(-1)!
     if (!isFlying) return
     const stop = this.keepLooking(sent)
@@ -103,7 +102,7 @@ export class Outbox {
   async recall(sent: Outgoing): Promise<boolean | undefined> {
     if (sent.status === 'sending' || !this.has(sent)) return false
     sent.status = 'sending'
-    const isKnown = !sent.isTried || (await this.line.look(sent))
+    const isKnown = !sent.time || (await this.line.look(sent))
     if (!this.has(sent)) return false
     sent.status = 'error'
     if (!isKnown) return
@@ -117,8 +116,8 @@ export class Outbox {
 
   /** For when the app or the network is back: what seemed lost may have arrived. */
   async resume(): Promise<void> {
-    const tried = this.all.filter(({ isTried }) => isTried)
-    for (const sent of tried.filter(isFirst)) await this.line.look(sent)
+    const left = this.all.filter(({ time }) => time)
+    for (const sent of left.filter(isFirst)) await this.line.look(sent)
     this.line.failed(this.all.filter(({ status }) => status === 'error'))
   }
 
@@ -136,8 +135,8 @@ export class Outbox {
    * expected. News needn't have ids.
    */
   confirm(partner: Id, messages: Record<string, any>[], areNews = false): Record<string, any>[] {
-    const mayBe = ({ isTried, others = [], after = areNews ? 0 : Infinity }: Outgoing, id: number) =>
-      isTried && !others.includes(id) && (id ? id > after : areNews)
+    const mayBe = ({ time, others = [], after = areNews ? 0 : Infinity }: Outgoing, id: number) =>
+      !!time && !others.includes(id) && (id ? id > after : areNews)
     const isRecent = ({ time = 0 }: Outgoing) => Math.abs(Date.now() - time) < LONGEST_DOUBT
     const isLike = (sent: Outgoing, distance: number) => distance < (isRecent(sent) ? Infinity : WORDLESS)
     const { toTyped } = this.line
@@ -180,7 +179,7 @@ export class Outbox {
     const before = written.slice(0, written.indexOf(sent))
     await until(() => before.every(other => other.status === 'error' || other.isAhead || !this.has(other)))
     // What may have arrived isn't sent again blindly. And it can only be found where one knows what was said before.
-    const mustLook = sent.isTried || sent.after === undefined
+    const mustLook = sent.time || sent.after === undefined
     if ((mustLook && !(await this.line.look(sent))) || !this.has(sent)) return false
     const stop = this.keepLooking(sent)
     const mayHaveArrived = await this.line.transmit(sent)
@@ -197,7 +196,7 @@ export class Outbox {
   /** While an answer is due. */
   private keepLooking(sent: Outgoing): () => void {
     const look = () => {
-      const due = this.all.filter(({ isTried, status }) => isTried && status === 'sending')
+      const due = this.all.filter(({ time, status }) => time && status === 'sending')
       if (due.filter(isFirst).includes(sent) && !isAway()) void this.line.look(sent)
     }
     const timer = setInterval(look, LOOK_PERIOD)

@@ -15,12 +15,10 @@ export interface Outgoing {
   files?: { id: Id; name?: string; type?: string }[]
   /** The newest message of the conversation when this has left: what is older can't be it. */
   after?: number
-  /** When that was, by the device's clock. */
+  /** When that was, by the device's clock. Since then it may have arrived, unless the server has refused it. */
   time?: number
   /** Newer ones that are something else, whatever they say. */
   others?: number[]
-  /** It has left the device, and may have arrived. */
-  isTried?: boolean
   /** The member knows that it wasn't delivered. */
   isTold?: boolean
   /** What leaves now arrives after it. */

@@ -64,7 +64,8 @@ export class PingClient extends ChatClient {
       quiet: true,
       lost: () => void (isUnsure = true),
     })
-    if (!reply) return (sent.isTried = isUnsure)
+    if (!reply && !isUnsure) sent.time = undefined
+    if (!reply) return isUnsure
     this.takeAnswer(sent, { iTimestamp: Date.now() / 1000, iSenderId: user_id, sMessage, ...reply })
     // Read again, the conversation has what the answer lacks.
     if (!reply.iMessageId) this.breaks++

@@ -118,7 +118,7 @@ export abstract class ChatClient extends BaseController {
   }
 
   /** What is being written to a partner. */
-  getDraft(partner: Id): Draft {
+  findDraft(partner: Id): Draft {
     return findDraft(`${this.kind.name} ${partner}`)
   }
   async retry(sent: Outgoing): Promise<void> {
@@ -129,7 +129,7 @@ export abstract class ChatClient extends BaseController {
     if (!sent.text) return this.outbox.drop(sent)
     const isBack = await this.outbox.recall(sent)
     if (isBack === undefined && !this.closed) void $modal.toast(t('Can not load data from server'))
-    if (isBack) this.getDraft(sent.partner).putBack(sent.text)
+    if (isBack) this.findDraft(sent.partner).putBack(sent.text)
   }
 
   /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */

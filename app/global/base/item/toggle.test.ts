@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
+import { shareChanges } from './item-events'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
 
@@ -57,6 +58,19 @@ it('returns to what the site has taken, also after its screen has closed', async
   useDialogs()
   await Promise.all([1, 2].map(() => toggle(item, like, { isClosed: () => true })))
   expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
+  vi.restoreAllMocks()
+})
+
+it('is turned back where the same thing stands once more', async () => {
+  const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
+  shareChanges(() => records)
+  const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal())
+  useDialogs()
+  const taps = records.map(record => toggle(record, like))
+  expect(post).toHaveBeenCalledTimes(1)
+  await Promise.all(taps)
+  expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', 'like/unlike'])
+  expect(records).toMatchObject([none, none])
   vi.restoreAllMocks()
 })
 

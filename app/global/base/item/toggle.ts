@@ -1,8 +1,8 @@
 import { toRaw } from 'vue'
 import type { Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
-import { changeItem } from './item-events'
-import type { Model } from './model'
+import { changeItem, isSameItem } from './item-events'
+import { Model } from './model'
 import { isSet, whole } from '@/global/request/values'
 
 type Fields = Record<string, any>
@@ -41,16 +41,16 @@ export const dislike: Toggle<Model> = {
 
 /** While the site has yet to answer: the fields as it knows them, and the request of the newest tap. */
 interface Pending {
+  item: object
+  busy: string
   known: Fields
   newest?: Promise<unknown>
 }
-const pending = new WeakMap<object, Record<string, Pending>>()
+const pending = new Set<Pending>()
 
-function getPending(item: object, busy: string, read: () => Fields): Pending {
-  const toggles = pending.get(toRaw(item)) ?? {}
-  pending.set(toRaw(item), toggles)
-  return (toggles[busy] ??= { known: read() })
-}
+/** The same thing may stand in several places, each with a record of its own. */
+const isSame = (a: object, b: object) =>
+  toRaw(a) === toRaw(b) || (a instanceof Model && b instanceof Model && isSameItem(a, b))
 
 function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
@@ -76,7 +76,9 @@ export async function toggle<T extends object>(
 
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const state = getPending(item, busy, read)
+  const begun = [...pending].find(other => other.busy === busy && isSame(other.item, item))
+  const state: Pending = begun ?? { item, busy, known: read() }
+  pending.add(state)
 
   const isOn = !isSet(record[flag])
   turn(record, kind, isOn)
@@ -86,7 +88,9 @@ export async function toggle<T extends object>(
   show(shown)
 
   const isNewest = () => state.newest === sending
-  const sending = send(isOn ? kind.on : kind.off, data(item, isOn), {
+  const { newest: last } = state
+  const sent = data(item, isOn)
+  const sending = send(isOn ? kind.on : kind.off, last ? () => last.then(() => sent) : sent, {
     ...settings,
     on: record,
     whenDone(reply) {
@@ -97,6 +101,6 @@ export async function toggle<T extends object>(
   })
   state.newest = sending
   const reply = await sending
-  if (isNewest()) delete pending.get(toRaw(item))![busy]
+  if (isNewest()) pending.delete(state)
   return reply
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { $globalData } from './global-data'
+import { Pace } from '@/global/device/pace'
 import { newNotification } from '@/global/device/push'
 import { send } from '@/global/request/send'
 import { sessionBegins, sessionEnds } from './session'
@@ -12,7 +13,7 @@ export interface Stat {
 }
 
 const PERIOD = 30_000
-let timer: ReturnType<typeof setInterval> | undefined
+let pace: Pace | undefined
 /** The requests are numbered. A reply counts only if no later one was answered before. */
 let lastAsked = 0
 let lastAnswered = 0
@@ -48,13 +49,14 @@ export const $counters = reactive({
 
 export function startCounters(): void {
   sessionBegins.add(() => {
-    timer = setInterval($counters.getStat, PERIOD)
-    void $counters.getStat()
+    const ask = () => void $counters.getStat().then(() => current.again())
+    const current = (pace = new Pace(ask, PERIOD))
+    current.hurry()
   })
   sessionEnds.add(() => {
-    clearInterval(timer)
-    timer = undefined
+    pace?.stop()
+    pace = undefined
     lastAnswered = lastAsked
   })
-  newNotification.add(() => void (timer && $counters.getStat()))
+  newNotification.add(() => pace?.hurry())
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
-import { device } from '@/global/device/state'
+import { isAway } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
 import { fetchReply, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
@@ -21,7 +21,7 @@ let timers: ReturnType<typeof setInterval>[] = []
 
 /** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
-  if (!device.isOnline) return false
+  if (isAway()) return false
   const { token } = headers
   try {
     const reply = await fetchReply<Allowed>($site.getApiUrl('core/allows'))

@@ -1,11 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
+import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
+import { startCounters } from './counters'
 import { getPerm, isAllowed, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
@@ -90,6 +92,24 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
   expect(await open('')).toEqual([{}, { 'video.view': true, 'forum.view': true }])
   vi.useRealTimers()
   vi.unstubAllGlobals()
+})
+
+it('asks the site for nothing while the phone shows another app, and for what is new on the return', async () => {
+  vi.useFakeTimers()
+  const site = useSite()
+  startCounters()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  const asked = () => ['notification/update', 'core/allows'].map(api => site.asked(api).length)
+  expect(asked()).toEqual([3, 1])
+  device.isInBackground = true
+  await vi.advanceTimersByTimeAsync(3600_000)
+  expect(asked()).toEqual([3, 1])
+  device.isInBackground = false
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked()).toEqual([4, 1])
+  endSession()
+  vi.useRealTimers()
 })
 
 it('leaves nothing of a member behind', async () => {

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readList, whole } from '@/global/request/values'
 import { allPicked, isPicking } from '@/global/file/picks'
-import { isAway } from '@/global/visit/pace'
+import { isAway } from '@/global/device/pace'
 import { outlast, pause } from '@/global/visit/restore-entered'
 import { compare, WORDLESS } from './likeness'
 import { countLost, type Outgoing } from './outgoing'

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
-import { whileOpen } from './while-open'
-import { device } from '@/global/device/state'
+import { device } from './state'
 
 const LONGEST_PAUSE = 60_000
 
@@ -73,21 +72,3 @@ export class Pace {
     else go()
   }
 }
-
-/**
- * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. It answers
- * false if it has failed.
- */
-export const repeat = (period: number, run: () => Promise<unknown>): void =>
-  whileOpen(() => {
-    const pace = new Pace(async () => {
-      const hasFailed = await run().then(
-        answer => answer === false,
-        error => (console.error(error), true),
-      )
-      if (hasFailed) pace.retry()
-      else pace.again()
-    }, period)
-    pace.again()
-    return () => pace.stop()
-  })

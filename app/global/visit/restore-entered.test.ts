@@ -120,7 +120,7 @@ it.each([
   expect(open().box.text).toBe(text)
 })
 
-it('reads a long text only once the member pauses, and keeps what there is room for', () => {
+it('reads a long text only once the member pauses, or after a while, and keeps what there is room for', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const write = (place: string) => {
@@ -139,6 +139,12 @@ it('reads a long text only once the member pauses, and keeps what there is room 
     vi.advanceTimersByTime(100)
   }
   expect(long.read).not.toHaveBeenCalled()
+  for (let i = 0; i < 60; i++) {
+    long.box.text += 'letter '
+    vi.advanceTimersByTime(100)
+  }
+  expect(long.read).toHaveBeenCalledOnce()
+  long.read.mockClear()
   const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
     if (text.length > 200) throw new DOMException('', 'QuotaExceededError')
     Object.defineProperty(this, key, { value: text, configurable: true, enumerable: true, writable: true })

@@ -57,6 +57,8 @@ const KEY = 'entered'
 /** Nobody knows any more what they began so long ago. */
 const LONGEST = 7 * 24 * 3600_000
 const PAUSE = 1000
+/** Who dictates may not pause for minutes. */
+const LONGEST_WAIT = 10_000
 const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
@@ -178,12 +180,15 @@ function follow(): void {
   awaited.clear()
   left.value = getFresh(readStored()[member])
   let timer: ReturnType<typeof setTimeout> | undefined
+  let latest = 0
   const wait = () => {
+    latest ||= Date.now() + LONGEST_WAIT
     clearTimeout(timer)
-    timer = setTimeout(storeNow, PAUSE)
+    timer = setTimeout(storeNow, Math.min(PAUSE, latest - Date.now()))
   }
   const storeAll = () => {
     clearTimeout(timer)
+    latest = 0
     const kept = [...left.value, ...[...boxes.values()].flatMap(({ value }) => value ?? [])]
     if (!isEnding) store(member, kept)
   }

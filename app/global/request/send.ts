@@ -95,7 +95,7 @@ function getUnderWay(record: object, field: string): Actions {
 
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
-const LONGEST_WAIT = 5000
+const LONGEST_WAIT = 10_000
 
 /** Ends once the site has all that the member has chosen, or has had its time for that. */
 export const allSent = (): Promise<unknown> =>

@@ -21,6 +21,7 @@ it.each([
   ['F***ing hill', '****ing hill'],
   [`Look: ${link}`, `Look: <a href="${escapeHTML(link)}" target="_blank">example.com/plan/...</a>`],
   [`Look: ${link}.`, 'Look: https://exa.mp/x7.'],
+  ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Eleven ti...'],
   ['See example.com', 'See <a href="http://example.com">example.com</a>'],
 ])('knows %j again in %j', (text, sMessage) => {
   expect(compare({ text } as never, { sMessage }, toTyped)).toBeLessThan(Infinity)
@@ -35,6 +36,8 @@ it.each([
   ['👍', '👎'],
   [':D', 'xD'],
   ['See you', `See ${link}`],
+  ['See you tomorrow', 'See you'],
+  ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Nine times'],
 ])('takes %j for something else than %j', (text, sMessage) => {
   expect(compare({ text } as never, { sMessage }, toTyped)).toBe(Infinity)
 })

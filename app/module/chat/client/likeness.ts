@@ -5,12 +5,16 @@ import type { Outgoing } from './outgoing'
 
 /*
  * Servers don't leave texts as they are: ":D" becomes a picture, a rude word "****", a link gets shorter, and what they
- * can't store is missing. So words are only a weak sign that a message is what was sent. But where they differ without
- * such a reason, it's another one: the member may be writing on the website at the same time.
+ * can't store is missing, such as the end of a long one. So words are only a weak sign that a message is what was sent.
+ * But where they differ without such a reason, it's another one: the member may be writing on the website at the same
+ * time.
  */
 
 /** Nothing in the message speaks against it, but nothing for it either. */
 export const WORDLESS = 4
+
+/** No server cuts off shorter texts. */
+const SHORTEST_CUT = 100
 
 const PICTURE = '\u{1f642}'
 const LINK = '://'
@@ -37,8 +41,11 @@ function compareTexts(said: string, sent: string): number {
   const isWordless = readWords(said, true).every(word => word === LINK || isHidden(word))
   if (!isWordless && splitWords(said) === splitWords(sent)) return 1
   for (const hasPictures of text.includes(PICTURE) ? [false, true] : [false]) {
-    const [there, here] = [said, sent].map(markup => readWords(markup, hasPictures)) as [string[], string[]]
-    const isSame = (word: string, i: number) => isHidden(word) || word === here[i]
+    const [there, all] = [said, sent].map(markup => readWords(markup, hasPictures)) as [string[], string[]]
+    const isCut = text.length >= SHORTEST_CUT && there.length < all.length
+    const here = isCut ? all.slice(0, there.length) : all
+    const isSame = (word: string, i: number) =>
+      isHidden(word) || word === here[i] || (isCut && i === here.length - 1 && here[i]!.startsWith(word))
     if (there.join('') !== here.join('') && !(there.length === here.length && there.every(isSame))) continue
     const isAsLong = there.join('').length === here.join('').length
     return (isWordless ? WORDLESS : 2 + Number(hasPictures)) + (isAsLong ? 0 : 0.5)

@@ -80,7 +80,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   /** Pulled down, it reads the newest ones where there are no older ones to be had. */
   override async refresh(): Promise<void> {
-    if (this.client.kind.thread.past) await this.catchUp()
+    if (this.client.kind.thread.past && !this.isFirstLoad) await this.catchUp()
     else await super.refresh()
   }
 }

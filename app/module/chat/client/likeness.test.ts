@@ -27,6 +27,13 @@ it.each([
   expect(compare({ text } as never, { sMessage }, toTyped)).toBeLessThan(Infinity)
 })
 
+it('takes a picture for the signs of which servers make one', () => {
+  const [typed, drawn] = [':D', '👍'].map(text =>
+    compare({ text } as never, { sMessage: '<img src="/1.png">' }, toTyped),
+  )
+  expect(typed).toBeLessThan(drawn!)
+})
+
 it.each([
   ['Number 3', 'Number 4'],
   ['At 9', 'At <img src="/1.png">'],

@@ -48,7 +48,9 @@ function compareTexts(said: string, sent: string): number {
       isHidden(word) || word === here[i] || (isCut && i === here.length - 1 && here[i]!.startsWith(word))
     if (there.join('') !== here.join('') && !(there.length === here.length && there.every(isSame))) continue
     const isAsLong = there.join('').length === here.join('').length
-    return (isWordless ? WORDLESS : 2 + Number(hasPictures)) + (isAsLong ? 0 : 0.5)
+    // Pictures are made of ":D" rather than of what is one already.
+    const isPicture = text.includes(PICTURE) && /\p{Extended_Pictographic}/u.test(sent)
+    return (isWordless ? WORDLESS : 2 + Number(hasPictures)) + (isAsLong && !isPicture ? 0 : 0.5)
   }
   return Infinity
 }

@@ -227,7 +227,7 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
-it('looks behind all that was said since before it sends something again', async () => {
+it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', loseAnswer)
@@ -236,8 +236,9 @@ it('looks behind all that was said since before it sends something again', async
   await vi.advanceTimersByTimeAsync(0)
   for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
   const [sent] = client.outbox.all
-  // A page that gets lost may be the one that has it.
-  for (const fault of [{ change: (page: unknown) => page }, 'lose'] as const) site.next('chat/getmessages', fault)
+  // A page that doesn't come may be the one that has it.
+  site.next('chat/getmessages', { change: page => page })
+  site.next('chat/getmessages', fault)
   for (const left of [[sent], []]) {
     client.outbox.retry(client.outbox.all[0]!)
     await vi.advanceTimersByTimeAsync(0)

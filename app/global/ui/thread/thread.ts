@@ -11,6 +11,7 @@ import { closeKeyboard, device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2, type HttpSettings } from '@/global/request/http2'
+import { ifRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
 import { MANY_PAGES, readBack } from './read-back'
@@ -137,11 +138,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
+    // What is new shows although the site refuses a page before it.
+    const askBefore = (row: object) =>
+      ask({ ...query, iMaxId: read(row).getId() }).then(
+        readRows,
+        ifRefused(() => undefined),
+      )
     const last = getPlace(this.getJoined())
     if (!this.thread.isShort)
       rows = await readBack(
         rows,
-        async row => readRows(await ask({ ...query, iMaxId: read(row).getId() })),
+        askBefore,
         row => getPlace(read(row)) <= last,
         this.isReadingOlder() ? MANY_PAGES : undefined,
       )

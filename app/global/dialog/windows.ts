@@ -24,7 +24,7 @@ import { visits, windowClosed } from '@/global/visit/while-open'
  * 5. They close it. The component goes once the kit's window has faded away.
  */
 
-export interface Window {
+interface Window {
   id: number
   visit: number
   component?: Component

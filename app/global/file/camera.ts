@@ -9,7 +9,7 @@ import {
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
 import { claimPhoto, takeFor } from '@/global/device/taken-photo'
-import { pause } from '@/global/visit/restore-entered'
+import { storeEntered } from '@/global/visit/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
@@ -120,7 +120,8 @@ const faults: [sign: string | RegExp, text: English][] = [
 
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   try {
-    return await addPick(pause(run()))
+    storeEntered()
+    return await addPick(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     const [, text] = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message))) ?? []

@@ -87,8 +87,7 @@ sessionEnds.add(() => {
   forget()
 })
 
-type Place = Pick<RouteLocationNormalized, 'fullPath' | 'meta' | 'params'>
-type Step = Place & { path: string }
+type Place = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'meta' | 'params'>
 
 const getItemId = ({ params }: Place) => Object.values(params)[0]
 
@@ -158,7 +157,7 @@ router.afterEach((to, from, failure) => {
   recordStep(to, from, isReturn, beginnings.has(to) || !from.matched.length)
 })
 
-function recordStep(to: Step, from: Step, isReturn: boolean, isBeginning: boolean) {
+function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   if (last !== next) noteInterrupted(last, isReturn)
   const isRecorded = isReturn && $history.returnTo(to.path)

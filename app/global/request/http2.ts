@@ -17,7 +17,7 @@ import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
-export type RequestKind =
+type RequestKind =
   /** It only reads: after half a minute without an answer it counts as lost. */
   | 'load'
   /** What was read before may no longer hold. */

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { isAway } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
-import { fetchReply, headers } from '@/global/request/http2'
+import { fetchReply, inSession } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 
@@ -22,16 +22,14 @@ let timers: ReturnType<typeof setInterval>[] = []
 /** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
   if (isAway()) return false
-  const { token } = headers
   try {
-    const reply = await fetchReply<Allowed>($site.getApiUrl('core/allows'))
-    if (token !== headers.token) return false
+    const reply = await inSession(fetchReply<Allowed>($site.getApiUrl('core/allows')))
     permissions.allowed = reply || {}
     storage.setRecord(KEY, permissions.allowed)
     return true
   } catch (error) {
     // Until the next try, the site's last answer holds.
-    if (error instanceof Refusal && token === headers.token) permissions.allowed ??= {}
+    if (error instanceof Refusal) permissions.allowed ??= {}
     console.warn('core/allows', error)
     return false
   }

@@ -40,7 +40,7 @@ interface Box {
 }
 
 /** With the visit of the screen that it's on. */
-interface Holder extends Box {
+interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay' | 'isChange'>> {
   visit: number
   /** The window over the screen that it's in, if any. */
   window?: object
@@ -77,9 +77,10 @@ let agreedToDrop: number[] | undefined
  *     })
  */
 export function keepEntered(box: Box): Entered {
-  const { name, about, read, write, store = read, isReady = () => true, isOnItsWay } = box
+  const { name, about, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const holder: Holder = shallowReactive({ ...box, visit: visits.value[0]!, window })
+  const isChange = box.isChange ?? (() => getTexts(readSaved(holder)).length > 0)
+  const holder: Holder = shallowReactive({ read, isOnItsWay, isChange, visit: visits.value[0]!, window })
   holders.add(holder)
 
   const place = [location.hash, name, window ? writeLasting(about).text : ''].join(' ')
@@ -98,8 +99,7 @@ export function keepEntered(box: Box): Entered {
   }
   let stop: (() => void) | undefined
   const begin = () => {
-    if (!stop && isReady())
-      stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay, isChange: () => isChange(holder) })
+    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay, isChange })
   }
   // Once whoever has called this is complete.
   queueMicrotask(begin)
@@ -158,7 +158,7 @@ const getAdded = ({ read, saved = '' }: Holder) =>
 const hasFile = (holder: Holder) => getAdded(holder).some(isDeviceFile)
 
 function needsQuestion(holder: Holder): boolean {
-  if (holder.isOnItsWay?.()) return false
+  if (holder.isOnItsWay()) return false
   const words = getAdded(holder).filter(text => !isAddress(text))
   return hasFile(holder) || words.join('').length > MOST_LOST
 }
@@ -185,13 +185,13 @@ export const hasEntered = (window: object): boolean =>
 export const dropEntered = (): void => void (agreedToDrop = visits.value)
 
 /** Something on its way may not even show yet, such as photos that are still being read. */
-const isHeld = (holder: Holder) => isEntered(holder) || !!holder.isOnItsWay?.()
+const isHeld = (holder: Holder) => isEntered(holder) || holder.isOnItsWay()
 
 /** Notes whether the screen that is being left must stay, for what was entered there. */
 export function noteInterrupted(screen: string, isBack: boolean): void {
   const [visit] = visits.value
   const isDropped = isBack || agreedToDrop === visits.value
-  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || !!holder.isOnItsWay?.())
+  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || holder.isOnItsWay())
   interrupted.delete(visit!)
   if (getHolders().some(isKept)) interrupted.set(visit!, screen)
 }
@@ -199,12 +199,8 @@ export function noteInterrupted(screen: string, isBack: boolean): void {
 /** The visits whose screens stay for what was entered there. */
 export const getInterrupted = (): number[] => [...interrupted.keys()].filter(visit => getHolders(visit).some(isHeld))
 
-const isChange = ({ isChange, saved = '[]' }: Holder) => isChange?.() ?? getTexts(JSON.parse(saved)).length > 0
-
 /** It has left its form, which is free for the next one. It comes back there if the site refuses it. */
-function isSent(holder: Holder): boolean {
-  return !!holder.isOnItsWay?.() && !isChange(holder)
-}
+const isSent = (holder: Holder) => holder.isOnItsWay() && !holder.isChange()
 
 /** The visit that goes on when the member opens this screen again. */
 export const findInterrupted = (screen: string): number | undefined =>

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
-import { outlast, pause } from './restore-entered'
+import { outlast, storeEntered } from './restore-entered'
 
 const api = 'video/create'
 const everyone = { id: 'everyone', title: 'Everyone' }
@@ -67,7 +67,7 @@ it.each([
   ['what may have arrived, and says so', { sends: true, isLate: true, says: 'may have arrived' }],
   [
     'a form without its photo, and says so',
-    { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: () => void pause(new Promise(() => {})) },
+    { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: storeEntered },
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
   const { options, categories, before, comes = all, sends, isLate, photoPath, says, isOnce, leave = hide } = row

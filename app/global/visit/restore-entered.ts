@@ -26,7 +26,7 @@ import { $viewer } from '@/global/session/viewer'
 /** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
 export class NotOffered extends Error {}
 
-export interface Outlasting {
+interface Outlasting {
   /** Finds it again: the same for the same thing, and for nothing else. */
   place: string
   /** Undefined if there is nothing to keep. It's stored as JSON, and never holds a password. */
@@ -227,9 +227,8 @@ addEventListener('beforeunload', () => {
   }, PAUSE)
 })
 
-/** For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. */
-export function pause<T>(other: Promise<T>): Promise<T> {
-  // Once whoever has called this has noted that something is coming.
-  queueMicrotask(() => storeNow())
-  return other
-}
+/**
+ * For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. It's
+ * stored once whoever calls this has noted that something is coming.
+ */
+export const storeEntered = (): void => queueMicrotask(() => storeNow())

@@ -27,7 +27,7 @@ export interface SearchSettings {
 }
 
 /** How one directory differs from another; `BrowsePage` shows an example. Texts are translated when they're drawn. */
-export interface BrowseSettings<L> {
+interface BrowseSettings<L> {
   title: English
   list: L
   /** That of a row while it's loading. */

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readList, whole } from '@/global/request/values'
 import { allPicked, isPicking } from '@/global/file/picks'
 import { isAway } from '@/global/device/pace'
-import { outlast, pause } from '@/global/visit/restore-entered'
+import { outlast, storeEntered } from '@/global/visit/restore-entered'
 import { compare, WORDLESS } from './likeness'
 import { countLost, type Outgoing } from './outgoing'
 import { until } from './until'
@@ -86,8 +86,9 @@ export class Outbox {
   add(written: Omit<Outgoing, 'key' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, isAhead: false, status: 'sending' })
-    // Stored at once: the app may end before it has left.
-    void pause(this.send(this.all.at(-1)!))
+    void this.send(this.all.at(-1)!)
+    // At once: the app may end before it has left.
+    storeEntered()
   }
 
   /** Stands behind what was written since. */

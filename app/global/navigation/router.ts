@@ -75,11 +75,13 @@ const { home } = $site
 /** The screen with which the app has started is its home screen. This makes it the usual one again. */
 export const resetHome = (): void => void ($site.home = home)
 
+const noteVisits = () => void (visits.value = [...$history.getVisits(), ...getInterrupted()])
+
 // What was open before the sign-in must not come back: some of these screens end the session.
 const forget = () => {
   $history.reset()
   forgetInterrupted()
-  visits.value = $history.getVisits()
+  noteVisits()
 }
 sessionBegins.add(forget)
 sessionEnds.add(() => {
@@ -171,7 +173,7 @@ function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: bool
     if (isTab && !isFirst) $history.splice(from.path)
     $history.push(title, isRoot && isFirst)
   }
-  visits.value = [...$history.getVisits(), ...getInterrupted()]
+  noteVisits()
 }
 
 /** What the site refuses is back in its form, also if that was opened again meanwhile. */
@@ -180,7 +182,7 @@ function bringBack() {
   const refused = currentRoute.value.meta.history === false && findRefused(getScreenKey(currentRoute.value))
   if (!refused) return
   $history.startVisit(refused)
-  visits.value = [...$history.getVisits(), ...getInterrupted()]
+  noteVisits()
 }
 // Once whoever has sent it knows.
 changeFailed.add(() => void setTimeout(bringBack))

@@ -1,11 +1,11 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { device } from '@/global/device/state'
+import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, NOT_SENT, Refusal, type Reply } from './reply'
-import { $modal } from '@/global/dialog/modal'
 
 /*
  * What the member chose happens, once.
@@ -138,9 +138,7 @@ const getReason = (error: unknown, text: English) => (error instanceof Refusal &
 export const tellFailure = (error: unknown, text: English, tell: (text: string) => unknown = $modal.alert): void =>
   void tell(getReason(error, text))
 
-/**
- * `last` is what the member did before with the same thing. It goes first: who accepts and then declines has declined.
- */
+/** Notes what the member has chosen for as long as it's on its way. */
 function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
   const sending = perform<T>(...action)
   const [, , options] = action
@@ -151,6 +149,7 @@ function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
   return sending
 }
 
+/** `last` is what the member did before with the same thing: it goes first. */
 async function perform<T>(
   api: string,
   data: Sent | undefined,

@@ -1,6 +1,4 @@
-import { reactive } from 'vue'
-import { $globalData } from '@/global/session/global-data'
-import { outlast } from './restore-entered'
+import { shareEntered } from './restore-entered'
 
 const join = (...texts: string[]) => texts.filter(Boolean).join('\n')
 
@@ -33,17 +31,10 @@ export class Draft {
 }
 
 /** `about` names the thing, and what is written about it. */
-export function findDraft(about: string): Draft {
-  const place = `draft ${about}`
-  const known = $globalData.get<Draft>(place)
-  if (known) return known
-  const draft = $globalData.share(place, reactive(new Draft()))
-  outlast({
-    place,
+export const findDraft = (about: string): Draft =>
+  shareEntered(`draft ${about}`, new Draft(), draft => ({
     read: () => join(...draft.sent, draft.text) || undefined,
     write: text => (draft.text = text),
     isOnItsWay: () => draft.sent.length > 0,
     getWords: () => draft.text,
-  })
-  return draft
-}
+  }))

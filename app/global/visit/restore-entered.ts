@@ -5,6 +5,7 @@ import {
   type EffectScope,
   effectScope,
   onScopeDispose,
+  reactive,
   shallowReactive,
   shallowRef,
   watch,
@@ -14,6 +15,7 @@ import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML } from '@/global/text/markup'
+import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 
@@ -135,6 +137,23 @@ export function outlast(box: Outlasting): () => void {
   return () => {
     if (boxes.delete(box) && kept.value && box.isOnItsWay?.()) awaitAnswer(box, kept.value)
   }
+}
+
+/**
+ * The same for what belongs to a thing and not to a screen: answers whoever asks for it the same object, which is `start`
+ * at first.
+ */
+export function shareEntered<T extends object>(
+  place: string,
+  start: T,
+  getBox: (entered: T) => Omit<Outlasting, 'place'>,
+): T {
+  const known = $globalData.get<T>(place)
+  if (known) return known
+  const entered = reactive(start) as T
+  $globalData.set(place, entered)
+  outlast({ place, ...getBox(entered) })
+  return entered
 }
 
 /** The site may still refuse it: then it's there again when its place opens next. */

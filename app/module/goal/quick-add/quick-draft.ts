@@ -1,7 +1,6 @@
-import { markRaw, reactive } from 'vue'
-import { outlast } from '@/global/visit/restore-entered'
+import { markRaw } from 'vue'
+import { shareEntered } from '@/global/visit/restore-entered'
 import type { SendOptions } from '@/global/request/send'
-import { $globalData } from '@/global/session/global-data'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -73,17 +72,11 @@ class QuickDraft<T extends object> {
 export type { QuickDraft }
 
 /** All visits have the same one. */
-export function shareDraft<T extends object>(name: string, start: T): QuickDraft<T> {
-  const known = $globalData.get<QuickDraft<T>>(name)
-  if (known) return known
-  const draft = $globalData.share(name, reactive(new QuickDraft(start)) as unknown as QuickDraft<T>)
-  outlast({
-    place: name,
+export const shareDraft = <T extends object>(name: string, start: T): QuickDraft<T> =>
+  shareEntered(name, new QuickDraft(start), draft => ({
     read: () => draft.readAll(),
     write: all => draft.putBack(all),
     isOnItsWay: () => draft.sent.length > 0,
     // It's written in a sheet, which is closed by now.
     getWords: () => findWords(draft.held),
-  })
-  return draft
-}
+  }))

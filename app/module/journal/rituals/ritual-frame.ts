@@ -1,12 +1,11 @@
 import { BaseController } from '@/global/base/base-controller'
-import { outlast } from '@/global/visit/restore-entered'
+import { shareEntered } from '@/global/visit/restore-entered'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { $globalData } from '@/global/session/global-data'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
@@ -70,16 +69,15 @@ export class RitualController extends BaseController {
    * box.
    */
   private keepWritten(): void {
-    const place = this.ritual.requests.save
-    const isNew = !$globalData.get(place)
-    const written = (this.written = $globalData.share(place, this.written))
-    const read = () => {
-      const boxes = { ...written.boxes }
-      for (const [box, text] of written.unanswered) boxes[box] = join(text, boxes[box])
-      return Object.values(boxes).some(Boolean) ? boxes : undefined
-    }
-    const write = (boxes: Record<string, string>) => (written.boxes = boxes)
-    if (isNew) outlast({ place, read, write, isOnItsWay: () => written.unanswered.length > 0 })
+    this.written = shareEntered(this.ritual.requests.save, this.written, written => ({
+      read() {
+        const boxes = { ...written.boxes }
+        for (const [box, text] of written.unanswered) boxes[box] = join(text, boxes[box])
+        return Object.values(boxes).some(Boolean) ? boxes : undefined
+      },
+      write: boxes => (written.boxes = boxes),
+      isOnItsWay: () => written.unanswered.length > 0,
+    }))
     for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
   }
 

@@ -31,6 +31,7 @@ it('ends the way back at a first screen only for who came there by a menu', asyn
   const list = { page: 'songs', history: { isRoot: true } }
   for (const path of ['/app/songs', '/app/songs/my']) router.addRoute({ path, component: {}, meta: list })
   router.addRoute({ path: '/app/artist', component: {} })
+  router.addRoute({ path: '/app/albums', component: {}, meta: { history: { isRoot: true } } })
   const follow = async (go: typeof goToSection, ...paths: string[]) => {
     for (const path of paths) {
       go(`#${path}`)
@@ -43,4 +44,7 @@ it('ends the way back at a first screen only for who came there by a menu', asyn
   expect(await follow(goToPage, '/app/songs/my')).toBe(false)
   expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
+  // The menu's line for the open screen leads nowhere.
+  await follow(goToSection, '/app/songs/my')
+  expect(await follow(goToPage, '/app/albums')).toBe('/app/songs/my')
 })

@@ -152,6 +152,8 @@ router.beforeEach(async (to, from) => {
 
 router.afterEach((to, from, failure) => {
   const isReturn = returns.has(to)
+  // A menu's line for the open screen: the next step is another one.
+  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) beginsAnew = false
   if (failure) return
   screenCloses.emit()
   if (from.matched.length) step.value = isReturn ? 'back' : 'forward'

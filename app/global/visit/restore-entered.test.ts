@@ -3,6 +3,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
+import { putBackKept } from '@/global/base/form/kept-form'
 import { outlast, storeEntered } from './restore-entered'
 
 const api = 'video/create'
@@ -118,6 +119,23 @@ it.each([
   Object.assign(box, { text, isSending: false })
   await nextTick()
   expect(open().box.text).toBe(text)
+})
+
+it('lets the member read what fits nowhere any more', async () => {
+  const { alert } = useDialogs()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring the ladder' }), write: () => {} }
+  outlast(box)
+  hide()
+  restart()
+  const write = () => {
+    throw new Error('It has changed')
+  }
+  outlast({ ...box, write })
+  putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the rope', iType: '3' } }, true)
+  const told = ['Bring the ladder', 'And the rope'].map(text => [`This can no longer be entered here: “${text}”`])
+  expect(alert.mock.calls).toEqual(told)
+  vi.restoreAllMocks()
 })
 
 it('reads a long text only once the member pauses, or after a while, and keeps what there is room for', () => {

@@ -14,7 +14,7 @@ import { storage } from '@/global/device/storage'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { cutText, escapeHTML } from '@/global/text/markup'
+import { cutText, escapeHTML, plainText } from '@/global/text/markup'
 import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -72,6 +72,17 @@ const left = shallowRef<Kept[]>([])
 /** The latter. */
 const awaited = new Set<Kept>()
 
+/** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
+export function tellHomeless(entered: unknown): void {
+  const texts: string[] = []
+  JSON.stringify([entered], (_name, part) => {
+    // What has no blank is an id, or hardly worth it.
+    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(plainText(part))
+    return part
+  })
+  if (texts.length) void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(texts.join(' '))))
+}
+
 /** As JSON, with null in the place of each file of the device. */
 export function writeLasting(value: unknown): { text?: string; lacksFile: boolean } {
   let lacksFile = false
@@ -105,6 +116,7 @@ function putBack(box: Outlasting): Kept | undefined {
       void $modal.alert(
         t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
       )
+    else tellHomeless(JSON.parse(kept.text))
     return
   }
   const words = cutText(getWords?.(), 60)

@@ -1,5 +1,5 @@
 import { plainText } from '@/global/text/markup'
-import { NotOffered } from '@/global/visit/restore-entered'
+import { NotOffered, tellHomeless } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
 /** What the end of the app leaves of a form. */
@@ -59,6 +59,7 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
     const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
     throw new NotOffered(written.map(({ name }) => plainText(values[name])).join(' '))
   }
+  tellHomeless(unknown.map(({ name }) => values[name]))
   const names = new Set([...changed, ...choices.map(({ name }) => name)])
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {

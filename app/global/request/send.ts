@@ -5,7 +5,7 @@ import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
-import { Cancelled, HttpError, NOT_SENT, Refusal, type Reply } from './reply'
+import { Cancelled, HttpError, ifRefused, NOT_SENT, Refusal, type Reply } from './reply'
 
 /*
  * What the member chose happens, once.
@@ -53,6 +53,8 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'need
   toast?: English | false | ((reply: Reply) => string)
   /** For when the site refuses without saying why, and when it can't be reached. */
   failText?: English
+  /** Where the site refuses, the member reads only `failText`, and not its reason. */
+  hidesReason?: boolean
   /** A refusal shows as a toast and not as an alert: several may come at once. */
   toastsRefusal?: boolean
   /** For what the member did not start: a failure is only written to the console. */
@@ -209,8 +211,12 @@ function finish(step: () => void) {
   }
 }
 
+const hideReason = ifRefused(() => {
+  throw new Refusal()
+})
+
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
-  const ask = () => via(data)
+  const ask = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
   return isLoad(options) && options.waitsForChanges !== false ? readFresh(ask) : ask()
 }

@@ -2,8 +2,6 @@ import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/request/values'
 import { closeKeyboard } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
-import { $http2 } from '@/global/request/http2'
-import { ifRefused, Refusal } from '@/global/request/reply'
 import type { Sent } from '@/global/request/send'
 import { User } from '@/module/user/user'
 
@@ -39,11 +37,10 @@ export abstract class MemberSearch extends BaseController {
 
   /** Then opens the goal. After a refusal the member only reads that it failed, not the site's reason. */
   protected async invite(api: string, data: Sent): Promise<void> {
-    const via = (data: object) => $http2.post(api, data).catch(ifRefused(() => Promise.reject(new Refusal())))
     if (this.isInvited) return
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
-    if (await this.send(api, data, { failText: 'Cannot invite member', via, whenDone }))
+    if (await this.send(api, data, { failText: 'Cannot invite member', hidesReason: true, whenDone }))
       $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

@@ -5,8 +5,8 @@ import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
+import type { SendOptions } from '@/global/request/send'
 import { t } from '@/global/language/language'
-import { toastFailure } from './toast-failure'
 import type { PlannerItem } from './planner-item'
 
 const DAY = 'YYYY-MM-DD'
@@ -46,6 +46,13 @@ export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string
+  private readonly sending: SendOptions = {
+    failText: 'Cannot save data',
+    hidesReason: true,
+    toastsRefusal: true,
+    toast: false,
+    isClosed: () => this.planner.closed,
+  }
 
   constructor(
     private readonly item: PlannerItem,
@@ -79,16 +86,14 @@ export class Reminder extends BaseController {
 
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
-    const failure = toastFailure(this.planner, 'Cannot save data')
-    const reply = await this.send('goal/todoReminderSave', data, failure)
+    const reply = await this.send('goal/todoReminderSave', data, this.sending)
     if (reply) this.show(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemActed.emit(this.item)
   }
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const failure = toastFailure(this.planner, 'Cannot save data')
-    const reply = await this.send('goal/todoReminderCancel', data, { ...failure, needs: false })
+    const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
     if (reply) this.show(false, false)
   }
 

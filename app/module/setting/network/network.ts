@@ -34,10 +34,8 @@ export async function toggleNetwork(network: Network, isClosed: () => boolean): 
   const isJoining = !network.isMember()
   const reply = await toggle(network, membership, {
     isClosed,
-    quiet: isJoining,
-    failText: 'Can not leave this network',
+    hidesReason: isJoining,
+    failText: isJoining ? 'Can not join this network' : 'Can not leave this network',
   })
-  if (isClosed()) return
   if (reply) void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))
-  else if (isJoining) void $modal.alert(t('Can not join this network'))
 }

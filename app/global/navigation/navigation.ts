@@ -2,7 +2,7 @@ import { packages } from '@/global/screens'
 import { openOutside } from '@/global/device/browser'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toHref } from './address'
-import { $history, beginAnew, router } from './router'
+import { $history, goTo, router } from './router'
 
 /** So long the keyboard takes to close. */
 const KEYBOARD_CLOSES = 800
@@ -23,17 +23,14 @@ export async function goBack(): Promise<void> {
  * Opens any address, whoever wrote it: a screen ("#/app/…") in the app, everything else outside. If the app has no
  * screen for it, the member is told so.
  */
-export function goToPage(address?: string | null): void {
+export function goToPage(address?: string | null, way?: 'menu'): void {
   const href = toHref(address)
-  if (href?.startsWith('#')) void router.push(href.slice(1))
+  if (href?.startsWith('#')) goTo(href.slice(1), way)
   else if (href) openOutside(href)
 }
 
 /** For the menus, and for whatever leads into the app: a first screen begins a new way back. */
-export function goToSection(address: string): void {
-  beginAnew()
-  goToPage(address)
-}
+export const goToSection = (address: string): void => goToPage(address, 'menu')
 
 /**
  * Answers the address if the app has a screen for it. Otherwise the link or button that would lead there is left out.

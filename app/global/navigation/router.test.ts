@@ -46,5 +46,7 @@ it('ends the way back at a first screen only for who came there by a menu', asyn
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
   // The menu's line for the open screen leads nowhere.
   await follow(goToSection, '/app/songs/my')
+  // Others lead to a page outside the app.
+  goToSection('https://example.com')
   expect(await follow(goToPage, '/app/albums')).toBe('/app/songs/my')
 })

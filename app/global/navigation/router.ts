@@ -30,40 +30,44 @@ import { BackStack } from './history'
 const addresses = createWebHashHistory()
 export const router = createRouter({ history: addresses, routes: [] })
 
-/** Which way the last step has led: the next screen slides in from that side. Undefined before the first step. */
-export const step = ref<'forward' | 'back'>()
-/** The last step has only led to another tab of the same page. */
-export const isTabChange = ref(false)
+/**
+ * Where the last step has led: the next screen slides in from that side. "aside" is another tab of the same page.
+ * Undefined before the first step.
+ */
+export const step = ref<'forward' | 'back' | 'aside'>()
 
-/** Set if the step that is about to begin leads back, to who has asked for it. */
-let backBy: 'app' | 'browser' | undefined
+/**
+ * How a step begins, if a link doesn't simply lead on: the app leads back, or the browser would like to; or it comes from
+ * a menu.
+ */
+type Way = 'back' | 'browser' | 'menu'
+/** That of the step that is about to begin. */
+let nextWay: Way | undefined
+/** Those of the steps under way: the next one can begin before the last has arrived. */
+const ways = new WeakMap<Place, Way | undefined>()
+
+/**
+ * From a menu, a first screen begins a new way back, which leaves the app from there. Whoever comes there in any other
+ * way, such as by a link or from a finished form, goes back to where they were.
+ */
+export function goTo(path: string, way?: Way): void {
+  nextWay = way
+  void router.push(path)
+}
+
 addresses.listen((_to, _from, { delta }) => {
-  backBy = delta < 0 ? 'browser' : undefined
+  nextWay = delta < 0 ? 'browser' : undefined
   if (delta) return
   // A link has added this entry. The router gives it the position of the last one, and would find no way back from it.
   const { state } = addresses
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
 })
-/** The step that is about to begin comes from a menu. */
-let beginsAnew = false
-/**
- * To be called before that. Only then is a first screen one, from which back leaves the app. Whoever comes there in any
- * other way, such as by a link or from a finished form, goes back to where they were.
- */
-export const beginAnew = (): void => void (beginsAnew = true)
-/** The steps that lead back. Several may be under way: the next one can begin before the last has arrived. */
-const returns = new WeakSet<Place>()
-/** Those that come from a menu. */
-const beginnings = new WeakSet<Place>()
 
 /** The app's own back stack. Every way back goes through it, also the browser's. */
 export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
-  go: path => {
-    backBy = path === router.currentRoute.value.fullPath ? undefined : 'app'
-    void router.push(path)
-  },
+  go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
     if (await mayLeave()) await App.exitApp().catch(() => {})
@@ -104,31 +108,28 @@ export function getScreenKey(route: Place): string {
 
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
+function redirect(to: Place, path: string): string {
+  nextWay = ways.get(to)
+  return path
+}
+
 // May the member go back, and where to?
 router.beforeEach(async (to, from) => {
-  const by = backBy
-  backBy = undefined
-  if (beginsAnew) beginnings.add(to)
-  beginsAnew = false
-  if (!by) return
+  const way = nextWay
+  nextWay = undefined
+  ways.set(to, way === 'browser' ? 'back' : way)
+  if (!way || way === 'menu') return
   // Like the phone's back key.
-  if (by === 'browser' && closeTop()) return false
+  if (way === 'browser' && closeTop()) return false
   // A browser would lead along its own history. The app's decides, until it would leave the app.
-  const target = by === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
+  const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
   if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
-  if (target.path === to.path) return void returns.add(to)
-  backBy = 'app'
-  return target.path
+  return target.path === to.path || redirect(to, target.path)
 })
 
 // May this screen open?
 router.beforeEach(async (to, from) => {
   const isStart = !from.matched.length
-  const redirect = (path: string) => {
-    if (returns.has(to)) backBy = 'app'
-    beginsAnew = beginnings.has(to)
-    return path
-  }
   // The first screen doesn't wait for the packages of the others.
   if (!isStart) await allPackages()
   // Any text or card may have a link to the screen that ends the session. It opens only at the start of the app, or
@@ -139,7 +140,7 @@ router.beforeEach(async (to, from) => {
   }
   if (!to.matched.length) {
     const isThereByNow = router.resolve(to.fullPath).matched.length > 0
-    if (isThereByNow) return redirect(to.fullPath)
+    if (isThereByNow) return redirect(to, to.fullPath)
     sayNoScreen()
     return false
   }
@@ -147,18 +148,18 @@ router.beforeEach(async (to, from) => {
   if (!permission || (await isAllowed(permission))) return
   // The right may have been withdrawn since: the way back must not lead here for ever.
   $history.forget(to.path)
-  return redirect('/app/core/private-page')
+  return redirect(to, '/app/core/private-page')
 })
 
 router.afterEach((to, from, failure) => {
-  const isReturn = returns.has(to)
-  // A menu's line for the open screen: the next step is another one.
-  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) beginsAnew = false
+  // To the open screen: the next step is another one.
+  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) nextWay = undefined
   if (failure) return
   screenCloses.emit()
-  if (from.matched.length) step.value = isReturn ? 'back' : 'forward'
-  isTabChange.value = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  recordStep(to, from, isReturn, beginnings.has(to) || !from.matched.length)
+  const way = ways.get(to)
+  const isTab = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
+  if (from.matched.length) step.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
+  recordStep(to, from, way === 'back', way === 'menu' || !from.matched.length)
 })
 
 function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: boolean) {

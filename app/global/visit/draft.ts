@@ -1,7 +1,5 @@
 import { shareEntered } from './restore-entered'
 
-const join = (...texts: string[]) => texts.filter(Boolean).join('\n')
-
 /**
  * What the member is writing about a thing, such as a comment. It belongs to that, and not to the box in which it's
  * written: the box may close, be folded up or stand on another screen, and each has the same text. So nothing is lost by
@@ -11,6 +9,9 @@ export class Draft {
   text = ''
   /** What has left the box, and the site hasn't answered yet. */
   sent: string[] = []
+
+  /** `gap` stands between two texts in the same box. */
+  constructor(private readonly gap = '\n') {}
 
   /**
    * Leaves the box free for the next one at once. What the site doesn't take is back in it, before what was typed since.
@@ -26,14 +27,20 @@ export class Draft {
     return isTaken
   }
   putBack(text: string): void {
-    this.text = join(text, this.text)
+    this.text = this.join(text, this.text)
+  }
+  readAll(): string | undefined {
+    return this.join(...this.sent, this.text) || undefined
+  }
+  private join(...texts: string[]): string {
+    return texts.filter(Boolean).join(this.gap)
   }
 }
 
 /** `about` names the thing, and what is written about it. */
-export const findDraft = (about: string): Draft =>
-  shareEntered(`draft ${about}`, new Draft(), draft => ({
-    read: () => join(...draft.sent, draft.text) || undefined,
+export const findDraft = (about: string, gap?: string): Draft =>
+  shareEntered(`draft ${about}`, new Draft(gap), draft => ({
+    read: () => draft.readAll(),
     write: text => (draft.text = text),
     isOnItsWay: () => draft.sent.length > 0,
     getWords: () => draft.text,

@@ -23,7 +23,7 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.boxes[question.box] = 'Ana'
+  vm.findDraft(question).text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   vm.leaveAll()
   leave()
@@ -38,7 +38,7 @@ it('saves to the journal what was on its way when the screen closed', async () =
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.boxes[question.box] = 'Ana'
+  vm.findDraft(question).text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   const saving = vm.saveToJournal()
   site.next('goal/saveToJournal', 'slow')
@@ -60,27 +60,23 @@ it('shows a new text also where the entries were read again while it was written
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
-it.each<[string, Fault, object]>([
-  [
-    'gives back what the site refuses',
-    'refuse',
-    { boxes: { meditation: 'A quiet flat' }, opened: { meditation: true } },
-  ],
-  ['takes for saved what the site does not repeat', { change: () => true }, { boxes: {}, opened: {} }],
-])('%s after the road map was left', async (_what, answer, state) => {
+it.each<[string, Fault, string]>([
+  ['gives back what the site refuses', 'refuse', 'A quiet flat'],
+  ['takes for saved what the site does not repeat', { change: () => true }, ''],
+])('%s after the road map was left', async (_what, answer, text) => {
   const site = useSite()
   useDialogs()
   const scope = effectScope()
   const vm = scope.run(() => new RitualController(roadMap))!
   const [group] = vm.groups
-  vm.boxes[group!.box] = 'A quiet flat'
+  vm.findDraft(group!).text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
   vm.enter(group!)
   const { sending } = vm.written
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
-  expect(next).toMatchObject(state)
+  expect([next.findDraft(group!).text, next.opened.meditation]).toEqual([text, !!text])
   // Once, and with its id.
   if (answer !== 'refuse')
     await expect

@@ -1,18 +1,17 @@
 import { BaseController } from '@/global/base/base-controller'
-import { shareEntered } from '@/global/visit/restore-entered'
+import { type Draft, findDraft } from '@/global/visit/draft'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
+import { $globalData } from '@/global/session/global-data'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
 let count = 0
-
-const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ')
 
 /** A short text that the member has written. */
 export class RitualEntry extends Model {
@@ -25,32 +24,31 @@ export class RitualEntry extends Model {
   }
 }
 
-/** What the member has written, what of it is on its way to the site, and what is being written. */
+/** What the member has written. What is still being sent as the screen closes shows on the next visit. */
 class Written {
   entries: RitualEntry[] = []
   /** Each answers whether the site has saved it. */
   sending = new Set<Promise<boolean>>()
-  boxes: Record<string, string> = {}
-  /** What the site hasn't answered yet, by the boxes in which it was written. */
-  unanswered: [box: string, text: string][] = []
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
 export class RitualController extends BaseController {
   groups: RitualGroup[] = []
-  written = new Written()
+  readonly written: Written
   /** The groups that show what is in them, by their boxes. */
   opened: Record<string, boolean> = {}
   loader: Loader<unknown>
 
   constructor(readonly ritual: Ritual) {
     super()
-    this.keepWritten()
-    const { groups } = ritual
+    const { groups, requests } = ritual
+    const place = `entries ${requests.save}`
+    this.written = $globalData.get<Written>(place) ?? new Written()
+    $globalData.set(place, this.written)
     if (typeof groups === 'string') this.loader = this.load(groups, this.takeQuestions)
     else {
-      this.groups = groups
-      this.loader = this.load(ritual.requests.load, this.takeEntries)
+      this.begin(groups)
+      this.loader = this.load(requests.load, this.takeEntries)
     }
   }
 
@@ -60,25 +58,14 @@ export class RitualController extends BaseController {
   set entries(entries: RitualEntry[]) {
     this.written.entries = entries
   }
-  get boxes(): Record<string, string> {
-    return this.written.boxes
-  }
 
-  /**
-   * What is still being sent as the screen closes shows on the next visit; if the site refuses it, it's back in its
-   * box.
-   */
-  private keepWritten(): void {
-    this.written = shareEntered(this.ritual.requests.save, this.written, written => ({
-      read() {
-        const boxes = { ...written.boxes }
-        for (const [box, text] of written.unanswered) boxes[box] = join(text, boxes[box])
-        return Object.values(boxes).some(Boolean) ? boxes : undefined
-      },
-      write: boxes => (written.boxes = boxes),
-      isOnItsWay: () => written.unanswered.length > 0,
-    }))
-    for (const box in this.boxes) this.opened[box] = !!this.boxes[box]
+  /** What stands in the box of a group. */
+  findDraft({ box }: RitualGroup): Draft {
+    return findDraft(`${this.ritual.requests.save} ${box}`, ' ')
+  }
+  private begin(groups: RitualGroup[]): void {
+    this.groups = groups
+    for (const group of groups) this.opened[group.box] ??= !!this.findDraft(group).text
   }
 
   private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
@@ -86,12 +73,14 @@ export class RitualController extends BaseController {
   }
   private takeQuestions(rows: { id: RitualGroup['id']; title: Text }[]): void {
     const isFirst = !this.groups.length
-    this.groups = rows.map(({ id, title }) => ({
-      id,
-      title: ['%s', unescapeHTML(title)],
-      box: String(id),
-      empty: 'Description cannot be empty!',
-    }))
+    this.begin(
+      rows.map(({ id, title }) => ({
+        id,
+        title: ['%s', unescapeHTML(title)],
+        box: String(id),
+        empty: 'Description cannot be empty!',
+      })),
+    )
     if (isFirst) this.loader = this.load(this.ritual.requests.load, this.takeEntries)
   }
   private takeEntries(rows: object[]): void {
@@ -120,7 +109,7 @@ export class RitualController extends BaseController {
     this.opened[group.box] = !this.opened[group.box]
   }
 
-  private isBlank = ({ box }: RitualGroup) => !this.boxes[box]?.trim()
+  private isBlank = (group: RitualGroup) => !this.findDraft(group).text.trim()
 
   enter(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.add(group)
@@ -136,19 +125,26 @@ export class RitualController extends BaseController {
     this.groups.forEach(this.leave)
   }
 
-  /** The entry shows at once. If the site refuses it, it returns to its box, before what was typed meanwhile. */
-  private add({ id, box }: RitualGroup): Promise<boolean> {
+  private add(group: RitualGroup): Promise<boolean> {
+    const { sending } = this.written
+    const draft = this.findDraft(group)
+    draft.text = draft.text.trim()
+    const sent = draft.send(text => this.save(group, text))
+    sending.add(sent)
+    void sent.then(() => sending.delete(sent))
+    return sent
+  }
+
+  /** The entry shows at once. If the site refuses it, it's back in its box. */
+  private save({ id, box }: RitualGroup, description: string): Promise<boolean> {
     const { requests, fields, sendsBoxes } = this.ritual
-    const texts = Object.fromEntries(Object.entries(this.boxes).map(([name, text]) => [name, text.trim()]))
-    const description = texts[box]!
     const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
     this.entries.unshift(entry)
-    delete this.boxes[box]
-
-    const data = { ...(sendsBoxes && texts), [fields.sentGroup]: id, sDescription: description }
+    const others = this.groups.map(group => [group.box, this.findDraft(group).text.trim()]).filter(([, text]) => text)
+    const boxes = sendsBoxes && { ...Object.fromEntries(others), [box]: description }
+    const data = { ...boxes, [fields.sentGroup]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
-      this.boxes[box] = join(description, this.boxes[box])
       this.opened[box] = true
     }
     const whenDone = (reply: Reply) => {
@@ -158,18 +154,7 @@ export class RitualController extends BaseController {
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
       else void this.loader.renew()
     }
-    const { sending, unanswered } = this.written
-    unanswered.push([box, description])
-    const sent = this.submit(requests.save, data, { busy: false, undo, whenDone })
-    sending.add(sent)
-    void sent.then(() => {
-      sending.delete(sent)
-      unanswered.splice(
-        unanswered.findIndex(([, text]) => text === description),
-        1,
-      )
-    })
-    return sent
+    return this.submit(requests.save, data, { busy: false, undo, whenDone })
   }
 
   /** Answers whether the site has saved the new text. */

@@ -28,7 +28,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private readonly reading: Reading
   /** Pages that were out of sight when the list was read again: they may show what has changed since. */
   private unread = new Set<Query>()
-  private getInSight?: () => T[]
+  protected getInSight?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)

@@ -6,8 +6,7 @@ import { once, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
 import { isSet, readRows } from '@/global/request/values'
 import { repeat } from '@/global/visit/repeat'
-import { whileOpen } from '@/global/visit/while-open'
-import { closeKeyboard, device } from '@/global/device/state'
+import { closeKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2, type HttpSettings } from '@/global/request/http2'
@@ -59,7 +58,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isBehind = false
   /** What was here when one of the newest pages was asked for, by its first row. */
   private readonly before = markRaw(new WeakMap<object, T[]>())
-  private getSeen: () => T[] = () => []
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
@@ -78,12 +76,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       cache: false,
     })
     this.thread = thread
-    const followNews = () => {
-      // The timer starts late, to give the first page time to load.
-      let timer = setTimeout(() => (timer = setInterval(this.loadNews, PERIOD)), PERIOD)
-      return () => clearInterval(timer)
-    }
-    if (thread.news) whileOpen(followNews)
+    if (thread.news) repeat(PERIOD, this.loadNews)
     else repeat(2000, async () => !this.isBehind || this.catchUp())
   }
 
@@ -102,12 +95,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return this.items.findLast(this.isJoined)
   }
 
-  override setInSight(getInSight: () => T[]): void {
-    super.setInSight(getInSight)
-    this.getSeen = getInSight
-  }
   private isReadingOlder(): boolean {
-    const seen = this.getSeen()
+    const seen = this.getInSight?.() ?? []
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
@@ -203,7 +192,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** If this fails, the next try brings the same messages. */
   async loadNews(): Promise<void> {
     const { api, data } = this.thread.news!
-    if (device.isInBackground) return
     const last = this.getJoined()
     const iLastId = last?.getId()
     if (!isSet(iLastId)) return void (this.isBehind && (await this.catchUp()))

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { BaseController } from '@/global/base/base-controller'
+import { ItemController } from '@/global/base/item/item-controller'
+import { Model } from '@/global/base/item/model'
 import { visits } from '@/global/visit/while-open'
 import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
@@ -74,6 +76,16 @@ it('asks the site once for the same, in the order of the taps, also when the scr
   await Promise.all(taps)
   expect(vm.isProcessing).toBe(false)
   expect(site.calls.map(({ api }) => api)).toEqual(['friend/confirm', 'friend/deny'])
+})
+
+it('keeps the order of the taps also where the same thing stands twice', async () => {
+  const site = useSite()
+  useDialogs()
+  const [inList, onPage] = [1, 2].map(() => new ItemController(Model.from({ id: 7, sModelType: 'event' })))
+  const taps = [inList!.change({ api: 'event/accept' }), onPage!.change({ api: 'event/reject' })]
+  expect(site.calls.map(({ api }) => api)).toEqual(['event/accept'])
+  await Promise.all(taps)
+  expect(site.asked('event/reject')).toHaveLength(1)
 })
 
 const leave = (vm: BaseController) => (vm.closed = true)

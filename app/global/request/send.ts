@@ -84,16 +84,20 @@ const getKind = ({ method, kind = method === 'get' ? 'load' : 'change' }: SendOp
 const isLoad = (options: SendOptions) => getKind(options) === 'load'
 const isChange = (options: SendOptions) => getKind(options) === 'change'
 
-type Actions = Map<string | symbol, Promise<unknown>>
-
-/** What is on its way about each record, by the field that shows it. */
-const underWay = new WeakMap<object, Record<string, Actions>>()
-
-function getUnderWay(record: object, field: string): Actions {
-  const fields = underWay.get(toRaw(record)) ?? {}
-  underWay.set(toRaw(record), fields)
-  return (fields[field] ??= new Map())
+interface Action {
+  record: object
+  thing: unknown
+  field: string
+  /** Missing where every tap counts. */
+  name?: string
+  sending: Promise<unknown>
 }
+/** What is on its way about some record. */
+const underWay = new Set<Action>()
+
+/** The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself. */
+export const getThing = (record: any): unknown =>
+  record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record)
 
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
@@ -113,18 +117,20 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const field = busy ?? (isChange(options) && 'isProcessing')
   if (!record || !field) return run(api, data, options)
 
-  const actions = getUnderWay(record, field)
-  const action = everyTap ? Symbol() : busy || api
-  if (actions.has(action)) return
-  const showBusy = () => Object.assign(record, { [field]: actions.size > 0 })
-  const last = [...actions.values()].at(-1)
-  const sending = run<T>(api, data, options, last)
-  actions.set(action, sending)
+  const thing = getThing(record)
+  const name = everyTap ? undefined : busy || api
+  const getOthers = () => [...underWay].filter(other => other.thing === thing && other.field === field)
+  const isHere = (other: Action) => other.record === toRaw(record)
+  if (name && getOthers().some(other => isHere(other) && other.name === name)) return
+  const sending = run<T>(api, data, options, getOthers().at(-1)?.sending)
+  const action = { record: toRaw(record), thing, field, name, sending }
+  const showBusy = () => Object.assign(record, { [field]: getOthers().some(isHere) })
+  underWay.add(action)
   showBusy()
   try {
     return await sending
   } finally {
-    actions.delete(action)
+    underWay.delete(action)
     showBusy()
   }
 }

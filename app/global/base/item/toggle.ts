@@ -1,8 +1,7 @@
-import { toRaw } from 'vue'
 import type { Reply } from '@/global/request/reply'
-import { send, type SendOptions } from '@/global/request/send'
-import { changeItem, isSameItem } from './item-events'
-import { Model } from './model'
+import { getThing, send, type SendOptions } from '@/global/request/send'
+import { changeItem } from './item-events'
+import type { Model } from './model'
 import { isSet, whole } from '@/global/request/values'
 
 type Fields = Record<string, any>
@@ -39,18 +38,14 @@ export const dislike: Toggle<Model> = {
   opposite: { flag: 'bIsLiked', count: 'iTotalLike' },
 }
 
-/** While the site has yet to answer: the fields as it knows them, and the request of the newest tap. */
+/** While the site has yet to answer some taps: the fields as it knows them. */
 interface Pending {
-  item: object
+  thing: unknown
   busy: string
   known: Fields
-  newest?: Promise<unknown>
+  taps: number
 }
 const pending = new Set<Pending>()
-
-/** The same thing may stand in several places, each with a record of its own. */
-const isSame = (a: object, b: object) =>
-  toRaw(a) === toRaw(b) || (a instanceof Model && b instanceof Model && isSameItem(a, b))
 
 function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
@@ -76,31 +71,24 @@ export async function toggle<T extends object>(
 
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const begun = [...pending].find(other => other.busy === busy && isSame(other.item, item))
-  const state: Pending = begun ?? { item, busy, known: read() }
+  const thing = getThing(item)
+  const begun = [...pending].find(other => other.busy === busy && other.thing === thing)
+  const state: Pending = begun ?? { thing, busy, known: read(), taps: 0 }
   pending.add(state)
+  state.taps++
 
   const isOn = !isSet(record[flag])
   turn(record, kind, isOn)
   if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
   const shown = read()
-  const show = (fields: Fields) => changeItem(record, fields)
-  show(shown)
+  changeItem(record, shown)
 
-  const isNewest = () => state.newest === sending
-  const { newest: last } = state
-  const sent = data(item, isOn)
-  const sending = send(isOn ? kind.on : kind.off, last ? () => last.then(() => sent) : sent, {
-    ...settings,
-    on: record,
-    whenDone(reply) {
-      state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
-      if (isNewest()) show(state.known)
-    },
-    undo: () => isNewest() && show(state.known),
-  })
-  state.newest = sending
-  const reply = await sending
-  if (isNewest()) pending.delete(state)
+  const whenDone = (reply: Reply) => {
+    state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
+  }
+  const reply = await send(isOn ? kind.on : kind.off, data(item, isOn), { ...settings, on: record, whenDone })
+  if (--state.taps) return reply
+  pending.delete(state)
+  changeItem(record, state.known)
   return reply
 }

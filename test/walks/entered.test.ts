@@ -81,6 +81,7 @@ it('goes on where a link has led away, and drops a goal that is begun only after
   await page.getByRole('button', { name: 'Personal Goal' }).waitFor()
 
   await go('#/app/goal/habits')
+  await openHabit()
   await expect.poll(() => habit.inputValue()).toContain('Sundays')
   await endApp(page)
   await go('#/app/goal/habits')

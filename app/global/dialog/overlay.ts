@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { mayLeave } from '@/global/visit/entered'
+import { dropEntered, mayLeave } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -88,7 +88,9 @@ export async function openModal<C extends Closable>(
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
   const mayClose = async (result?: Result<C>) => {
-    if (result !== undefined || (await mayLeave(window))) close(result)
+    if (result !== undefined) dropEntered(window)
+    else if (!(await mayLeave(window))) return
+    close(result)
   }
   const window = makeWindow({ ...props, close: mayClose }, kind === 'sheet')
   const open = () =>

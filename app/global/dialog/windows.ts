@@ -10,7 +10,7 @@ import {
   watchPostEffect,
 } from 'vue'
 import { getVersion, isOutdated } from '@/global/request/changes'
-import { hasEntered, windowKey } from '@/global/visit/entered'
+import { windowKey } from '@/global/visit/entered'
 import { visits, windowClosed } from '@/global/visit/while-open'
 
 /*
@@ -29,7 +29,7 @@ interface Window {
   visit: number
   component?: Component
   props: object
-  /** It opens again only if something was entered in it. */
+  /** It doesn't open again: a sheet of choices has served by then. */
   isSheet: boolean
   /** Where the kit's window is on the page. */
   place?: Element
@@ -103,9 +103,9 @@ export async function showWindow<Answer>(
   }
 }
 
-/** Ends when the member is back on its screen, or never will be. A sheet of choices has served by then. */
+/** Ends when the member is back on its screen, or never will be. */
 async function isReturnedTo(window: Window): Promise<boolean> {
-  const isKept = () => visits.value.includes(window.visit) && (!window.isSheet || hasEntered(window))
+  const isKept = () => visits.value.includes(window.visit) && !window.isSheet
   while (isKept() && visits.value[0] !== window.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
   return isKept()

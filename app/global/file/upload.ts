@@ -52,10 +52,9 @@ export interface Upload {
 export async function uploadAll<T extends Upload>(
   items: T[],
   send: (item: T) => Promise<Reply>,
-  isOver = () => false,
   failText: English = FAILED,
 ): Promise<Refusal | undefined> {
-  for (const item of items) if (item.state !== 'sent' && !isOver()) await sendOne(item, send)
+  for (const item of items) if (item.state !== 'sent') await sendOne(item, send)
   const failed = items.find(item => item.state === 'failed')
   return failed && new Refusal(failed.reason || t(failText))
 }

@@ -36,9 +36,9 @@ export class BackStack {
 
   constructor(private readonly place: Place) {}
 
-  /** A screen is opened anew. With a number, it's one that was interrupted and goes on. */
-  startVisit(visit = ++this.visits): void {
-    this.visit = visit
+  /** A screen is opened anew. */
+  startVisit(): void {
+    this.visit = ++this.visits
   }
 
   /**

@@ -7,20 +7,12 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import {
-  findInterrupted,
-  findRefused,
-  forgetInterrupted,
-  getInterrupted,
-  mayLeave,
-  noteInterrupted,
-} from '@/global/visit/entered'
+import { mayLeave } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTop } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
-import { changeFailed } from '@/global/request/changes'
 import { allPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
@@ -79,12 +71,11 @@ const { home } = $site
 /** The screen with which the app has started is its home screen. This makes it the usual one again. */
 export const resetHome = (): void => void ($site.home = home)
 
-const noteVisits = () => void (visits.value = [...$history.getVisits(), ...getInterrupted()])
+const noteVisits = () => void (visits.value = $history.getVisits())
 
 // What was open before the sign-in must not come back: some of these screens end the session.
 const forget = () => {
   $history.reset()
-  forgetInterrupted()
   noteVisits()
 }
 sessionBegins.add(forget)
@@ -164,9 +155,8 @@ router.afterEach((to, from, failure) => {
 
 function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
-  if (last !== next) noteInterrupted(last, isReturn)
   const isRecorded = isReturn && $history.returnTo(to.path)
-  if (!isReturn && last !== next) $history.startVisit(findInterrupted(next))
+  if (!isReturn && last !== next) $history.startVisit()
   const { history, page, signedOut } = to.meta
   if (history !== false && !isRecorded) {
     const { title, isRoot } = history ?? {}
@@ -178,17 +168,6 @@ function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: bool
   }
   noteVisits()
 }
-
-/** What the site refuses is back in its form, also if that was opened again meanwhile. */
-function bringBack() {
-  const { currentRoute } = router
-  const refused = currentRoute.value.meta.history === false && findRefused(getScreenKey(currentRoute.value))
-  if (!refused) return
-  $history.startVisit(refused)
-  noteVisits()
-}
-// Once whoever has sent it knows.
-changeFailed.add(() => void setTimeout(bringBack))
 
 // In a browser, the file of a screen may be out of reach: the member must learn why nothing has opened.
 router.onError(() => void $modal.alert(t('Can not load data from server')))

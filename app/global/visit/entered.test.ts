@@ -1,17 +1,38 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds } from '@/global/session/session'
-import { keepEntered } from './entered'
-import { visits } from './while-open'
+import { dropEntered, keepEntered, mayEndSession } from './entered'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
 for (const path of ['/item/1', '/item/2']) router.addRoute({ path, component: screen, meta: { history: false } })
 
 const LONG = 'Everything that happened on the way to the top'
-const open = (path: string) => router.push(path)
+const PHOTO = 'blob:http://localhost/1'
+
+/** Leads to a screen with a box. The one that was open is gone, as forms are. */
+let close = () => {}
+async function open<T = unknown>(path: string, saved?: T) {
+  await router.push(path)
+  close()
+  const box = reactive({ entered: saved ?? ('' as T), isSending: false })
+  const scope = effectScope()
+  close = () => scope.stop()
+  onTestFinished(close)
+  const { markSaved } = scope.run(() =>
+    keepEntered({
+      name: 'box',
+      read: () => box.entered,
+      write: entered => (box.entered = entered),
+      isOnItsWay: () => box.isSending,
+    }),
+  )!
+  if (saved !== undefined) markSaved()
+  await nextTick()
+  return box
+}
 
 async function goBack() {
   const moved = new Promise(done => {
@@ -24,90 +45,86 @@ async function goBack() {
   await moved
 }
 
-/** Opens an item whose box the member writes in. */
-async function write(entered: unknown) {
-  await open('/list')
-  await open('/item/1')
-  const box = { entered, isSending: false }
-  const scope = effectScope()
-  onTestFinished(() => scope.stop())
-  const { markSaved } = scope.run(() =>
-    keepEntered({
-      name: 'box',
-      read: () => box.entered,
-      write: entered => (box.entered = entered),
-      isOnItsWay: () => box.isSending,
-    }),
-  )!
-  return { box, visit: visits.value[0], markSaved }
-}
-const isBack = async (visit?: number) => {
-  await open('/item/1')
-  return visits.value[0] === visit
-}
-
 it.each([
-  ['a text', 'Hi', true],
-  ['one of several', ['', 'Hi'], true],
-  ['an empty box', ['', undefined], false],
-])('goes on with %s after something has led away', async (_what, entered, stays) => {
-  const { visit } = await write(entered)
-  await open('/item/2')
-  expect(visits.value[0]).not.toBe(visit)
-  expect(visits.value.includes(visit!)).toBe(stays)
-  expect(await isBack(visit)).toBe(stays)
+  ['a text', 'Hi'],
+  ['one of several', ['', 'Hi']],
+  ['a photo', { photo: PHOTO }],
+])('has %s again after something has led away', async (_what, entered) => {
+  const start = Array.isArray(entered) ? [] : typeof entered === 'object' ? {} : ''
+  const box = await open<unknown>('/item/1', start)
+  box.entered = entered
+  expect((await open('/item/2', start)).entered).toEqual(start)
+  expect((await open('/item/1', start)).entered).toEqual(entered)
+  dropEntered()
 })
 
 it('drops it on the way back, a longer text or a photo only after a question', async () => {
   const { ask } = useDialogs()
-  const short = await write('Hi')
+  await open('/list')
+  const short = await open('/item/1')
+  short.entered = 'Hi'
   await goBack()
-  expect(await isBack(short.visit)).toBe(false)
+  expect((await open('/item/1')).entered).toBe('')
   expect(ask).not.toHaveBeenCalled()
 
-  for (const entered of [['Hi', LONG], { photos: ['blob:http://localhost/1'] }]) {
+  for (const entered of [LONG, PHOTO]) {
     ask.mockClear()
-    const { visit } = await write(entered)
+    await open('/list')
+    const box = await open('/item/1')
+    box.entered = entered
     ask.mockResolvedValueOnce(false)
     await goBack()
-    expect([router.currentRoute.value.path, visits.value[0]]).toEqual(['/item/1', visit])
+    expect([router.currentRoute.value.path, box.entered]).toEqual(['/item/1', entered])
     await goBack()
     expect([router.currentRoute.value.path, ask.mock.calls.length]).toEqual(['/list', 2])
-    expect(await isBack(visit)).toBe(false)
+    expect((await open('/item/1')).entered).toBe('')
   }
 })
 
-it('leaves the form to the next one while the site has yet to answer, and comes back if that refuses it', async () => {
+it('leaves the form to the next one while the site has yet to answer, and has it there again if that refuses', async () => {
   const { ask } = useDialogs()
-  const { box, visit } = await write(LONG)
-  box.isSending = true
+  await open('/list')
+  const box = await open('/item/1')
+  Object.assign(box, { entered: LONG, isSending: true })
   await goBack()
-  expect(await isBack(visit)).toBe(false)
-  const next = await write('Another')
-  expect(next.visit).not.toBe(visit)
-  await open('/item/2')
+  const next = await open('/item/1')
+  expect(next.entered).toBe('')
+  next.entered = 'Another'
   box.isSending = false
-  expect(await isBack(next.visit)).toBe(true)
-  next.box.entered = ''
-  await open('/list')
-  expect(await isBack(visit)).toBe(true)
-  await open('/list')
-  box.entered = ''
-  expect(await isBack(visit)).toBe(false)
+  await nextTick()
+  expect(next.entered).toBe('Another')
+  next.entered = ''
+  await open('/item/2')
+  expect((await open('/item/1')).entered).toBe(LONG)
   expect(ask).not.toHaveBeenCalled()
+  dropEntered()
+
+  // Also where the next one is open already.
+  const again = await open('/item/1')
+  Object.assign(again, { entered: 'Hi', isSending: true })
+  await open('/item/2')
+  const empty = await open('/item/1')
+  again.isSending = false
+  await nextTick()
+  expect(empty.entered).toBe('Hi')
+  dropEntered()
 })
 
-it('stays on its screen while it changes what the site has', async () => {
-  const { box, visit, markSaved } = await write('Old')
-  markSaved()
+it('has the newest text while that is on its way to change what the site has', async () => {
+  const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
-  await open('/list')
-  expect(await isBack(visit)).toBe(true)
+  await open('/item/2')
+  expect((await open('/item/1', 'Old')).entered).toBe('New')
+  dropEntered()
 })
 
-it('ends with the session', async () => {
-  const { visit } = await write(LONG)
-  await open('/list')
+it('ends with the session, which a picked photo holds up', async () => {
+  const { ask } = useDialogs()
+  const box = await open('/item/1')
+  box.entered = PHOTO
+  await open('/item/2')
+  await mayEndSession()
+  expect(ask).toHaveBeenCalledOnce()
   sessionEnds.emit()
-  expect(await isBack(visit)).toBe(false)
+  expect((await open('/item/1')).entered).toBe('')
 })

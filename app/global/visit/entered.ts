@@ -1,17 +1,17 @@
-import { hasInjectionContext, inject, type InjectionKey, nextTick, onScopeDispose, shallowReactive } from 'vue'
+import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { isDeviceFile, outlast, writeLasting } from './restore-entered'
-import { visits } from './while-open'
+import { holdsFile, isDeviceFile, outlast, writeLasting } from './restore-entered'
+import { visits, whileOpen } from './while-open'
 
 /*
  * What the member has entered stays until the site has it.
  *
- * When a link, the menu or a notification leads away from a form, its screen is kept as it is, with every word and
- * every choice. The member goes on there as soon as they open its address again. Only "Cancel" and going back drop what
- * was entered, and the member is asked first if that is more than a few words, or a photo. What is already on its way to
- * the site is kept even then, because the site may refuse it. Until then its address opens an empty form, for the next
- * one. All of it outlasts the app itself: `restore-entered.ts`. What belongs to a thing, and not to a screen, is a
- * `Draft`: `draft.ts`.
+ * When a link, the menu or a notification leads away from a form, every word and every choice waits at its address, and
+ * is there again as soon as the member opens that. So it is with what was entered in a window, wherever it was closed
+ * from. Only "Cancel" and going back drop what was entered, and the member is asked first if that is more than a few
+ * words, or a photo. What is already on its way to the site is kept even then, because the site may refuse it. Until then
+ * its address opens an empty form, for the next one. `restore-entered.ts` sees to all that, also when the app has ended.
+ * What belongs to a thing, and not to a screen, is a `Draft`: `draft.ts`.
  */
 
 /** A form, a text box or a choice that the member makes. */
@@ -23,8 +23,8 @@ interface Box {
   /** What it holds. Only changes of it, or its texts, count as entered. */
   read: () => unknown
   /**
-   * Puts that back after the phone has ended the app: all of it. What no longer fits throws before anything has changed.
-   * It comes as JSON keeps it, with null for a file of the device.
+   * Puts that back: all of it. What no longer fits throws before anything has changed. It comes as JSON keeps it, with
+   * null for a file of the device once the app has ended.
    */
   write: (entered: any) => void
   /** What `write` needs, if that's more than `read` answers. Undefined if there is nothing to keep. */
@@ -40,12 +40,13 @@ interface Box {
 }
 
 /** With the visit of the screen that it's on. */
-interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay' | 'isChange'>> {
+interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   visit: number
   /** The window over the screen that it's in, if any. */
   window?: object
   /** What the site has of it, or what it began with. */
   saved?: string
+  markSaved: () => void
 }
 
 interface Entered {
@@ -61,10 +62,6 @@ interface Entered {
 export const windowKey: InjectionKey<object> = Symbol()
 
 const holders = new Set<Holder>()
-/** The addresses of the screens on which something was entered before a link led away, by their visits. */
-const interrupted = new Map<number, string>()
-/** The value of `visits` when the member agreed to lose what the open screen holds. */
-let agreedToDrop: number[] | undefined
 
 /**
  * Keeps what is entered in a text box. Forms do this by themselves.
@@ -79,35 +76,41 @@ let agreedToDrop: number[] | undefined
 export function keepEntered(box: Box): Entered {
   const { name, about, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const isChange = box.isChange ?? (() => getTexts(readSaved(holder)).length > 0)
-  const holder: Holder = shallowReactive({ read, isOnItsWay, isChange, visit: visits.value[0]!, window })
-  holders.add(holder)
-
-  const place = [location.hash, name, window ? writeLasting(about).text : ''].join(' ')
-  const readEntered = () => (isEntered(holder) ? store() : undefined)
-  // After an update of the app it may hold something else.
-  const putBack = (entered: unknown, isUnderWay: boolean) => {
-    const now = read()
-    if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
-    write(entered)
-    // What a component was given reads as before until it's drawn.
-    if (isUnderWay) void nextTick(markSaved)
-  }
   const markSaved = () => {
     holder.saved = toComparable(read())
-    queueMicrotask(begin)
+    queueMicrotask(open)
   }
-  let stop: (() => void) | undefined
-  const begin = () => {
-    if (!stop && isReady()) stop = outlast({ place, read: readEntered, write: putBack, isOnItsWay, isChange })
+  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, window })
+  holders.add(holder)
+  onScopeDispose(() => holders.delete(holder), true)
+
+  const entered = {
+    place: [location.hash, name, window ? writeLasting(about).text : ''].join(' '),
+    read: () => (isEntered(holder) ? store() : undefined),
+    write(entered: unknown) {
+      const now = read()
+      // After an update of the app it may hold something else.
+      if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
+      write(entered)
+    },
+    isOnItsWay,
+    isChange: box.isChange ?? (() => getTexts(readSaved(holder)).length > 0),
   }
-  // Once whoever has called this is complete.
-  queueMicrotask(begin)
-  onScopeDispose(() => {
-    holders.delete(holder)
-    if (stop) stop()
-    else stop = () => {}
-  }, true)
+  let isOpen = false
+  let close: (() => void) | undefined
+  const open = () => {
+    if (isOpen && isReady()) close ??= outlast(entered)
+  }
+  whileOpen(() => {
+    isOpen = true
+    // Once whoever has called this is complete.
+    queueMicrotask(open)
+    return () => {
+      isOpen = false
+      close?.()
+      close = undefined
+    }
+  })
   return {
     markSaved,
     isUnsaved: () => isEntered(holder),
@@ -154,66 +157,32 @@ const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 const getAdded = ({ read, saved = '' }: Holder) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
-/** What the camera took may be nowhere else. */
-const hasFile = (holder: Holder) => getAdded(holder).some(isDeviceFile)
-
 function needsQuestion(holder: Holder): boolean {
   if (holder.isOnItsWay()) return false
-  const words = getAdded(holder).filter(text => !isAddress(text))
-  return hasFile(holder) || words.join('').length > MOST_LOST
+  const added = getAdded(holder)
+  const words = added.filter(text => !isAddress(text))
+  // What the camera took may be nowhere else.
+  return added.some(isDeviceFile) || words.join('').length > MOST_LOST
 }
 
-const getHolders = (visit = visits.value[0]) => [...holders].filter(holder => holder.visit === visit)
+/** Those of the open screen, or of a window over it. */
+const getHolders = (window?: object) =>
+  [...holders].filter(holder => holder.visit === visits.value[0] && (!window || holder.window === window))
 
-/** Asks the member, if need be, before going back drops what the open screen holds, or what a window over it does. */
+/** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
+export function dropEntered(window?: object): void {
+  for (const holder of getHolders(window)) if (!holder.isOnItsWay()) holder.markSaved()
+}
+
+/** The same before the member goes back or closes a window. Asks them first, if need be. */
 export async function mayLeave(window?: object): Promise<boolean> {
-  const left = getHolders().filter(holder => !window || holder.window === window)
-  if (agreedToDrop === visits.value || !left.some(needsQuestion)) return true
-  const isAgreed = await $modal.ask('Leave without saving? What you have entered will be lost.')
-  if (isAgreed && !window) dropEntered()
+  const isAgreed =
+    !getHolders(window).some(needsQuestion) ||
+    (await $modal.ask('Leave without saving? What you have entered will be lost.'))
+  if (isAgreed) dropEntered(window)
   return isAgreed
 }
 
-/** The same before the session ends. Begun texts are there again after it, but no photos. */
+/** To be asked before the session ends. Begun texts are there again after it, but no photos. */
 export const mayEndSession = async (): Promise<boolean> =>
-  ![...holders].some(hasFile) || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')
-
-export const hasEntered = (window: object): boolean =>
-  [...holders].some(holder => holder.window === window && isEntered(holder))
-
-/** Lets go of what the open screen holds as soon as it's left, without a question. */
-export const dropEntered = (): void => void (agreedToDrop = visits.value)
-
-/** Something on its way may not even show yet, such as photos that are still being read. */
-const isHeld = (holder: Holder) => isEntered(holder) || holder.isOnItsWay()
-
-/** Notes whether the screen that is being left must stay, for what was entered there. */
-export function noteInterrupted(screen: string, isBack: boolean): void {
-  const [visit] = visits.value
-  const isDropped = isBack || agreedToDrop === visits.value
-  const isKept = (holder: Holder) => isHeld(holder) && (!isDropped || holder.isOnItsWay())
-  interrupted.delete(visit!)
-  if (getHolders().some(isKept)) interrupted.set(visit!, screen)
-}
-
-/** The visits whose screens stay for what was entered there. */
-export const getInterrupted = (): number[] => [...interrupted.keys()].filter(visit => getHolders(visit).some(isHeld))
-
-/** It has left its form, which is free for the next one. It comes back there if the site refuses it. */
-const isSent = (holder: Holder) => holder.isOnItsWay() && !holder.isChange()
-
-/** The visit that goes on when the member opens this screen again. */
-export const findInterrupted = (screen: string): number | undefined =>
-  getInterrupted().findLast(
-    visit => interrupted.get(visit) === screen && getHolders(visit).some(holder => isHeld(holder) && !isSent(holder)),
-  )
-
-/** The visit that takes the place of the open one: the site has refused what was entered there, and here is nothing yet. */
-export const findRefused = (screen: string): number | undefined =>
-  getHolders().some(isHeld) ? undefined : findInterrupted(screen)
-
-/** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
-export const findBegun = (address: string): string | undefined =>
-  [...interrupted.values()].find(screen => screen.startsWith(`${address}/`) && findInterrupted(screen))
-
-export const forgetInterrupted = (): void => interrupted.clear()
+  !holdsFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')

@@ -131,7 +131,7 @@ it('lets the member read what fits nowhere any more', async () => {
   const write = () => {
     throw new Error('It has changed')
   }
-  outlast({ ...box, write })
+  outlast({ ...box, read: () => undefined, write })
   putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the rope', iType: '3' } }, true)
   const told = ['Bring the ladder', 'And the rope'].map(text => [`This can no longer be entered here: “${text}”`])
   expect(alert.mock.calls).toEqual(told)

@@ -7,7 +7,6 @@ import {
   onScopeDispose,
   reactive,
   shallowReactive,
-  shallowRef,
   watch,
 } from 'vue'
 import { storage } from '@/global/device/storage'
@@ -20,24 +19,24 @@ import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 
 /*
- * What the member was entering outlasts the app and the session. It's stored a second after the last letter, and is
- * there again when the same member opens its place the next time. What the site has taken is forgotten at once; if its
+ * What the member was entering belongs to its place: an address, a window there, or a thing. When its box has closed, it
+ * waits for the next one at this place, photos included, and goes there as soon as that is open and still empty. What is
+ * on its way to the site does so only once that has refused it.
+ *
+ * A second after the last letter it's also stored. So all but the photos outlasts the app and the session. If the site's
  * answer never came, the member reads that it may have arrived.
  */
 
 /** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
 export class NotOffered extends Error {}
 
-interface Outlasting {
+interface Box {
   /** Finds it again: the same for the same thing, and for nothing else. */
   place: string
-  /** Undefined if there is nothing to keep. It's stored as JSON, and never holds a password. */
+  /** Undefined if there is nothing to keep. It's kept as JSON, and never holds a password. */
   read: () => unknown
-  /**
-   * Puts back all of it. What no longer fits throws before anything has changed. `isUnderWay`: it was sent a moment ago,
-   * and shows only because it's newer than what the site has.
-   */
-  write: (entered: any, isUnderWay: boolean) => void
+  /** Puts back all of it. What no longer fits throws before anything has changed. */
+  write: (entered: any) => void
   isOnItsWay?: () => boolean
   /** It changes something that the site has: what is on its way is newer than that. */
   isChange?: () => boolean
@@ -65,12 +64,13 @@ const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
-/** What is stored of each: it's read again only after it has changed. */
-const boxes = shallowReactive(new Map<Outlasting, ComputedRef<Kept | undefined>>())
-/** What has no box: its place hasn't opened since the last run or session, or has closed while it was on its way. */
-const left = shallowRef<Kept[]>([])
-/** The latter. */
-const awaited = new Set<Kept>()
+type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
+/** What is in each open box: it's read again only after it has changed. */
+const open = shallowReactive(new Map<Box, Content>())
+
+/** A box that has closed, or was open when the last run or session ended. */
+type Closed = Pick<Box, 'place' | 'isOnItsWay'>
+const left = shallowReactive(new Map<Closed, Content>())
 
 /** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
 export function tellHomeless(entered: unknown): void {
@@ -94,24 +94,32 @@ export function writeLasting(value: unknown): { text?: string; lacksFile: boolea
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function keep({ place, read, isOnItsWay }: Outlasting): Kept | undefined {
-  const { text, lacksFile } = writeLasting(read())
-  return text === undefined ? undefined : { place, text, isOnItsWay: !!isOnItsWay?.(), lacksFile, time: Date.now() }
+function keep({ place, read, isOnItsWay }: Box): Kept | undefined {
+  const text = JSON.stringify(read())
+  return text === undefined
+    ? undefined
+    : { place, text, isOnItsWay: !!isOnItsWay?.(), lacksFile: false, time: Date.now() }
 }
 
-/** Answers what it has put back, if anything. */
-function putBack(box: Outlasting): Kept | undefined {
-  const { place, write, getWords, isChange } = box
-  const kept = left.value.find(other => other.place === place && (!awaited.has(other) || isChange?.()))
-  if (!kept) return
-  const isUnderWay = awaited.has(kept)
+/** Beyond the end of the app nothing is left of a photo alone. */
+function toStored(kept: Kept): Kept[] {
+  const { text = 'null', lacksFile } = writeLasting(JSON.parse(kept.text))
+  return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
+}
+
+/** What waits there. */
+const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): Closed | undefined =>
+  [...left].find(([other, { value }]) => value?.place === place && (!other.isOnItsWay?.() || isChange?.()))?.[0]
+
+/** Answers what it has put back, if it still fits. */
+function putBack(box: Box, other: Closed): Kept | undefined {
+  const kept = left.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
-  if (!isUnderWay) left.value = left.value.filter(other => other !== kept)
+  left.delete(other)
   try {
-    write(JSON.parse(kept.text), isUnderWay)
-    if (isUnderWay) return
+    box.write(JSON.parse(kept.text))
   } catch (error) {
-    console.warn(place, error)
+    console.warn(box.place, error)
     if (error instanceof NotOffered)
       void $modal.alert(
         t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
@@ -119,8 +127,8 @@ function putBack(box: Outlasting): Kept | undefined {
     else tellHomeless(JSON.parse(kept.text))
     return
   }
-  const words = cutText(getWords?.(), 60)
-  if (kept.isOnItsWay)
+  const words = cutText(box.getWords?.(), 60)
+  if (kept.isOnItsWay && !other.isOnItsWay?.())
     void $modal.alert(
       words
         ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
@@ -131,54 +139,54 @@ function putBack(box: Outlasting): Kept | undefined {
 }
 
 /**
- * Keeps something beyond the end of the app, and brings it back if that has happened. The function that it answers ends
- * this. For what belongs to a screen, `keepEntered` does it.
+ * Keeps what is in a box beyond that, and puts in what waits at its place. To be called when the box opens. The function
+ * that it answers closes it. For what belongs to a screen, `keepEntered` does it.
  */
-export function outlast(box: Outlasting): () => void {
-  let back = putBack(box)
+export function outlast(box: Box): () => void {
+  let back: Kept | undefined
   /** How it reads then: perhaps not as it was stored. */
   let first: string | undefined
-  const kept = computed(() => {
+  const content = computed(() => {
     const now = keep(box)
     first ??= now?.text
     // Until the member changes or sends it, what they have read about it holds.
     if (now?.text !== first || now?.isOnItsWay) back = undefined
     return back && now ? { ...back, text: now.text } : now
   })
-  boxes.set(box, kept)
+  const take = (other?: Closed) => {
+    if (!other || box.read() !== undefined) return
+    first = undefined
+    back = putBack(box, other)
+  }
+  // It may have been closed for a while.
+  left.delete(box)
+  open.set(box, content)
+  const stop = watch(() => (open.has(box) ? findLeft(box) : undefined), take, { immediate: true })
   return () => {
-    if (boxes.delete(box) && kept.value && box.isOnItsWay?.()) awaitAnswer(box, kept.value)
+    stop()
+    if (open.delete(box) && (content.value || box.isOnItsWay?.())) left.set(box, content)
   }
 }
+
+/** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
+export const findBegun = (address: string): string | undefined =>
+  [...left.keys()].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
+
+/** Whether a photo or a video would be lost with the session. */
+export const holdsFile = (): boolean =>
+  [...open.values(), ...left.values()].some(({ value }) => value && writeLasting(JSON.parse(value.text)).lacksFile)
 
 /**
  * The same for what belongs to a thing and not to a screen: answers whoever asks for it the same object, which is `start`
  * at first.
  */
-export function shareEntered<T extends object>(
-  place: string,
-  start: T,
-  getBox: (entered: T) => Omit<Outlasting, 'place'>,
-): T {
+export function shareEntered<T extends object>(place: string, start: T, getBox: (entered: T) => Omit<Box, 'place'>): T {
   const known = $globalData.get<T>(place)
   if (known) return known
   const entered = reactive(start) as T
   $globalData.set(place, entered)
   outlast({ place, ...getBox(entered) })
   return entered
-}
-
-/** The site may still refuse it: then it's there again when its place opens next. */
-function awaitAnswer(box: Outlasting, kept: Kept): void {
-  awaited.add(kept)
-  left.value = [...left.value, kept]
-  const end = () => {
-    if (!awaited.delete(kept)) return
-    const refused = keep(box)
-    left.value = left.value.flatMap(other => (other === kept ? (refused ?? []) : other))
-    storeNow()
-  }
-  watch(() => !!box.isOnItsWay?.(), end, { once: true })
 }
 
 /** By their members. */
@@ -207,9 +215,9 @@ let storeNow = () => {}
 /** A letter only starts the time anew: all that was entered is read once the member pauses. */
 function follow(): void {
   const member = String($viewer.get('iUserId') ?? '')
-  boxes.clear()
-  awaited.clear()
-  left.value = getFresh(readStored()[member])
+  open.clear()
+  left.clear()
+  for (const value of getFresh(readStored()[member])) left.set({ place: value.place }, { value })
   let timer: ReturnType<typeof setTimeout> | undefined
   let latest = 0
   const wait = () => {
@@ -220,10 +228,11 @@ function follow(): void {
   const storeAll = () => {
     clearTimeout(timer)
     latest = 0
-    const kept = [...left.value, ...[...boxes.values()].flatMap(({ value }) => value ?? [])]
-    if (!isEnding) store(member, kept)
+    for (const [other, { value }] of left) if (!value && !other.isOnItsWay?.()) left.delete(other)
+    const kept = [...left.values(), ...open.values()].flatMap(({ value }) => value ?? [])
+    if (!isEnding) store(member, kept.flatMap(toStored))
   }
-  const countSent = () => [...boxes.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
+  const countSent = () => [...open.keys(), ...left.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
@@ -238,9 +247,8 @@ function end(): void {
   storeNow()
   storeNow = () => {}
   scope?.stop()
-  boxes.clear()
-  awaited.clear()
-  left.value = []
+  open.clear()
+  left.clear()
 }
 
 // An account that the site has yet to make a member of keeps nothing.

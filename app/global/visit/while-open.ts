@@ -25,7 +25,7 @@ import { createEvent } from '@/global/events'
 
 /**
  * Each time that a screen is opened anew begins a visit, which has a number. Here are those whose screens are kept: the
- * open one, then those that a way back leads to, and those in which something was entered (`entered.ts`).
+ * open one, then those that a way back leads to.
  */
 export const visits = shallowRef([0])
 

@@ -90,14 +90,10 @@ it.each([
 ] as [string, boolean, (form: ReturnType<typeof makeJob>) => unknown, Fault?][])(
   'knows whether it holds something unsaved when %s',
   async (_what, isUnsaved, change, fault) => {
-    await router.push('/job')
-    const { site, form, scope } = await open('7')
+    const { site, form } = await open('7')
     site.next('job/edit', fault ?? { reply: {} })
     await change(form)
-    const [visit] = visits.value
-    await router.push('/')
-    expect(visits.value.includes(visit!)).toBe(isUnsaved)
-    scope.stop()
+    expect(form.isUnsaved).toBe(isUnsaved)
   },
 )
 

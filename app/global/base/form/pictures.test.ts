@@ -85,12 +85,12 @@ test('nothing is removed or sent after a refused form, and removals go before wh
   expect(next).toHaveBeenCalledOnce()
 })
 
-test('who leaves without the rest has what arrived announced, but nothing where none has', async () => {
+test('who leaves has all sent and announced, or else what has arrived', async () => {
   useDialogs()
   const { form, announce, sent } = openForm('1', 'leaving', '3')
   await form.save()
-  expect(announce.mock.calls).toEqual([[['1', 'leaving'], { iAlbumId: 7 }]])
-  expect(sent).toEqual(['1', 'leaving'])
+  expect(announce.mock.calls).toEqual([[['1', 'leaving', '3'], { iAlbumId: 7 }]])
+  expect(sent).toEqual(['1', 'leaving', '3'])
 
   for (const [photo, times] of [
     ['refused', 0],

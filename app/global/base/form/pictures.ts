@@ -55,7 +55,6 @@ export class Pictures {
   /** What the site has of the other fields, and its answer. */
   private taken?: { data: string; reply: Reply }
   private run?: Promise<unknown>
-  private isLeft = false
   private isAnnounced = false
   private readonly token = headers.token
 
@@ -63,16 +62,16 @@ export class Pictures {
     const self = reactive(this) as this
     this.save = this.save.bind(self)
     onScopeDispose(async () => {
-      self.isLeft = true
       await self.run?.catch(() => {})
       await self.announce()
     }, true)
     return self
   }
 
-  /** The form compares this to find out whether the member has changed the pictures. */
+  /** The form compares this to find out whether the member has changed the pictures, and keeps it. */
   toJSON(): unknown {
-    return [this.items, this.removal.ids]
+    const changes = [this.items, this.removal.ids]
+    return this.taken ? [...changes, this.taken] : changes
   }
 
   /** The pictures that the site has. To be called each time that they come: what the member has changed stays. */
@@ -83,8 +82,9 @@ export class Pictures {
     if (!isChanged) this.items = items
   }
 
-  /** After the end of the app: what was removed goes again. A file of the device is missing. */
-  putBack([items, ids]: [Picture[], Id[]]): void {
+  /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */
+  putBack([items, ids, taken]: [Picture[], Id[], typeof this.taken?]): void {
+    this.taken = taken
     for (const id of ids) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
@@ -123,11 +123,10 @@ export class Pictures {
       this.taken = { data: text!, reply: await form(data) }
     }
     const reply = this.taken?.reply ?? {}
-    const isOver = () => this.isLeft
-    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), isOver, NOT_SENT))
+    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), NOT_SENT))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
-    const lost = await uploadAll(items, item => add(item.src, reply, item), isOver, failText)
+    const lost = await uploadAll(items, item => add(item.src, reply, item), failText)
     const failed = kept ?? lost
     if (failed) throw failed
     await this.announce()

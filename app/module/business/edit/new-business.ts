@@ -1,4 +1,4 @@
-import { findBegun } from '@/global/visit/entered'
+import { findBegun } from '@/global/visit/restore-entered'
 import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -24,8 +24,8 @@ const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspa
  * Whoever was led away from that goes on there.
  */
 export default formScreen(() => {
-  const begun = findBegun('/app/vtbusinesspages/add')
-  if (begun) goToPage(`#${begun}`)
+  const begun = findBegun('#/app/vtbusinesspages/add')
+  if (begun) goToPage(begun)
   return {
     title: 'New Business',
     button: 'Next',

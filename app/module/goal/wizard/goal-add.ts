@@ -79,14 +79,13 @@ export class GoalAdd extends BaseController {
     })
   }
 
-  /** Once it's made, only its photos are missing, and they don't outlast the app. */
-  private readEntered(): object | undefined {
-    if (this.ownMaker.made || this.teamMaker.made) return
-    const { step, iCategoryId, createData, entries, boxes, series, own, team, invitation } = this
+  private readEntered(): object {
+    const { step, iCategoryId, createData, entries, boxes, series, own, team, invitation, ownMaker, teamMaker } = this
     const { chosen } = invitation
-    return { step, iCategoryId, createData, entries, boxes, series, own: own.goals, team: team.goals, chosen }
+    const makers = [ownMaker, teamMaker]
+    return { step, iCategoryId, createData, entries, boxes, series, own: own.goals, team: team.goals, chosen, makers }
   }
-  private putBack({ own, team, entries, chosen, ...rest }: any): void {
+  private putBack({ own, team, entries, chosen, makers = [{}, {}], ...rest }: any): void {
     const readGoal = ({ photo, ...goal }: GoalDraft) => ({ ...goal, ...(photo?.url && { photo }) })
     const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
     const goals = { own: own.map(readGoal), team: team.map(readGoal) }
@@ -98,6 +97,8 @@ export class GoalAdd extends BaseController {
     this.own.reopen()
     this.team.reopen()
     this.invitation.chosen = people
+    this.ownMaker.putBack(makers[0])
+    this.teamMaker.putBack(makers[1])
   }
 
   choose(step: Step, iCategoryId: Id): void {

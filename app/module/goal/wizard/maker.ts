@@ -39,6 +39,15 @@ export class Maker extends BaseController {
     return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
   }
 
+  /** What is still missing, for who comes back to it. */
+  toJSON(): unknown {
+    return this.rest ? { made: this.made, photos: this.photos } : {}
+  }
+  /** Photos don't outlast the app. */
+  putBack({ made, photos = [] }: { made?: Reply; photos?: (string | null)[] }): void {
+    Object.assign(this, { made, photos: photos.filter(Boolean) })
+  }
+
   /** Answers whether all of it is there. */
   async make(write: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false

@@ -17,9 +17,7 @@ export class EditPicture extends BaseController {
   private readonly entered = keepEntered({
     name: 'picture',
     read: () => this.imgSrc,
-    // After the end of the app the screen begins by asking for one.
-    store: () => undefined,
-    write: () => {},
+    write: (picture: string) => (this.imgSrc = picture),
     isOnItsWay: () => this.isProcessing,
   })
 
@@ -28,7 +26,8 @@ export class EditPicture extends BaseController {
     private readonly isCover: boolean,
   ) {
     super()
-    void this.getPicture()
+    // Unless one that was picked before is there again.
+    queueMicrotask(() => void (this.imgSrc || this.getPicture()))
   }
 
   async getPicture(): Promise<void> {

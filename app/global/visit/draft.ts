@@ -1,47 +1,99 @@
+import { effectScope, markRaw, watch } from 'vue'
+import type { SendOptions } from '@/global/request/send'
 import { shareEntered } from './restore-entered'
 
+const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
+const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
+
 /**
- * What the member is writing about a thing, such as a comment. It belongs to that, and not to the box in which it's
- * written: the box may close, be folded up or stand on another screen, and each has the same text. So nothing is lost by
- * leaving, and there is nothing to ask.
+ * What the member is writing about a thing, such as a comment, or to add one, such as a to-do. It belongs to that, and not
+ * to the box in which it's written: the box may close, be folded up or stand on another screen, and each has the same. So
+ * nothing is lost by leaving, and there is nothing to ask.
  */
-export class Draft {
-  text = ''
+export class Draft<T extends object = { text: string }> {
+  /** What stands in the box, by the names that the site has for it. */
+  readonly held: T
   /** What has left the box, and the site hasn't answered yet. */
-  sent: string[] = []
+  sent: T[] = []
+  /** What the site hasn't taken. It's back as soon as the box is empty. */
+  refused: T[] = []
 
-  /** `gap` stands between two texts in the same box. */
-  constructor(private readonly gap = '\n') {}
+  constructor(private readonly start: T) {
+    this.held = { ...start }
+  }
 
-  /**
-   * Leaves the box free for the next one at once. What the site doesn't take is back in it, before what was typed since.
-   * `send` answers whether the site has it.
-   */
-  async send(send: (text: string) => Promise<boolean>): Promise<boolean> {
-    const { text } = this
-    this.text = ''
-    this.sent.push(text)
-    const isTaken = await send(text)
-    this.sent.splice(this.sent.indexOf(text), 1)
-    if (!isTaken) this.putBack(text)
+  get isEmpty(): boolean {
+    return isSame(this.held, this.start)
+  }
+  /** By which the member knows what is on its way. */
+  get sentWords(): string[] {
+    return this.sent.map(findWords)
+  }
+
+  /** In the order in which it was written. */
+  readAll(): T[] | undefined {
+    const all = [...this.sent, ...this.refused, ...(this.isEmpty ? [] : [this.held])]
+    return all.length ? all : undefined
+  }
+  putBack(...all: T[]): void {
+    this.refused.push(...all)
+    this.refill()
+  }
+  refill(): void {
+    if (this.isEmpty) Object.assign(this.held, this.refused.shift())
+  }
+
+  private take(): T {
+    const sent = markRaw({ ...this.held })
+    this.sent.push(sent)
+    Object.assign(this.held, this.start)
+    return sent
+  }
+  private end(sent: T, isTaken: boolean): void {
+    this.sent = this.sent.filter(other => other !== sent)
+    if (!isTaken) this.putBack(sent)
+  }
+
+  /** Leaves the box free for the next one at once. `send` answers whether the site has it. */
+  async send(send: (sent: T) => Promise<boolean>): Promise<boolean> {
+    const sent = this.take()
+    const isTaken = await send(sent)
+    this.end(sent, isTaken)
     return isTaken
   }
-  putBack(text: string): void {
-    this.text = this.join(text, this.text)
-  }
-  readAll(): string | undefined {
-    return this.join(...this.sent, this.text) || undefined
-  }
-  private join(...texts: string[]): string {
-    return texts.filter(Boolean).join(this.gap)
+
+  /** The same as the data and the options of a request. The box is free when `complete` has ended. */
+  request(complete?: () => Promise<unknown>): [data: () => Promise<T>, options: SendOptions] {
+    let sent: T | undefined
+    const data = async () => {
+      // Without it, what stands there now is meant, and not in a moment.
+      if (complete) await complete()
+      sent = this.take()
+      return sent
+    }
+    const end = (isTaken: boolean) => sent && this.end(sent, isTaken)
+    return [data, { on: this, everyTap: true, whenDone: () => end(true), undo: () => end(false) }]
   }
 }
 
-/** `about` names the thing, and what is written about it. */
-export const findDraft = (about: string, gap?: string): Draft =>
-  shareEntered(`draft ${about}`, new Draft(gap), draft => ({
-    read: () => draft.readAll(),
-    write: text => (draft.text = text),
-    isOnItsWay: () => draft.sent.length > 0,
-    getWords: () => draft.text,
-  }))
+/** `about` names the thing, and what is written about it. Whoever asks for it gets the same one. */
+export const findDraft = <T extends object = { text: string }>(
+  about: string,
+  start = { text: '' } as object as T,
+): Draft<T> =>
+  shareEntered(`draft ${about}`, new Draft(start), draft => {
+    // Not only as long as the box that has asked first.
+    effectScope(true).run(() =>
+      watch(
+        () => draft.isEmpty,
+        () => draft.refill(),
+      ),
+    )
+    return {
+      read: () => draft.readAll(),
+      write: all => draft.putBack(...all),
+      isOnItsWay: () => draft.sent.length > 0,
+      // The box may be closed by now.
+      getWords: () => findWords(draft.held),
+    }
+  })

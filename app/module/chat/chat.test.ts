@@ -182,7 +182,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Goes on', ''],
     ['Hangs', ''],
   ])
-  expect(client.findDraft(2).text).toBe('Refused')
+  expect(client.findDraft(2).held.text).toBe('Refused')
 
   // An answer needn't say anything.
   site.next('chat/sendmessage', { change: () => [] })
@@ -557,7 +557,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   write('From the phone', 1, 2)
   await client.takeBack(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
-  expect(client.findDraft(2).text).toBe('')
+  expect(client.findDraft(2).held.text).toBe('')
 })
 
 it('takes no message for two', async () => {
@@ -574,7 +574,7 @@ it('takes no message for two', async () => {
   // When the app has just begun, it doesn't know what the server's pictures mean.
   client.config!.aEmoticon = false
   await client.takeBack(client.outbox.all[0]!)
-  expect(client.findDraft(2).text).toBe('👍')
+  expect(client.findDraft(2).held.text).toBe('👍')
 })
 
 it('finds a text also behind more messages than the server sends at once', async () => {

@@ -75,11 +75,11 @@ it.each([
   const thread = scope.run(() => new CommentThread(item))!
   if (fault) site.next('comment/add', fault)
   const box = thread.findDraft()
-  box.text = 'Well done'
-  const posting = box.send(thread.onPostComment)
-  expect(box.text).toBe('')
+  box.held.text = 'Well done'
+  const posting = box.send(({ text }) => thread.onPostComment(text))
+  expect(box.held.text).toBe('')
   scope.stop()
   await posting
-  expect([item.iTotalComment, new CommentThread(item).findDraft().text]).toEqual([count, draft])
-  box.text = ''
+  expect([item.iTotalComment, new CommentThread(item).findDraft().held.text]).toEqual([count, draft])
+  box.held.text = ''
 })

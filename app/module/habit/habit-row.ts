@@ -4,7 +4,7 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
-import { type QuickDraft, shareDraft } from '@/module/goal/quick-add/quick-draft'
+import { type Draft, findDraft } from '@/global/visit/draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
@@ -79,8 +79,8 @@ export class HabitRow extends BaseController {
   }
 
   /** The note to the chosen day that is being written. */
-  get note(): QuickDraft<{ title: string }> {
-    return shareDraft(`new note ${this.habit.getId()} ${toKey(this.day!)}`, { title: '' })
+  get note(): Draft<{ title: string }> {
+    return findDraft(`new note ${this.habit.getId()} ${toKey(this.day!)}`, { title: '' })
   }
   async openNotes(): Promise<void> {
     await openModal(() => import('./add-note.vue'), { vm: this })
@@ -90,7 +90,7 @@ export class HabitRow extends BaseController {
   async addNote(): Promise<boolean> {
     const day = this.day!
     const { title } = this.note.held
-    const [take, options] = this.note.send()
+    const [take, options] = this.note.request()
     const data = async () => ({ id: this.habit.getId(), ...toSiteWeek(day), ...(await take()) })
     const isTaken = await this.submit('goal/noteSave', data, { ...changeByGet, ...options })
     if (isTaken) this.habit.addNote(day, title)

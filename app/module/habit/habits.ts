@@ -1,13 +1,13 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { changeByGet } from '@/global/request/send'
-import { shareDraft } from '@/module/goal/quick-add/quick-draft'
+import { findDraft } from '@/global/visit/draft'
 import { Habit } from './habit'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class Habits extends ListController<Habit> {
   /** The habit that is being written. */
-  newHabit = shareDraft('new habit', { title: '' })
+  newHabit = findDraft('new habit', { title: '' })
 
   constructor() {
     super({
@@ -20,7 +20,7 @@ export class Habits extends ListController<Habit> {
 
   /** Answers whether the site has saved it. */
   async addHabit(): Promise<boolean> {
-    const [data, options] = this.newHabit.send()
+    const [data, options] = this.newHabit.request()
     const reply = await this.send('goal/habitAdd', data, { ...changeByGet, ...options })
     if (!reply) return false
     this.addMade(reply.data, 'id', 'title')

@@ -58,7 +58,8 @@ export abstract class ChatClient extends ChatState {
     if (!sent.text) return this.outbox.drop(sent)
     const isBack = await this.outbox.recall(sent)
     if (isBack === undefined && !this.closed) void $modal.toast(t('Can not load data from server'))
-    if (isBack) this.findDraft(sent.partner).putBack(sent.text)
+    const { held } = this.findDraft(sent.partner)
+    if (isBack) held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
 
   /** Sends it to the chat's server. Answers whether it may have arrived, although nothing says so. */

@@ -50,7 +50,7 @@ export class ConversationPage extends BaseController {
     if (this.isOpen) void closeKeyboard()
   }
   addEmoticon(text: string): void {
-    this.client.findDraft(this.id).text += text
+    this.client.findDraft(this.id).held.text += text
   }
   onSendSticker({ id, image, name }: { id: Id; image: string; name: string }): void {
     this.isOpen = false

@@ -4,11 +4,11 @@ import { pickDate } from '@/global/dialog/date-picker'
 import { Cancelled, Refusal, type Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { findPastDay } from '../model/deadline'
-import { type QuickDraft, shareDraft } from '../quick-add/quick-draft'
+import { type Draft, findDraft } from '@/global/visit/draft'
 
 /** A new task, written in the quick sheet on a goal or on a screen of its own. */
 export class AddMilestone extends BaseController {
-  draft: QuickDraft<{ sTitle: string; sDeadline: string; iGoalId: string }>
+  draft: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
   constructor(
     iGoalId: string,
@@ -16,7 +16,7 @@ export class AddMilestone extends BaseController {
     private readonly dateFormat = 'MM/DD/YYYY',
   ) {
     super()
-    this.draft = shareDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
+    this.draft = findDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
   }
 
   async pickDeadline(title = t('Due date')): Promise<void> {
@@ -36,7 +36,7 @@ export class AddMilestone extends BaseController {
       const past = findPastDay(held.sDeadline)
       if (past) throw new Refusal(past)
     }
-    const [data, options] = this.draft.send(complete)
+    const [data, options] = this.draft.request(complete)
     const reply = await this.send('goal/taskAdd', data, { failText: 'Cannot create task.', ...options })
     if (reply) this.onSaved(reply)
     return !!reply

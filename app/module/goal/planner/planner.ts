@@ -5,7 +5,7 @@ import { device, getNow } from '@/global/device/state'
 import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
-import { shareDraft } from '../quick-add/quick-draft'
+import { findDraft } from '@/global/visit/draft'
 import { PlannerItem } from './planner-item'
 
 export const getDate = () => getNow().toDateString()
@@ -47,7 +47,7 @@ export class Planner extends ListController<PlannerItem> {
   /** What was completed last, as long as it can be taken back. */
   completed?: Completed
   /** The to-do that is being written. */
-  newTodo = shareDraft('new to-do', { title: '' })
+  newTodo = findDraft('new to-do', { title: '' })
 
   private readOn = getDate()
 
@@ -76,7 +76,7 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Answers whether the site has saved it. */
   async addTodo(): Promise<boolean> {
-    const reply = await this.send('goal/todoSave', ...this.newTodo.send())
+    const reply = await this.send('goal/todoSave', ...this.newTodo.request())
     if (!reply) return false
     this.addMade(reply, 'iId', 'sType', 'sTitle')
     return true

@@ -23,7 +23,7 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.findDraft(question).text = 'Ana'
+  vm.findDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   vm.leaveAll()
   leave()
@@ -38,7 +38,7 @@ it('saves to the journal what was on its way when the screen closed', async () =
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.findDraft(question).text = 'Ana'
+  vm.findDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   const saving = vm.saveToJournal()
   site.next('goal/saveToJournal', 'slow')
@@ -69,14 +69,14 @@ it.each<[string, Fault, string]>([
   const scope = effectScope()
   const vm = scope.run(() => new RitualController(roadMap))!
   const [group] = vm.groups
-  vm.findDraft(group!).text = 'A quiet flat'
+  vm.findDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
   vm.enter(group!)
   const { sending } = vm.written
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
-  expect([next.findDraft(group!).text, next.opened.meditation]).toEqual([text, !!text])
+  expect([next.findDraft(group!).held.text, next.opened.meditation]).toEqual([text, !!text])
   // Once, and with its id.
   if (answer !== 'refuse')
     await expect

@@ -61,11 +61,11 @@ export class RitualController extends BaseController {
 
   /** What stands in the box of a group. */
   findDraft({ box }: RitualGroup): Draft {
-    return findDraft(`${this.ritual.requests.save} ${box}`, ' ')
+    return findDraft(`${this.ritual.requests.save} ${box}`)
   }
   private begin(groups: RitualGroup[]): void {
     this.groups = groups
-    for (const group of groups) this.opened[group.box] ??= !!this.findDraft(group).text
+    for (const group of groups) this.opened[group.box] ??= !!this.findDraft(group).held.text
   }
 
   private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
@@ -109,7 +109,7 @@ export class RitualController extends BaseController {
     this.opened[group.box] = !this.opened[group.box]
   }
 
-  private isBlank = (group: RitualGroup) => !this.findDraft(group).text.trim()
+  private isBlank = (group: RitualGroup) => !this.findDraft(group).held.text.trim()
 
   enter(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.add(group)
@@ -128,8 +128,8 @@ export class RitualController extends BaseController {
   private add(group: RitualGroup): Promise<boolean> {
     const { sending } = this.written
     const draft = this.findDraft(group)
-    draft.text = draft.text.trim()
-    const sent = draft.send(text => this.save(group, text))
+    draft.held.text = draft.held.text.trim()
+    const sent = draft.send(({ text }) => this.save(group, text))
     sending.add(sent)
     void sent.then(() => sending.delete(sent))
     return sent
@@ -140,7 +140,9 @@ export class RitualController extends BaseController {
     const { requests, fields, sendsBoxes } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
     this.entries.unshift(entry)
-    const others = this.groups.map(group => [group.box, this.findDraft(group).text.trim()]).filter(([, text]) => text)
+    const others = this.groups
+      .map(group => [group.box, this.findDraft(group).held.text.trim()])
+      .filter(([, text]) => text)
     const boxes = sendsBoxes && { ...Object.fromEntries(others), [box]: description }
     const data = { ...boxes, [fields.sentGroup]: id, sDescription: description }
     const undo = () => {

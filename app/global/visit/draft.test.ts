@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { Habits } from '@/module/habit/habits'
 
@@ -32,6 +32,20 @@ it('leaves the sheet free for the next one, and has there again what the site re
   await next.addHabit()
   expect(next.newHabit.held.title).toBe('Sing')
   expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Dance', 'Draw'])
+})
+
+it('has it there again also when the member empties the sheet', async () => {
+  const site = useSite()
+  useDialogs()
+  const { newHabit, addHabit } = new Habits()
+  newHabit.held.title = 'Sing'
+  site.next('goal/habitAdd', 'refuse')
+  const adding = addHabit()
+  await expect.poll(() => newHabit.sentWords).toEqual(['Sing'])
+  newHabit.held.title = 'Draw'
+  await adding
+  newHabit.held.title = ''
+  await expect.poll(() => newHabit.held.title).toBe('Sing')
 })
 
 it('has all of it in the next session, one after another', async () => {

@@ -68,6 +68,9 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await press('Select From Gallery')
   await (await chooser).setFiles({ name: 'run.jpg', mimeType: 'image/jpeg', buffer: picture })
   await page.locator('.preview img').waitFor()
+  await go('#/app/friends')
+  await go('#/app/feed/add/default')
+  await page.locator('.preview img').waitFor()
   await press('Cancel')
   await page.getByText('Leave without saving?').waitFor()
   await press('Cancel')
@@ -76,4 +79,25 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await press('OK')
   await page.getByText('photos and videos that you have picked').waitFor()
   await go('#/app/signup', () => press('OK'))
+})
+
+it('has again what was typed in a window that a notification has closed', async () => {
+  const { page } = await openApp({ at: '#/app/goal/habits' })
+  const text = page.locator('ion-modal').getByRole('textbox')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const edit = async () => {
+    await press('Actions')
+    await press('Edit')
+  }
+  await page.getByText('Ten minutes of stretching').tap()
+  await edit()
+  await text.fill(LONG)
+  // It leads to the open screen.
+  await page.evaluate(() => {
+    const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
+    return $router.push(location.hash.slice(1))
+  })
+  await text.waitFor({ state: 'detached' })
+  await edit()
+  await expect.poll(() => text.inputValue()).toBe(LONG)
 })

@@ -169,6 +169,8 @@ function needsQuestion(holder: Holder): boolean {
 const getHolders = (window?: object) =>
   [...holders].filter(holder => holder.visit === visits.value[0] && (!window || holder.window === window))
 
+export const hasEntered = (): boolean => getHolders().some(isEntered)
+
 /** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
 export function dropEntered(window?: object): void {
   for (const holder of getHolders(window)) if (!holder.isOnItsWay()) holder.markSaved()

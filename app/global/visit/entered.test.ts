@@ -118,6 +118,23 @@ it('has the newest text while that is on its way to change what the site has', a
   dropEntered()
 })
 
+it('moves on to where the same is opened anew, though a way back leads to the first one', async () => {
+  await router.push('/list')
+  const first = reactive({ entered: '' })
+  const { isUnsaved } = keepEntered({
+    name: 'box',
+    read: () => first.entered,
+    write: entered => (first.entered = entered),
+  })
+  await nextTick()
+  first.entered = 'Hi'
+  await open('/item/1')
+  expect(isUnsaved()).toBe(true)
+  expect((await open('/list')).entered).toBe('Hi')
+  expect(isUnsaved()).toBe(false)
+  dropEntered()
+})
+
 it('ends with the session, which a picked photo holds up', async () => {
   const { ask } = useDialogs()
   const box = await open('/item/1')

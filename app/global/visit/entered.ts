@@ -95,6 +95,8 @@ export function keepEntered(box: Box): Entered {
     },
     isOnItsWay,
     isChange: box.isChange ?? (() => getTexts(readSaved(holder)).length > 0),
+    // The screen may still be there, on the way back.
+    forget: markSaved,
   }
   let isOpen = false
   let close: (() => void) | undefined

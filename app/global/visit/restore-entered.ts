@@ -42,6 +42,8 @@ interface Box {
   isChange?: () => boolean
   /** The words by which the member knows it again, where they don't see it at once. */
   getWords?: () => string
+  /** Runs once it has moved on to another box. */
+  forget?: () => void
 }
 
 interface Kept {
@@ -69,7 +71,7 @@ type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
 const open = shallowReactive(new Map<Box, Content>())
 
 /** A box that has closed, or was open when the last run or session ended. */
-type Closed = Pick<Box, 'place' | 'isOnItsWay'>
+type Closed = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
 const left = shallowReactive(new Map<Closed, Content>())
 
 /** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
@@ -116,6 +118,7 @@ function putBack(box: Box, other: Closed): Kept | undefined {
   const kept = left.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
   left.delete(other)
+  other.forget?.()
   try {
     box.write(JSON.parse(kept.text))
   } catch (error) {

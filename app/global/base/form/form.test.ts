@@ -1,16 +1,14 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { $history, router } from '@/global/navigation/router'
+import { $history } from '@/global/navigation/router'
 import { outdate } from '@/global/request/changes'
 import { addPick } from '@/global/file/picks'
 import { Form } from './form'
 import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
 import { visits } from '@/global/visit/while-open'
-
-for (const path of ['/', '/job']) router.addRoute({ path, component: {}, meta: { history: false } })
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
 const levels = [
@@ -41,12 +39,13 @@ async function open(iJobId?: string) {
   const back = vi.spyOn($history, 'back').mockReturnValue()
   site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && item } })
   const scope = effectScope()
+  onTestFinished(() => scope.stop())
   const form = scope.run(() => makeJob(iJobId))!
   await form.save()
   expect(form.isReady).toBe(false)
   await expect.poll(() => form.isReady).toBe(true)
   const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
-  return { site, alert, back, scope, form, answer }
+  return { site, alert, back, form, answer }
 }
 
 it('checks in order, sends once and leads back', async () => {

@@ -82,7 +82,7 @@ it('drops a picked photo only after a question, also when one signs out', async 
 })
 
 it('has again what was typed in a window that a notification has closed', async () => {
-  const { page } = await openApp({ at: '#/app/goal/habits' })
+  const { page, site, go } = await openApp({ at: '#/app/goal/habits' })
   const text = page.locator('ion-modal').getByRole('textbox')
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const edit = async () => {
@@ -100,6 +100,16 @@ it('has again what was typed in a window that a notification has closed', async 
   await text.waitFor({ state: 'detached' })
   await edit()
   await expect.poll(() => text.inputValue()).toBe(LONG)
+
+  // Saved while another screen is open, it has served.
+  site.next('goal/habitEditSave', 'slow')
+  await press('Save')
+  await go('#/app/friends')
+  await expect.poll(() => site.asked('goal/habitEditSave')).toHaveLength(1)
+  await page.waitForResponse(/habitEditSave/)
+  await go('#/app/goal/habits', () => page.goBack())
+  await page.getByText(LONG).waitFor()
+  expect(await text.count()).toBe(0)
 })
 
 it('leads to a new session where the site has ended the last one, and has there again what was being written', async () => {

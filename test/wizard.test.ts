@@ -51,8 +51,12 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
     await agree(page, 'Go on without')
     await agree(page, 'The site refused this.')
   }
-  await page.getByText('Your goal has been created. Only its photo is missing.').waitFor()
+  const note = page.getByText('Your goal has been created. Only its photo is missing.')
+  await note.waitFor()
   expect(path()).toBe('#/app/goal/add')
+  await go('#/app/friends')
+  await go('#/app/goal/add')
+  await note.waitFor()
   await go('#/app/goal/my-goals', () => press(page, 'Try again'))
   await page.getByText('Teach <b>yoga</b>').waitFor()
 

@@ -90,6 +90,8 @@ export async function openModal<C extends Closable>(
   const mayClose = async (result?: Result<C>) => {
     if (result !== undefined) dropEntered(window)
     else if (!(await mayLeave(window))) return
+    // Perhaps a link has led away meanwhile: then it doesn't open again.
+    window.isClosed = true
     close(result)
   }
   const window = makeWindow({ ...props, close: mayClose }, kind === 'sheet')

@@ -104,6 +104,19 @@ test('who leaves has all sent and announced, or else what has arrived', async ()
   }
 })
 
+test('who comes back for the pictures that are missing makes nothing twice', async () => {
+  useDialogs()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { form, photos, leave } = openForm('1', 'refused')
+  await form.save()
+  leave()
+  const next = openForm()
+  next.photos.putBack(JSON.parse(JSON.stringify(photos)))
+  next.site.isGood = true
+  await next.form.save()
+  expect([next.create.mock.calls.length, next.sent]).toEqual([0, ['refused']])
+})
+
 test('what was removed and added stays when the pictures come again, and what was removed after the end of the app', () => {
   const open = () => {
     const pictures = new Pictures({ add: async () => ({}) })

@@ -136,7 +136,7 @@ export class GoalAdd extends BaseController {
   }
 
   async savePersonalGoal(): Promise<void> {
-    if (!this.own.finish()) return
+    if (!this.ownMaker.made && !this.own.finish()) return
     const write = async () => {
       await allPicked()
       const [goal] = this.own.goals

@@ -1,7 +1,7 @@
 import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { fetchReply } from '@/global/request/http2'
-import { ifRefused } from '@/global/request/reply'
+import { HttpError, Refusal } from '@/global/request/reply'
 import { $session, endSession } from '@/global/session/session'
 import { hasEntered, mayEndSession } from '@/global/visit/entered'
 import { $site } from '@/settings/site'
@@ -15,15 +15,18 @@ export async function signInAgain(): Promise<void> {
 }
 
 /** The site refuses everything then, even this. */
-const isSessionOver = (): Promise<boolean> =>
-  fetchReply($site.getApiUrl('core/allows')).then(
-    () => false,
-    ifRefused(() => true),
-  )
+async function isSessionOver(): Promise<boolean> {
+  try {
+    await fetchReply($site.getApiUrl('core/allows'))
+    return false
+  } catch (error) {
+    return error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status))
+  }
+}
 
 // From a form there is no other way to the sign-in than "Cancel", which would drop what was entered.
 changeFailed.add(async () => {
-  if (!$session.isOpen() || !hasEntered() || !(await isSessionOver().catch(() => false))) return
+  if (!$session.isOpen() || !hasEntered() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signInAgain()
 })

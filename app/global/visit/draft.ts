@@ -1,6 +1,7 @@
-import { effectScope, markRaw, watch } from 'vue'
+import { effectScope, markRaw, reactive, watch } from 'vue'
 import type { SendOptions } from '@/global/request/send'
-import { shareEntered } from './restore-entered'
+import { $globalData } from '@/global/session/global-data'
+import { outlast } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -77,23 +78,33 @@ export class Draft<T extends object = { text: string }> {
 }
 
 /** `about` names the thing, and what is written about it. Whoever asks for it gets the same one. */
-export const findDraft = <T extends object = { text: string }>(
+export function findDraft<T extends object = { text: string }>(
   about: string,
   start = { text: '' } as object as T,
-): Draft<T> =>
-  shareEntered(`draft ${about}`, new Draft(start), draft => {
-    // Not only as long as the box that has asked first.
-    effectScope(true).run(() =>
-      watch(
-        () => draft.isEmpty,
-        () => draft.refill(),
-      ),
+): Draft<T> {
+  const place = `draft ${about}`
+  const known = $globalData.get<Draft<T>>(place)
+  if (known) return known
+  const draft = reactive<object>(new Draft(start)) as Draft<T>
+  $globalData.set(place, draft)
+  const begin = () => {
+    watch(
+      () => draft.isEmpty,
+      () => draft.refill(),
     )
-    return {
+    outlast({
+      place,
       read: () => draft.readAll(),
-      write: all => draft.putBack(...all),
+      write(all) {
+        if (!Array.isArray(all)) throw new Error('It has changed')
+        draft.putBack(...all)
+      },
       isOnItsWay: () => draft.sent.length > 0,
       // The box may be closed by now.
       getWords: () => findWords(draft.held),
-    }
-  })
+    })
+  }
+  // It doesn't end with the box that has asked first.
+  effectScope(true).run(begin)
+  return draft
+}

@@ -5,7 +5,6 @@ import {
   type EffectScope,
   effectScope,
   onScopeDispose,
-  reactive,
   shallowReactive,
   watch,
 } from 'vue'
@@ -14,7 +13,6 @@ import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, plainText } from '@/global/text/markup'
-import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 
@@ -66,13 +64,11 @@ const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
-type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
-/** What is in each open box: it's read again only after it has changed. */
-const open = shallowReactive(new Map<Box, Content>())
-
-/** A box that has closed, or was open when the last run or session ended. */
-type Closed = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
-const left = shallowReactive(new Map<Closed, Content>())
+/** Also one that has closed, or was there when the last run or session ended. */
+type AnyBox = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
+/** What is in each: it's read again only after it has changed. */
+const contents = shallowReactive(new Map<AnyBox, Pick<ComputedRef<Kept | undefined>, 'value'>>())
+const open = shallowReactive(new Set<AnyBox>())
 
 /** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
 export function tellHomeless(entered: unknown): void {
@@ -109,15 +105,21 @@ function toStored(kept: Kept): Kept[] {
   return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
-/** What waits there. */
-const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): Closed | undefined =>
-  [...left].find(([other, { value }]) => value?.place === place && (!other.isOnItsWay?.() || isChange?.()))?.[0]
+/** The closed box in which something waits there. */
+const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox | undefined =>
+  [...contents.keys()].find(
+    other =>
+      other.place === place &&
+      !open.has(other) &&
+      contents.get(other)!.value &&
+      (!other.isOnItsWay?.() || isChange?.()),
+  )
 
 /** Answers what it has put back, if it still fits. */
-function putBack(box: Box, other: Closed): Kept | undefined {
-  const kept = left.get(other)!.value!
+function putBack(box: Box, other: AnyBox): Kept | undefined {
+  const kept = contents.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
-  left.delete(other)
+  contents.delete(other)
   other.forget?.()
   try {
     box.write(JSON.parse(kept.text))
@@ -156,41 +158,27 @@ export function outlast(box: Box): () => void {
     if (now?.text !== first || now?.isOnItsWay) back = undefined
     return back && now ? { ...back, text: now.text } : now
   })
-  const take = (other?: Closed) => {
+  const take = (other?: AnyBox) => {
     if (!other || box.read() !== undefined) return
     first = undefined
     back = putBack(box, other)
   }
-  // It may have been closed for a while.
-  left.delete(box)
-  open.set(box, content)
+  contents.set(box, content)
+  open.add(box)
   const stop = watch(() => (open.has(box) ? findLeft(box) : undefined), take, { immediate: true })
   return () => {
     stop()
-    if (open.delete(box) && (content.value || box.isOnItsWay?.())) left.set(box, content)
+    open.delete(box)
   }
 }
 
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>
-  [...left.keys()].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
+  [...contents.keys()].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
 
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>
-  [...open.values(), ...left.values()].some(({ value }) => value && writeLasting(JSON.parse(value.text)).lacksFile)
-
-/**
- * The same for what belongs to a thing and not to a screen: answers whoever asks for it the same object, which is `start`
- * at first.
- */
-export function shareEntered<T extends object>(place: string, start: T, getBox: (entered: T) => Omit<Box, 'place'>): T {
-  const known = $globalData.get<T>(place)
-  if (known) return known
-  const entered = reactive(start) as T
-  $globalData.set(place, entered)
-  outlast({ place, ...getBox(entered) })
-  return entered
-}
+  [...contents.values()].some(({ value }) => value && writeLasting(JSON.parse(value.text)).lacksFile)
 
 /** By their members. */
 const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
@@ -215,12 +203,16 @@ let scope: EffectScope | undefined
 let isEnding = false
 let storeNow = () => {}
 
+function forgetAll(): void {
+  contents.clear()
+  open.clear()
+}
+
 /** A letter only starts the time anew: all that was entered is read once the member pauses. */
 function follow(): void {
   const member = String($viewer.get('iUserId') ?? '')
-  open.clear()
-  left.clear()
-  for (const value of getFresh(readStored()[member])) left.set({ place: value.place }, { value })
+  forgetAll()
+  for (const value of getFresh(readStored()[member])) contents.set({ place: value.place }, { value })
   let timer: ReturnType<typeof setTimeout> | undefined
   let latest = 0
   const wait = () => {
@@ -231,11 +223,12 @@ function follow(): void {
   const storeAll = () => {
     clearTimeout(timer)
     latest = 0
-    for (const [other, { value }] of left) if (!value && !other.isOnItsWay?.()) left.delete(other)
-    const kept = [...left.values(), ...open.values()].flatMap(({ value }) => value ?? [])
+    const isOver = (box: AnyBox) => !open.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
+    for (const box of contents.keys()) if (isOver(box)) contents.delete(box)
+    const kept = [...contents.values()].flatMap(({ value }) => value ?? [])
     if (!isEnding) store(member, kept.flatMap(toStored))
   }
-  const countSent = () => [...open.keys(), ...left.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
+  const countSent = () => [...contents.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
@@ -250,8 +243,7 @@ function end(): void {
   storeNow()
   storeNow = () => {}
   scope?.stop()
-  open.clear()
-  left.clear()
+  forgetAll()
 }
 
 // An account that the site has yet to make a member of keeps nothing.

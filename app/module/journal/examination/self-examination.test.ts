@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { SelfExamination } from './self-examination'
@@ -30,4 +31,27 @@ it('wants an answer or a skip for each question, and an answer for the last one'
   expect(goBack).toHaveBeenCalledTimes(1)
   const aFields = ['First', '', 'Last'].map((value, i) => ({ ...questions[i], value }))
   expect(site.asked('goal/goalSaveExamination')[1]).toEqual({ iGoalId: '7', aFields })
+})
+
+it('goes on at the question from which something has led away', async () => {
+  const site = useSite()
+  location.hash = '#/app/goal/self/7'
+  const open = async () => {
+    const fields = [1, 2, 3].map(number => ({ title: `Question ${number}`, value: '' }))
+    site.next('goal/goalSelf', { reply: { fields } })
+    const scope = effectScope()
+    const vm = scope.run(() => new SelfExamination('7'))!
+    await expect.poll(() => vm.loader.isReady).toBe(true)
+    return { vm, leave: () => scope.stop() }
+  }
+  const { vm, leave } = await open()
+  for (const text of ['First', 'Second']) {
+    vm.question!.value = text
+    await vm.onSave()
+  }
+  vm.question!.value = 'Half an answer'
+  leave()
+  const next = await open()
+  await expect.poll(() => next.vm.question?.value).toBe('Half an answer')
+  expect([next.vm.current, next.vm.step]).toEqual([3, 'Save'])
 })

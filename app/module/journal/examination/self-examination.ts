@@ -42,10 +42,14 @@ export class SelfExamination extends BaseController {
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
   }
 
-  /** The site may ask other questions by now. */
+  /** The site may ask other questions by now. The member goes on at the last one that they were answering. */
   private putBack(answered: Question[]): void {
-    for (const question of this.fields)
-      question.value = answered.find(({ title }) => title === question.title)?.value ?? question.value
+    for (const [i, question] of this.fields.entries()) {
+      const same = answered.find(({ title }) => title === question.title)
+      if (!same) continue
+      question.value = same.value
+      this.goTo(i + 1)
+    }
   }
 
   get question(): Question | undefined {
@@ -59,16 +63,16 @@ export class SelfExamination extends BaseController {
     if (!this.question || this.isProcessing) return
     if (isEmpty(this.question.value)) return $modal.alert(t('Please input your Answer'))
     if (this.isLast) await this.onSubmit()
-    else this.goOn()
+    else this.goTo(this.current + 1)
   }
 
   skipThisStep(): void {
     this.question!.value = ''
-    this.goOn()
+    this.goTo(this.current + 1)
   }
 
-  private goOn(): void {
-    this.current++
+  private goTo(number: number): void {
+    this.current = number
     if (this.isLast) this.step = 'Save'
   }
 

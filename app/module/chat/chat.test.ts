@@ -175,7 +175,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Goes on', 'sending'],
   ])
   await vi.advanceTimersByTimeAsync(1000)
-  client.outbox.retry(thread.items.at(-1)!.unsent!)
+  void client.retry(thread.items.at(-1)!.unsent!)
   await client.takeBack(thread.items.at(-2)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getRows(thread).slice(-2)).toEqual([
@@ -240,7 +240,7 @@ it.each(['lose', 'refuse'] as const)('looks behind all that was said since befor
   site.next('chat/getmessages', { change: page => page })
   site.next('chat/getmessages', fault)
   for (const left of [[sent], []]) {
-    client.outbox.retry(client.outbox.all[0]!)
+    void client.retry(client.outbox.all[0]!)
     await vi.advanceTimersByTimeAsync(0)
     expect(client.outbox.all.map(({ text, status }) => [text, status])).toEqual(
       left.map(() => ['Are you up?', 'error']),
@@ -520,7 +520,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(client.isConnected()).toBe(false)
   await vi.advanceTimersByTimeAsync(5001)
   expect(getTexts().at(-1)).toBe('Seven error')
-  client.outbox.retry(thread.items.at(-1)!.unsent!)
+  void client.retry(thread.items.at(-1)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getTexts().slice(-2)).toEqual(['Seven', 'Three error'])
   forgetSession()
@@ -550,10 +550,9 @@ it('knows its own messages whatever the server makes of them, from those that th
   expect(getTexts().slice(4)).toEqual(['From the website', 'Next', 'From the phone sending'])
   await vi.advanceTimersByTimeAsync(121_000)
   expect(getTexts().slice(6)).toEqual(['From the phone error'])
-  expect(lines).toHaveLength(1)
 
   // If it has arrived after all, there is nothing to change.
-  lines[0]!.isDead = true
+  lines.at(-1)!.isDead = true
   write('From the phone', 1, 2)
   await client.takeBack(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
@@ -585,7 +584,7 @@ it('finds a text also behind more messages than the server sends at once', async
   client.sendText('2', 'Are you up?')
   await vi.advanceTimersByTimeAsync(0)
   for (let i = 0; i < 25; i++) write('Are you up?')
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(31_000)
   expect(client.outbox.all).toEqual([])
 })
 
@@ -607,25 +606,21 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   expect(lines).toHaveLength(1)
 })
 
-it('finds out that nobody is there any more while the member only reads', async () => {
+it('hears what others say although its line is dead without a sign', async () => {
   const lines = useSockets()
-  await openVtchat()
+  const { client, getTexts } = await openVtchat()
+  const screen = effectScope()
+  await screen.run(() => new ChatThread(client, '3', VtchatMessage))!.loadMore()
+  screen.stop()
   await vi.advanceTimersByTimeAsync(600_000)
   expect(lines).toHaveLength(1)
   lines[0]!.isDead = true
-  await vi.advanceTimersByTimeAsync(65_001)
-  expect(lines).toHaveLength(2)
-})
-
-it('keeps its line to a server that tells only once who the member is', async () => {
-  const lines = useSockets()
-  const { client } = await openVtchat()
-  for (let minutes = 0; minutes < 10; minutes++) {
-    for (const line of lines) line.end.onmessage = () => {}
-    await vi.advanceTimersByTimeAsync(60_000)
-  }
-  expect(lines).toHaveLength(3)
-  expect(client.isConnected()).toBe(true)
+  write('Are you up?')
+  write('This is Marco', 3)
+  await vi.advanceTimersByTimeAsync(15_001)
+  expect(getTexts()).toEqual(['Are you up?'])
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(client.unreadIds).toEqual([3])
 })
 
 it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {

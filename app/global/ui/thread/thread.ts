@@ -13,9 +13,12 @@ import { $http2, type HttpSettings } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
-import { MANY_PAGES, readBack } from './read-back'
 
 const PERIOD = 3000
+/** More than this isn't read at a time to find out what was missed. */
+const MOST_PAGES = 5
+/** For whoever would lose their place otherwise. */
+const MANY_PAGES = 50
 
 interface Request {
   api: string
@@ -127,20 +130,18 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
-    // What is new shows although the site refuses a page before it.
-    const askBefore = (row: object) =>
-      ask({ ...query, iMaxId: read(row).getId() }).then(
+    const last = getPlace(this.getJoined())
+    const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
+    for (let pages = 1; rows[0] && pages < most && getPlace(read(rows[0])) > last; pages++) {
+      // What is new shows although the site refuses a page before it.
+      const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
+      const older = await asking.then(
         readRows,
         ifRefused(() => undefined),
       )
-    const last = getPlace(this.getJoined())
-    if (!this.thread.isShort)
-      rows = await readBack(
-        rows,
-        askBefore,
-        row => getPlace(read(row)) <= last,
-        this.isReadingOlder() ? MANY_PAGES : undefined,
-      )
+      if (!older?.length) break
+      rows = [...older, ...rows]
+    }
     if (rows[0]) this.before.set(rows[0], before)
     return rows
   }
@@ -176,16 +177,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
   async catchUp(): Promise<boolean> {
-    if (this.isFirstLoad) {
-      this.isBehind = true
-      // What was refused waits for the member.
-      if (this.canLoadMore) await this.loadMore()
-      return !this.isFirstLoad
-    }
     const query = this.getStart()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
-    if (page) this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
-    else this.isBehind = true
+    if (!page) this.isBehind = true
+    else if (this.isFirstLoad) await this.retry()
+    else this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
     return !!page
   }
 
@@ -198,11 +194,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const options = { method: 'get', kind: 'poll', quiet: true, busy: 'isLoadingNews' } as const
     const rows = readRows(await this.send(api, { iLastId, ...data }, options))
     if (rows?.length) this.addNews(rows, last)
-  }
-
-  /** The `place` of a message after all others. */
-  getEnd(): number {
-    return getPlace(this.items.findLast(message => !message.unsent)) + 0.001
   }
 
   /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */

@@ -24,8 +24,6 @@ export interface ChatKind {
     getRows?: (reply: any) => unknown
     /** Only the newest ones can be had. What was said in the last days comes in another way. */
     past?: { api: string; data: (partner: Id, identity: object) => Query }
-    /** News are all that is said, by the member as well, until the connection breaks. */
-    hasAllNews?: true
   }
   /** The place of a status in the list, if it has one. */
   getRank: (status: string) => number | undefined
@@ -126,7 +124,6 @@ export const vtchat: ChatKind = {
     }),
     getRows: readMessages,
     past,
-    hasAllNews: true,
   },
   getRank: getPresence,
   ignoresCase: true,

@@ -1,26 +1,22 @@
-import { watch } from 'vue'
 import { readList } from '@/global/request/values'
 import { device } from '@/global/device/state'
 import { $http2 } from '@/global/request/http2'
-import { isAway } from '@/global/device/pace'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
-import { ChatClient, LONGEST_WAIT } from './chat-client'
+import { ChatClient } from './chat-client'
 import type { Outgoing } from './outgoing'
 import { until } from './until'
 
 /** A chat whose server is asked every few seconds for what is new. */
 export class PingClient extends ChatClient {
   private lastTimestamp: unknown = null
-  /** The member may have used the chat elsewhere since. */
-  private wasAway = true
+  private pings = 0
 
   override start(): void {
     repeat(5000, this.ping)
-    watch(isAway, isAway => void (this.wasAway ||= isAway))
-    void this.outbox.resume()
+    void this.outbox.giveUp()
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
       repeat(30_000, this.updateStatus)
@@ -38,38 +34,45 @@ export class PingClient extends ChatClient {
       user_id: $viewer.get('iUserId'),
     })
     if (!reply) return false
-    // Nothing says what the first answer begins with.
-    if (this.lastTimestamp === null) this.breaks++
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
-    if (this.wasAway) void this.dropAnswered()
-    this.wasAway = false
+    // What the member has answered elsewhere is read. No ping tells that.
+    if (this.pings++ % 6 === 0) void this.lookAt(this.unreadIds)
     return true
   }
 
-  protected override async transmit(sent: Outgoing): Promise<boolean> {
-    const { partner, text } = sent
+  protected override async prepare(): Promise<boolean> {
+    await until(() => device.isOnline || this.closed)
+    return true
+  }
+
+  protected override async deliver(sent: Outgoing): Promise<void> {
     const user_id = $viewer.get('iUserId')
-    const sMessage = escapeHTML(text)
-    const data = { sMessage, iItemId: partner, sItemType: this.kind.name, user_id }
-    await until(() => device.isOnline, LONGEST_WAIT)
-    if (!device.isOnline) return false
+    const sMessage = escapeHTML(sent.text)
+    const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
     const end = new AbortController()
-    const settings = { at: this.kind.at, signal: end.signal }
-    let isUnsure = false
-    this.leave(sent)
     // Once the conversation has it, nobody needs the answer.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
+    let isLost = false
     const reply = await this.ask('chat/sendmessage', data, {
-      via: () => $http2.post('chat/sendmessage', data, settings),
+      via: () => $http2.post('chat/sendmessage', data, { at: this.kind.at, signal: end.signal }),
       quiet: true,
-      lost: () => void (isUnsure = true),
+      lost: () => (isLost = true),
     })
-    if (!reply && !isUnsure) sent.time = undefined
-    if (!reply) return isUnsure
-    this.takeAnswer(sent, { iTimestamp: Date.now() / 1000, iSenderId: user_id, sMessage, ...reply })
-    // Read again, the conversation has what the answer lacks.
-    if (!reply.iMessageId) this.breaks++
-    return true
+    if (reply?.iMessageId) {
+      const message = {
+        iReceiverId: sent.partner,
+        iTimestamp: Date.now() / 1000,
+        iSenderId: user_id,
+        sMessage,
+        ...reply,
+      }
+      this.outbox.arrive(sent, message)
+      this.noteEnd(sent.partner, [message])
+      this.arrived.emit([message])
+    } else if (reply || isLost) {
+      await this.outbox.giveUp([sent])
+      if (reply) this.outbox.drop(sent)
+    } else Object.assign(sent, { after: undefined, status: 'error' })
   }
 }

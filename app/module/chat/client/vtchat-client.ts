@@ -9,7 +9,7 @@ import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
-import { ChatClient, LONGEST_WAIT } from './chat-client'
+import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
 import { countLost, type Outgoing } from './outgoing'
 import { until } from './until'
@@ -27,12 +27,8 @@ interface Config {
 }
 
 const AGENT_PERIOD = 300_000
-/** While nothing comes, so often the server is asked whether it's there. */
-const ASK_PERIOD = 30_000
-/** If it said nothing so many times in a row, it isn't asked any more. */
-const MOST_SILENCES = 2
-/** A text that takes so long has got lost. */
-const LONGEST_WAY = 120_000
+/** A line that says nothing of a message for so long is dead. */
+const LONGEST_WAY = 30_000
 
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
@@ -42,17 +38,11 @@ export class VtchatClient extends ChatClient {
   readonly socket: VtchatWebsocket
   /** The last connection has ended before the server had said a word: it may know the member by another id now. */
   private isDoubtful = false
-  /** The server was asked on this connection whether it's there, and has said nothing since. */
-  private isAsked = false
-  /** So many connections in a row were given up for that. */
-  private silences = 0
   private readonly pace: Pace
-  private readonly agentPace: Pace
 
   constructor() {
     super(vtchat)
     this.pace = markRaw(new Pace(this.connect))
-    this.agentPace = markRaw(new Pace(this.registerAgent, AGENT_PERIOD))
     this.socket = new VtchatWebsocket({
       getAddress: this.getAddress,
       opened: this.greet,
@@ -60,27 +50,26 @@ export class VtchatClient extends ChatClient {
       lost: () => this.pace.retry(),
       echoed: message => this.receive([message]),
     })
-    onScopeDispose(() => [this.pace, this.agentPace].forEach(pace => pace.stop()))
+    onScopeDispose(() => this.pace.stop())
     // What was connected before may be dead by now, without a sign.
     watch(
       () => !isAway() && [device.network],
       isHere => void (isHere && this.socket.isOpen && this.pace.hurry()),
+      { flush: 'sync' },
     )
   }
 
   override start(): void {
     void this.connect()
-    repeat(ASK_PERIOD, this.askWhetherThere)
+    repeat(AGENT_PERIOD, this.checkIn)
   }
 
   /** Asks who the member is on the chat server, or goes there. */
   private async connect(): Promise<void> {
+    this.socket.disconnect()
     const isFirst = !this.config
     if ((isFirst || this.isDoubtful) && !(await this.updateConfig())) return this.pace.retry()
-    if (isFirst) {
-      void this.outbox.resume()
-      return this.pace.again()
-    }
+    if (isFirst) return this.pace.again()
     if (this.closed) return
     this.isDoubtful = true
     this.socket.connect()
@@ -110,31 +99,18 @@ export class VtchatClient extends ChatClient {
 
   private greet(): void {
     this.pace.rest()
-    if (this.isAsked) this.silences++
-    this.isAsked = false
-    this.authenticate(false)
-    this.agentPace.hurry()
-    this.breaks++
-    void this.readMissed()
-  }
-  private authenticate(isAnswered: boolean): void {
-    this.socket.write('authConnectionWithPlatform', this.getIdentity(), isAnswered)
-  }
-  /** Nothing else makes the server answer unless somebody writes. But it may do so only once for each connection. */
-  private async askWhetherThere(): Promise<void> {
-    if (!this.socket.isOpen || this.silences === MOST_SILENCES) return
-    this.isAsked = true
-    this.authenticate(true)
+    this.socket.write('authConnectionWithPlatform', this.getIdentity())
+    void this.outbox.giveUp()
+    void this.checkIn()
   }
   private trust(): void {
-    if (this.isAsked) this.silences = 0
-    this.isAsked = false
     this.isDoubtful = false
     this.pace.forgive()
   }
-  private registerAgent(): void {
+  /** Also now and then: a line may be dead without a sign. */
+  private async checkIn(): Promise<void> {
     void this.poll('vtchat/update_agent')
-    this.agentPace.again()
+    await this.lookAt([...this.ends.keys()])
   }
 
   isConnected(): boolean {
@@ -144,56 +120,58 @@ export class VtchatClient extends ChatClient {
   sendSticker(partner: Id, sticker: Outgoing['sticker']): void {
     this.write(partner, { sticker })
   }
-  sendPhotos(partner: Id, pictures: string[]): void {
-    if (pictures.length) this.write(partner, { pictures, files: [] })
+  sendPhotos(partner: Id, paths: string[]): void {
+    if (paths.length) this.write(partner, { photos: paths.map(path => ({ path })) })
   }
   /** Photos that were lost with the last run of the app have to be chosen again. */
   override async retry(sent: Outgoing): Promise<void> {
     if (countLost(sent)) {
-      const pictures = await choosePictures(Infinity)
-      if (!pictures.length) return
-      sent.pictures = [...sent.files!.map(() => ''), ...pictures]
+      const paths = await choosePictures(Infinity)
+      if (!paths.length) return
+      sent.photos = [...sent.photos!.filter(({ file }) => file), ...paths.map(path => ({ path }))]
     }
-    this.outbox.retry(sent)
+    await super.retry(sent)
   }
   /** Photos for this partner are on their way to the server. */
   isUploading(partner: Id): boolean {
     return this.outbox
       .to(partner)
-      .some(({ status, pictures, files }) => status === 'sending' && pictures && pictures.length > files!.length)
+      .some(({ status, photos }) => status === 'sending' && photos?.some(({ file }) => !file))
   }
 
-  /** Its echo tells that it has arrived. */
-  protected override async transmit(sent: Outgoing): Promise<boolean> {
-    if (!(await this.upload(sent))) return false
-    // The camera takes the app off the screen, which may have ended the connection.
-    await until(() => this.isConnected() || this.closed, LONGEST_WAY)
-    if (!this.isConnected() || this.closed) return false
-    const { partner: iReceiverId, text = '', sticker, files } = sent
+  /** The camera takes the app off the screen, which may have ended the connection. */
+  protected override async prepare(sent: Outgoing): Promise<boolean> {
+    const hasAll = await this.upload(sent)
+    while (hasAll && !this.isConnected() && !this.closed) await until(() => this.isConnected() || this.closed)
+    return hasAll
+  }
+
+  /** Its echo tells that it has arrived, or the conversation, once there is another line. */
+  protected override async deliver(sent: Outgoing): Promise<void> {
+    const { partner: iReceiverId, text = '', sticker, photos } = sent
+    const files = photos?.map(({ file }) => file)
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
-    this.leave(sent)
-    sent.isAhead = true
     this.socket.write(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    await until(() => !this.outbox.has(sent) || !this.socket.isOpen, LONGEST_WAY)
-    // What was on its way when the line broke may take a moment.
-    await until(() => !this.outbox.has(sent) || this.isConnected(), LONGEST_WAIT)
-    return true
+    const isDue = () => this.outbox.has(sent) && sent.status === 'sending'
+    setTimeout(() => isDue() && this.pace.hurry(), LONGEST_WAY)
   }
 
   /** Emoticons come back as pictures. */
-  protected override toTyped(markup: string): string {
+  override isSame(sent: Outgoing, message: Record<string, any>): boolean {
     const emoticons = readList(this.config?.aEmoticon)
-    return markup.replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
+    const sText = readText(message.sText).replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
       const found = emoticons.find(({ sImage }) => sImage && getFileName(sImage) === getFileName(address))
       return escapeHTML(found?.sText) || picture
     })
+    return super.isSame(sent, message.sType === 'sticker' ? message : { ...message, sText })
   }
 
   /** Answers whether the server has all of its photos. */
   private async upload(sent: Outgoing): Promise<boolean> {
-    for (const picture of sent.pictures?.slice(sent.files!.length) ?? []) {
-      const fileData = await toDataUrl(picture).catch(console.warn)
+    for (const photo of sent.photos ?? []) {
+      if (photo.file) continue
+      const fileData = await toDataUrl(photo.path!).catch(console.warn)
       if (!fileData) {
         this.outbox.drop(sent)
         void $modal.alert(t('This picture can not be read'))
@@ -206,7 +184,7 @@ export class VtchatClient extends ChatClient {
         failText: 'Can not load data from server',
       })
       if (!reply) return false
-      sent.files!.push({ id: reply.id, name: reply.name, type: reply.type })
+      photo.file = { id: reply.id, name: reply.name, type: reply.type }
     }
     return true
   }

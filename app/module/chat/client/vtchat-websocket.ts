@@ -4,9 +4,6 @@ import { isRefused, parse } from '@/global/request/reply'
 
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
-/** A line on which nothing comes for so long, although an answer is due, is dead. */
-const LONGEST_SILENCE = 30_000
-
 interface Settings {
   getAddress: () => string
   /** Runs at each opening, before anything else may be sent. */
@@ -22,17 +19,13 @@ interface Settings {
 export class VtchatWebsocket extends BaseController {
   isOpen = false
   private socket?: WebSocket
-  /** Runs while an answer is due. */
-  private silence?: ReturnType<typeof setTimeout>
 
   constructor(private readonly settings: Settings) {
     super()
     onScopeDispose(this.disconnect)
   }
 
-  /** Takes the place of the last one. */
   connect(): void {
-    this.disconnect()
     const socket = (this.socket = markRaw(new WebSocket(this.settings.getAddress())))
     /** Events of an earlier socket must not change anything for the new one. */
     const ifCurrent =
@@ -45,8 +38,7 @@ export class VtchatWebsocket extends BaseController {
     socket.onclose = socket.onerror = ifCurrent(this.lose)
   }
 
-  private disconnect(): void {
-    this.endSilence()
+  disconnect(): void {
     const { socket } = this
     this.socket = undefined
     this.isOpen = false
@@ -63,21 +55,14 @@ export class VtchatWebsocket extends BaseController {
     this.settings.lost()
   }
 
-  private endSilence(): void {
-    clearTimeout(this.silence)
-    this.silence = undefined
-  }
-
   private read({ data: text }: MessageEvent): void {
-    this.endSilence()
     const { action, method, data } = parse(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.heard()
     if (echoes.includes(method) && data) this.settings.echoed(data)
   }
 
-  write(action: string, data: object, isAnswered = true): void {
-    if (isAnswered) this.silence ??= setTimeout(this.lose, LONGEST_SILENCE)
+  write(action: string, data: object): void {
     this.socket?.send(JSON.stringify({ action, data }))
   }
 }

@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { type Id, isSameId, readRows } from '@/global/request/values'
+import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -37,36 +38,24 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(() => client.outbox.to(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
-    watch(() => client.breaks, this.noteBreak, { flush: 'sync' })
-  }
-
-  private noteBreak(): void {
-    this.isBehind = true
-    if (!this.closed) void this.catchUp()
+    // What the member says elsewhere comes only so.
+    repeat(15_000, this.catchUp)
   }
 
   private take(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
     if (!this.closed) this.client.noteRead(this.partnerId, rows)
-    return this.place(rows)
-  }
-
-  /** What has no id of its own stays behind the message before it. */
-  private place(rows: Record<string, any>[], last = 0): Record<string, any>[] {
+    // What has no id of its own stays behind the message before it.
+    let place = 0
     return rows.map(row => {
-      last = Number(row.iMessageId) || last + 0.001
-      return row.iMessageId ? row : { ...row, place: last }
+      place = Number(row.iMessageId) || place + 0.001
+      return row.iMessageId ? row : { ...row, place }
     })
   }
 
   private addNewMessage(messages: Record<string, any>[]): void {
-    const ours = messages.filter(message => isSameId(this.client.getPartner(message), this.partnerId))
-    if (!ours.length) return
-    const { hasAllNews } = this.client.kind.thread
-    // What was found in the conversation may have come while the connection was broken.
-    const isAll = hasAllNews && !this.isBehind && !ours.some(({ sentTo }) => sentTo)
-    this.addNews(this.place(ours, this.getEnd()), isAll ? this.getJoined() : undefined)
+    this.addNews(messages.filter(message => isSameId(this.client.getPartner(message), this.partnerId)))
   }
 
   private showUnsent(all: Outgoing[]): void {
@@ -86,8 +75,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 }
 
 /** As the server would send it, in the words of all chats. */
-function draw({ key, text, sticker, files }: Outgoing): Record<string, unknown> {
+function draw({ key, text, sticker, photos }: Outgoing): Record<string, unknown> {
   const markup = sticker ? `<img src="${sticker.image}">` : escapeHTML(text)
-  const sType = sticker ? 'sticker' : files ? 'file' : 'text'
+  const sType = sticker ? 'sticker' : photos ? 'file' : 'text'
   return { iMessageId: `unsent-${key}`, iSenderId: $viewer.get('iUserId'), sMessage: markup, sText: markup, sType }
 }

@@ -66,8 +66,8 @@ export class VtchatMessage extends Model implements ChatRow {
     return this.isOld ? readText(this.sTime) : ''
   }
   getFiles(): ChatFile[] {
-    const { pictures, files = [] } = this.unsent ?? {}
-    if (pictures) return pictures.flatMap((picture, i) => (picture ? { picture, type: 'image' } : (files[i] ?? [])))
+    const photos = this.unsent?.photos
+    if (photos) return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : (file ?? [])))
     return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(readFile) : []
   }
   getPreview(): Preview | undefined {

@@ -43,6 +43,14 @@ function open<T>(make: () => T): T {
   return screen.run(make)!
 }
 
+/** The phone ends the app, which begins anew with what was stored by then. */
+function restart() {
+  const kept = { ...localStorage }
+  forgetSession()
+  Object.assign(localStorage, kept)
+  startSession({ iUserId: 1, token: 'sample-token' })
+}
+
 it.each<[ChatName, string, string]>([
   ['chat', 'Dan offline, alice online, Cleo online, bob offline!, Eve', 'bob Cleo alice Dan Eve'],
   ['cometchat', 'Ann busy, Zed available, Bob away, Cy, Dee invisible!', 'Dee Zed Bob Ann Cy'],
@@ -193,6 +201,33 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Taken', ''],
   ])
   expect(thread.items.at(-1)!.getId()).toBeDefined()
+})
+
+it('sends what was written in a tunnel in its order, however long that was', async () => {
+  const client = getClient('chat')
+  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+  device.isOnline = false
+  const texts = ['I', 'am', 'late']
+  for (const text of texts) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(site.asked('chat/sendmessage')).toEqual([])
+  device.isOnline = true
+  await vi.advanceTimersByTimeAsync(0)
+  expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(texts)
+})
+
+it('knows what had just left when the phone ended the app, although the first page was late', async () => {
+  site.next('chat/getmessages', 'slow')
+  void open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
+  site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
+  getClient('chat').sendText(2, 'Are you up?')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(site.asked('chat/sendmessage')).toHaveLength(1)
+  restart()
+  expect(getClient('chat').outbox.all).toHaveLength(1)
+  startChat('chat')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getClient('chat').outbox.all).toEqual([])
 })
 
 /** The site has stored it, but its answer gets lost. */
@@ -348,11 +383,7 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   await screen.run(() => new ChatThread(client, 2, ChatMessage))!.loadMore()
   screen.stop()
 
-  // The phone ends the app.
-  const kept = { ...localStorage }
-  forgetSession()
-  Object.assign(localStorage, kept)
-  startSession({ iUserId: 1, token: 'sample-token' })
+  restart()
   write({ from: 1, to: 3, text: 'Hello' })
   client = startChat('chat')!
   client.setMuteNotification(false)
@@ -378,6 +409,22 @@ it('marks nobody as unread again who was read before the app ended, or answered 
     expect(client.unreadIds).toEqual([4])
     screen.stop()
     expect(client.unreadIds).toEqual(unread)
+  }
+  write({ from: 1, to: 4, text: 'Hello' })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(client.unreadIds).toEqual([])
+})
+
+it('shows what the member says elsewhere, also where the site had failed at first', async () => {
+  useDialogs()
+  const thread = open(() => new ChatThread(getClient('chat'), 2, ChatMessage))
+  site.next('chat/getmessages', { status: 502 })
+  await thread.loadMore()
+  expect(thread.items).toEqual([])
+  for (const text of ['From the website', 'From a tablet']) {
+    chatsOf(site).write({ from: 1, to: 2, text })
+    await vi.advanceTimersByTimeAsync(15_001)
+    expect(thread.items.at(-1)?.getBody()).toBe(text)
   }
 })
 

@@ -135,14 +135,12 @@ export abstract class ChatClient extends ChatState {
 
   /** Reads what was said with a partner since all that is known. Answers whether that has come. */
   async look(partner: Id): Promise<boolean> {
-    const end = this.ends.get(String(partner)) ?? Infinity
-    const rows = await this.readSince(
-      partner,
-      Math.min(end, ...this.outbox.to(partner).map(({ after = end }) => after)),
-    )
+    const known = [this.ends.get(String(partner)), ...this.outbox.to(partner).map(({ after }) => after)]
+    const since = Math.min(...known.map(id => id ?? Infinity))
+    const rows = await this.readSince(partner, since)
     if (!rows || this.closed) return false
-    const found = this.learn(partner, rows)
-    const news = rows.filter(row => found.includes(row) || whole(row.iMessageId) > end)
+    this.learn(partner, rows)
+    const news = rows.filter(({ iMessageId }) => whole(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
@@ -156,10 +154,9 @@ export abstract class ChatClient extends ChatState {
     this.markRead(partner, messages)
     this.learn(partner, messages)
   }
-  /** Answers what the outbox had of it. */
-  private learn(partner: Id, messages: Record<string, any>[]): Record<string, any>[] {
+  private learn(partner: Id, messages: Record<string, any>[]): void {
     this.noteEnd(partner, messages)
-    return this.outbox.settle(partner, messages)
+    this.outbox.settle(partner, messages)
   }
 
   /** With whom the member talks there, if the server says so. */
@@ -180,7 +177,7 @@ export abstract class ChatClient extends ChatState {
       if (isUnread) this.setUnread(partner)
       // What the member has answered, here or elsewhere, is read.
       if (isOwn(message) && id === this.ends.get(String(partner))) this.removeUnread(partner)
-      if (isOwn(message) || this.isCurrent(partner)) this.markRead(partner, [message])
+      if (this.isCurrent(partner)) this.markRead(partner, [message])
       hasUnread ||= isUnread
     }
     this.arrived.emit(news)

@@ -98,17 +98,15 @@ export class Outbox {
       if (other.after! < id && this.client.isSame(other, message)) other.after = id
   }
 
-  /** Takes out what the server has. `messages` are a part of a conversation. Answers those that were expected. */
-  settle(partner: Id, messages: Record<string, any>[]): Record<string, any>[] {
-    const found = messages.filter(message => {
-      const id = whole(message.iMessageId)
-      const sent = this.to(partner).find(sent => id > sent.after! && this.client.isSame(sent, message))
+  /** Takes out what the server has. `messages` are a part of a conversation. */
+  settle(partner: Id, messages: Record<string, any>[]): void {
+    for (const message of messages) {
+      const isThis = (sent: Outgoing) => whole(message.iMessageId) > sent.after! && this.client.isSame(sent, message)
+      const sent = this.to(partner).find(isThis)
       if (sent) this.arrive(sent, message)
-      return sent
-    })
+    }
     const ids = messages.map(({ iMessageId }) => whole(iMessageId)).filter(Boolean)
     // Nothing was missing between what was known before and these.
     for (const sent of this.to(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
-    return found
   }
 }

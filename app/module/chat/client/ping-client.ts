@@ -68,8 +68,7 @@ export class PingClient extends ChatClient {
         ...reply,
       }
       this.outbox.arrive(sent, message)
-      this.noteEnd(sent.partner, [message])
-      this.arrived.emit([message])
+      this.receive([message])
     } else if (reply || isLost) {
       await this.outbox.giveUp([sent])
       if (reply) this.outbox.drop(sent)

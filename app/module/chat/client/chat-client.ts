@@ -15,6 +15,7 @@ import { ChatState } from './chat-state'
 import { isSame } from './likeness'
 import { Outbox } from './outbox'
 import type { Outgoing } from './outgoing'
+import { until } from './until'
 
 /*
  * How a chat works, whichever of the three the site has.
@@ -76,8 +77,15 @@ export abstract class ChatClient extends ChatState {
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
 
+  isConnected(): boolean {
+    return device.isOnline
+  }
   /** Ends once it can leave. Answers false if it can't. */
-  protected abstract prepare(sent: Outgoing): Promise<boolean>
+  protected async prepare(_sent: Outgoing): Promise<boolean> {
+    // By the time that this goes on, the connection may be another one.
+    while (!this.isConnected() && !this.closed) await until(() => this.isConnected() || this.closed)
+    return true
+  }
   /** Sends it to the chat's server. */
   protected abstract deliver(sent: Outgoing): Promise<void>
 

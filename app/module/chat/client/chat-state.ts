@@ -13,6 +13,9 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import type { ChatKind } from './chat-kinds'
 
+const getNewest = (rows: Record<string, any>[], known = 0): number =>
+  Math.max(known, ...rows.map(({ iMessageId }) => whole(iMessageId)))
+
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, how the member appears
  * to others, and whether new messages are announced.
@@ -32,30 +35,29 @@ export abstract class ChatState extends BaseController {
   protected readonly ends = markRaw(new Map<string, number>())
   /** The last message of each partner that the member has read. The server may tell it as news in the next run. */
   protected readonly read: Record<string, number>
-  private readonly readKey: string
-  private readonly unreadKey: string
-  private readonly vibrateKey: string
 
   constructor(readonly kind: ChatKind) {
     super()
-    this.unreadKey = kind.name + 'UnreadIds'
-    this.vibrateKey = kind.name + 'VibrateStatus'
-    this.readKey = kind.name + 'Read'
     this.status = kind.status.first
-    storage.remove(this.unreadKey)
-    this.read = storage.getRecord(this.readKey) ?? {}
-    onScopeDispose(() => [this.unreadKey, this.readKey].forEach(storage.remove))
+    storage.remove(this.getKey('UnreadIds'))
+    this.read = storage.getRecord(this.getKey('Read')) ?? {}
+    onScopeDispose(() => ['UnreadIds', 'Read'].map(this.getKey).forEach(storage.remove))
+  }
+
+  /** Where the device remembers it. */
+  private getKey(name: string): string {
+    return this.kind.name + name
   }
 
   setUnread(id: unknown): void {
     const partner = whole(id)
     if (this.isCurrent(partner)) return
     if (!this.isUnread(partner)) this.unreadIds.push(partner)
-    storage.setRecord(this.unreadKey, this.unreadIds)
+    storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
   }
   removeUnread(id: unknown): void {
     this.unreadIds = this.unreadIds.filter(other => other !== whole(id))
-    storage.setRecord(this.unreadKey, this.unreadIds)
+    storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
   }
   isUnread(id: unknown): boolean {
     return this.unreadIds.includes(whole(id))
@@ -84,12 +86,12 @@ export abstract class ChatState extends BaseController {
 
   protected markRead(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
-    this.read[key] = Math.max(this.read[key] ?? 0, ...rows.map(({ iMessageId }) => whole(iMessageId)))
-    storage.setRecord(this.readKey, this.read)
+    this.read[key] = getNewest(rows, this.read[key])
+    storage.setRecord(this.getKey('Read'), this.read)
   }
   protected noteEnd(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
-    const end = Math.max(this.ends.get(key) ?? 0, ...rows.map(({ iMessageId }) => whole(iMessageId)))
+    const end = getNewest(rows, this.ends.get(key))
     this.ends.delete(key)
     this.ends.set(key, end)
   }
@@ -98,10 +100,10 @@ export abstract class ChatState extends BaseController {
     this.isMuted = isMuted
   }
   setVibrateStatus(status: string): void {
-    storage.set(this.vibrateKey, status || 'on')
+    storage.set(this.getKey('VibrateStatus'), status || 'on')
   }
   getVibrateStatus(): string {
-    return storage.get(this.vibrateKey) ?? 'on'
+    return storage.get(this.getKey('VibrateStatus')) ?? 'on'
   }
 
   /** Whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */

@@ -1,5 +1,4 @@
 import { readList } from '@/global/request/values'
-import { device } from '@/global/device/state'
 import { $http2 } from '@/global/request/http2'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
@@ -38,11 +37,6 @@ export class PingClient extends ChatClient {
     this.receive(readList(reply.aNewMessages))
     // What the member has answered elsewhere is read. No ping tells that.
     if (this.pings++ % 6 === 0) void this.lookAt(this.unreadIds)
-    return true
-  }
-
-  protected override async prepare(): Promise<boolean> {
-    await until(() => device.isOnline || this.closed)
     return true
   }
 

@@ -12,7 +12,6 @@ import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
 import { countLost, type Outgoing } from './outgoing'
-import { until } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
@@ -113,8 +112,8 @@ export class VtchatClient extends ChatClient {
     await this.lookAt([...this.ends.keys()])
   }
 
-  isConnected(): boolean {
-    return this.socket.isOpen && device.isOnline
+  override isConnected(): boolean {
+    return this.socket.isOpen && super.isConnected()
   }
 
   sendSticker(partner: Id, sticker: Outgoing['sticker']): void {
@@ -141,9 +140,7 @@ export class VtchatClient extends ChatClient {
 
   /** The camera takes the app off the screen, which may have ended the connection. */
   protected override async prepare(sent: Outgoing): Promise<boolean> {
-    const hasAll = await this.upload(sent)
-    while (hasAll && !this.isConnected() && !this.closed) await until(() => this.isConnected() || this.closed)
-    return hasAll
+    return (await this.upload(sent)) && super.prepare(sent)
   }
 
   /** Its echo tells that it has arrived, or the conversation, once there is another line. */

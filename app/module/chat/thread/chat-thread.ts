@@ -56,6 +56,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNews(messages.filter(message => isSameId(this.client.getPartner(message), this.partnerId)))
+    // A socket leaves nothing out, so there is no hurry to read what was said before.
+    this.isBehind &&= !this.client.kind.thread.past
   }
 
   private showUnsent(all: Outgoing[]): void {

@@ -102,7 +102,9 @@ export class Outbox {
   settle(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
       const isThis = (sent: Outgoing) => whole(message.iMessageId) > sent.after! && this.client.isSame(sent, message)
-      const sent = this.to(partner).find(isThis)
+      const all = this.to(partner).filter(isThis)
+      // What is on its way is likelier than what was looked for before.
+      const sent = all.find(({ status }) => status === 'sending') ?? all[0]
       if (sent) this.arrive(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => whole(iMessageId)).filter(Boolean)

@@ -18,6 +18,7 @@ it.each([
   ['F***ing hill', '****ing hill'],
   [`Look: ${link}`, `Look: <a href="${escapeHTML(link)}" target="_blank">example.com/plan/...</a>`],
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Eleven ti...'],
+  ['Eleven times '.repeat(20).trim(), 'Eleven times '.repeat(19) + 'Eleven ti...'],
   ['See example.com', 'See <a href="http://example.com">example.com</a>'],
 ])('knows %j again in %j', (text, sMessage) => {
   expect(isSame({ text } as never, { sMessage })).toBe(true)

@@ -23,17 +23,17 @@ const readWords = (markup: string) =>
 
 function isSameText(said: string, sent: string): boolean {
   const [there, typed] = [readWords(said), readWords(sent)]
-  const isCut = there.length < typed.length && said.length >= SHORTEST_CUT
-  const last = isCut && there.pop()!.replace(/(?:\.{3}|…)$/, '')
-  const isLike = (word: string, i: number) => {
+  const isCut = said.length >= SHORTEST_CUT && there.length <= typed.length
+  const end = isCut ? there.pop()!.replace(/(?:\.{3}|…)$/, '') : ''
+  if (isCut ? !typed[there.length]!.startsWith(end) : there.length !== typed.length) return false
+  const isChanged = (word: string, i: number) => {
     const [start, sign] = word.split(/([\u{1f642}?*])/u) as [string, string?]
     return !!sign && typed[i]!.startsWith(start) && changed[sign]!.test(typed[i]!.slice(start.length))
   }
-  const isWord = (word: string, i: number) => word === typed[i] || isLike(word, i)
+  const isTyped = (word: string, i: number) => word === typed[i]
   // A rude word says nothing by itself.
-  const isKnown = !said.includes('**') || there.some((word, i) => word === typed[i])
-  const isWhole = last === false ? there.length === typed.length : typed[there.length]!.startsWith(last)
-  return isWhole && isKnown && there.every(isWord)
+  const isKnown = !said.includes('**') || there.some(isTyped)
+  return isKnown && there.every((word, i) => isTyped(word, i) || isChanged(word, i))
 }
 
 /** Whether a message of the member's may be what was sent. Where that isn't certain, it's another one. */

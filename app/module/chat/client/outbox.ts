@@ -73,7 +73,7 @@ export class Outbox {
     sent.status = 'sending'
     const isKnown = sent.after === undefined || (await this.client.look(sent.partner))
     sent.status = 'error'
-    if (!isKnown) void $modal.toast(t('Can not load data from server'))
+    if (!isKnown && !this.client.closed) void $modal.toast(t('Can not load data from server'))
     const isMissing = isKnown && this.has(sent)
     if (isMissing) this.drop(sent)
     return isMissing

@@ -53,19 +53,17 @@ export class PingClient extends ChatClient {
       quiet: true,
       lost: () => (isLost = true),
     })
-    if (reply?.iMessageId) {
-      const message = {
-        iReceiverId: sent.partner,
-        iTimestamp: Date.now() / 1000,
-        iSenderId: user_id,
-        sMessage,
-        ...reply,
-      }
-      this.outbox.arrive(sent, message)
-      this.receive([message])
-    } else if (reply || isLost) {
+    // Refused, it's sure not to be there.
+    if (!reply && !isLost) return void Object.assign(sent, { after: undefined, status: 'error' })
+    if (!reply?.iMessageId) {
       await this.outbox.giveUp([sent])
+      // The site has taken it without saying what it has made of it.
       if (reply) this.outbox.drop(sent)
-    } else Object.assign(sent, { after: undefined, status: 'error' })
+      return
+    }
+    const now = Date.now() / 1000
+    const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
+    this.outbox.arrive(sent, message)
+    this.receive([message])
   }
 }

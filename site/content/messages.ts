@@ -122,8 +122,8 @@ export const allMailOf = perSite(() => {
       iTimeStamp: daysAgo(days),
       ...(aAttachments && { aAttachments }),
     })),
-    isRead: new Map([1, ...others].map(member => [member, true])),
     canReply: true,
     ...more,
+    isRead: new Map(more?.isRead ?? [1, ...others].map(member => [member, true])),
   }))
 })

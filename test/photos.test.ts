@@ -168,9 +168,9 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   // An album without an id could take no photo.
   site.next('photo/albumcreate', { reply: {} })
   site.next('photo/upload', 'lose')
-  for (const fault of ['could not be sent', 'Can not upload file']) {
+  for (let tries = 1; tries <= 2; tries++) {
     await tap('Save')
-    await page.getByText(fault).waitFor()
+    await page.getByText('This may have arrived already').waitFor()
     await tap('OK')
   }
   expect(site.asked('photo/postfeed')).toEqual([])

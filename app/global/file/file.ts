@@ -1,7 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
-import { trackChange } from '@/global/request/changes'
-import { HttpError, parseAnswer } from '@/global/request/reply'
+import { HttpError } from '@/global/request/reply'
 import { type Progress, transfer } from './transfer'
 
 /** A form with one file of the device. */
@@ -12,23 +11,16 @@ export interface FileForm {
 
 /** Sends and loads files, at full addresses. */
 export const $file = {
-  /** Sends one file of the device, with `params` as its fields. */
-  async upload<T = any>(
-    url: string,
-    path: string,
-    params: Record<string, unknown> = {},
-    type?: string,
-    fileKey?: string,
-  ): Promise<T> {
+  /** Sends one file of the device, with `params` as its fields, and answers what the site says. */
+  upload(url: string, path: string, params: Record<string, unknown> = {}, type?: string): Promise<string> {
     const name = getFileName(path, type)
     const fields = { ...params, token: storage.get('token') ?? '', sTitle: params.sTitle || name }
     const form: FileForm = {
       fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
-      file: { field: fileKey || (type === 'video' ? 'video' : 'image'), path, name, type: getMimetype(type) },
+      file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
     }
     const send = Capacitor.isNativePlatform() ? stream : post
-    const sending = transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
-    return parseAnswer(await trackChange(sending))
+    return transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
   },
 
   download: (url: string): Promise<Blob> =>
@@ -53,10 +45,7 @@ async function stream(url: string, form: FileForm, progress: Progress): Promise<
 }
 
 async function post(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {
-  const content = await fetch(file.path).then(
-    reply => reply.blob(),
-    () => Promise.reject(new HttpError(0)),
-  )
+  const content = await fetch(file.path).then(reply => reply.blob())
   progress.signal.throwIfAborted()
   const body = new FormData()
   for (const [name, value] of fields) body.append(name, value)

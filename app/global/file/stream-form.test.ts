@@ -4,7 +4,7 @@ import { FileTransfer, type UploadFileOptions } from '@capacitor/file-transfer'
 import { Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
-import { Cancelled } from '@/global/request/reply'
+import { Cancelled, Refusal, Unanswered } from '@/global/request/reply'
 import { cancelTransfers, transferText } from './transfer'
 
 const files = new Map<string, string[]>()
@@ -69,11 +69,11 @@ it('sends a form from a file that was written in pieces', async () => {
 })
 
 it.each([
-  ['a refusal of the server', { data: { httpStatus: 413, body: 'Too large' } }, { status: 413, body: 'Too large' }],
-  ['a lost connection', new Error('Failed to connect to server.'), { status: 0 }],
+  ['a refusal of the server', { data: { httpStatus: 413, body: 'Too large' } }, Refusal],
+  ['a lost connection', new Error('Failed to connect to server.'), Unanswered],
 ])('tells of %s', async (_, error, expected) => {
   vi.mocked(FileTransfer.uploadFile).mockRejectedValue(error)
-  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toMatchObject(expected)
+  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(expected)
   expect(files.size).toBe(0)
 })
 

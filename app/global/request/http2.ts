@@ -1,16 +1,20 @@
+import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { checkReader, trackChange } from './changes'
 import { restoreText } from './phone-text'
 import {
   Cancelled,
   HttpError,
-  lastLoad,
   type Needs,
+  NotSent,
   parse,
   parseAnswer,
   parseReply,
   readAnswer,
   readLoaded,
+  Refusal,
+  type Reply,
+  Unanswered,
 } from './reply'
 import { emptyReplyCache, findKept, keepLater } from './reply-cache'
 
@@ -18,7 +22,7 @@ type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
 type RequestKind =
-  /** It only reads: after half a minute without an answer it counts as lost. */
+  /** It only reads, or does no harm if it's sent twice. After half a minute without an answer it counts as lost. */
   | 'load'
   /** What was read before may no longer hold. */
   | 'change'
@@ -37,6 +41,8 @@ export interface HttpSettings {
   isForeign?: boolean
   signal?: AbortSignal
 }
+
+export type UploadSettings = Pick<HttpSettings, 'kind' | 'needs'>
 
 /** Go along with every request to the site, and to nobody else. The session and the language set them. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
@@ -76,9 +82,7 @@ async function fetchText(
   try {
     return await Promise.race([ask(), ended])
   } catch (error) {
-    const failure = error instanceof HttpError ? error : new HttpError(0)
-    lastLoad.isRefused = [401, 403].includes(failure.status)
-    throw failure
+    throw error instanceof HttpError ? error : new HttpError(0)
   } finally {
     clearTimeout(limit)
   }
@@ -95,14 +99,33 @@ async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
   return reply
 }
 
-async function fetchNew(url: string, init: RequestInit, settings: HttpSettings): Promise<any> {
-  const { kind, needs } = settings
-  if (kind === 'poll') return parseReply(await fetchText(url, init, settings))
-  if (kind === 'change')
-    return readAnswer(parseAnswer(await inSession(trackChange(fetchText(url, init, settings)))), needs)
+/** `ask` sends it, in whatever way. */
+async function fetchNew(ask: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+  if (kind === 'poll') return parseReply(await ask())
+  if (kind === 'change') return sendChange(ask, needs)
   // What is kept of other requests would be older than this answer.
   emptyReplyCache()
-  return readLoaded(await inSession(fetchText(url, init, settings).finally(emptyReplyCache)), needs)
+  return readLoaded(await inSession(ask().finally(emptyReplyCache)), needs)
+}
+
+async function sendChange(ask: () => Promise<string>, needs?: Needs): Promise<any> {
+  const { isOnline } = device
+  try {
+    return readAnswer(parseAnswer(await inSession(trackChange(ask()))), needs)
+  } catch (error) {
+    if (error instanceof Refusal || error instanceof Cancelled) throw error
+    const { status, body } = error instanceof HttpError ? error : failToSend(error)
+    const reply: Reply = Object(body)
+    // The server turns it away before the site does anything, such as a file that is too large.
+    if (status >= 400 && status < 500) throw new Refusal(reply.error_message, reply)
+    throw isOnline || status ? new Unanswered(status, body) : new NotSent()
+  }
+}
+
+/** A file of the device may be unreadable. */
+function failToSend(error: unknown): never {
+  console.error(error)
+  throw new NotSent()
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
@@ -121,7 +144,9 @@ export const $http2 = {
     const url = $site.getApiUrl(api, { ...read(data) })
     const { kind = 'load', cache } = settings
     if (kind === 'load') checkReader(api)
-    return kind === 'load' && cache !== false ? fetchKept(url, settings) : fetchNew(url, {}, { ...settings, kind })
+    if (kind === 'load' && cache !== false) return fetchKept(url, settings)
+    const sent = { ...settings, kind }
+    return fetchNew(() => fetchText(url, {}, sent), sent)
   },
 
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
@@ -129,7 +154,8 @@ export const $http2 = {
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl, kind = 'change' } = settings
     if (kind === 'load') checkReader(api)
-    return fetchNew(at(api), { method: 'POST', ...init }, { ...settings, kind })
+    const sent = { ...settings, kind }
+    return fetchNew(() => fetchText(at(api), { method: 'POST', ...init }, sent), sent)
   },
 
   /** Sends one file of the device, with `params` as its fields. */
@@ -138,9 +164,9 @@ export const $http2 = {
     path: string,
     params: Record<string, unknown> = {},
     type?: string,
-    fileKey?: string,
+    { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await inSession(import('@/global/file/file'))
-    return inSession($file.upload<T>($site.getApiUrl(api), path, params, type, fileKey))
+    return fetchNew(() => $file.upload($site.getApiUrl(api), path, params, type), { kind, needs })
   },
 }

@@ -4,6 +4,15 @@ export interface Reply {
   [field: string]: any
 }
 
+/*
+ * A change ends without success in one of three ways. What has become of its request decides which one it is, and not
+ * whoever has sent it:
+ *
+ * - `Refusal`: the site has refused it.
+ * - `NotSent`: it never left the phone, so it can simply be sent again.
+ * - `Unanswered`: nobody knows. Sent again it may be there twice: nothing does that by itself, and the member reads so.
+ */
+
 /** The request got no good answer. Status 0: no answer at all. */
 export class HttpError extends Error {
   constructor(
@@ -25,6 +34,10 @@ export class Refusal extends Error {
   }
 }
 
+export class NotSent extends Error {}
+
+export class Unanswered extends HttpError {}
+
 /** For `catch`, where a refusal is an answer like any other. */
 export const ifRefused =
   <T>(answer: (refusal: Refusal) => T) =>
@@ -35,9 +48,6 @@ export const ifRefused =
 
 /** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
 export class Cancelled extends Error {}
-
-/** For when a change isn't made, and the site hasn't said why. */
-export const NOT_SENT = 'This could not be sent. Please try again.'
 
 export function parse(text: string): any {
   try {
@@ -75,13 +85,13 @@ function lacks(reply: any, needs: Needs): boolean {
 }
 
 /** The site may refuse to send anything because the session has ended: no answer says so. */
-export const lastLoad = { isRefused: false }
+export const mayNeedSession = (error: unknown): boolean =>
+  error instanceof Refusal ||
+  (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 
 /** What the site sends to who only reads. */
 export function readLoaded(text: string, needs?: Needs): any {
-  lastLoad.isRefused = true
   const reply = parseReply(text)
-  lastLoad.isRefused = false
   if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
   return reply
 }

@@ -1,8 +1,11 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import type { Fault } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { BaseController } from '@/global/base/base-controller'
 import { ItemController } from '@/global/base/item/item-controller'
 import { Model } from '@/global/base/item/model'
+import { device } from '@/global/device/state'
+import { sendFile } from '@/global/file/upload'
 import { visits } from '@/global/visit/while-open'
 import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
@@ -63,6 +66,36 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   vm.closed = true
   expect(await load).toBeUndefined()
   expect(toast).not.toHaveBeenCalled()
+})
+
+const UNSURE = 'No answer has come. This may have arrived already.'
+
+it.each<[string, Fault, string, boolean?, boolean?]>([
+  ['the reason of the site', 'refuse', 'The site refused this.'],
+  ['what the action says where the site gives none', { reply: { error_code: 1 } }, 'Cannot create goal'],
+  ['the same where the server lets nothing through', { status: 413 }, 'Cannot create goal'],
+  ['that it never left the phone', 'lose', 'This could not be sent. Please try again.', false],
+  ['that nobody knows, without an answer', 'lose', UNSURE],
+  ['that nobody knows, although the phone is offline by now', 'lose', UNSURE, true, false],
+  ['that nobody knows, if the server has given up waiting for the site', { status: 504 }, UNSURE],
+  ['that nobody knows, if the answer is cut off', { status: 200, text: '{"goal_id":7,"sTi' }, UNSURE],
+])('the member reads %s', async (_what, fault, text, isOnline = true, isOnlineThen = isOnline) => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  onTestFinished(() => void (device.isOnline = true))
+  const vm = new BaseController()
+  const api = 'goal/goalPersonalCreate'
+  const failText = 'Cannot create goal'
+  const via = () => sendFile(api, 'file:///photo.jpg', {}, { failText })
+  for (const options of [{ failText }, { via }] as const) {
+    site.next(api, fault)
+    device.isOnline = isOnline
+    const sent = vm.send(api, {}, options)
+    await expect.poll(() => site.asked(api)).toHaveLength(alert.mock.calls.length + 1)
+    device.isOnline = isOnlineThen
+    await sent
+  }
+  expect(alert.mock.calls).toEqual([[text], [text]])
 })
 
 it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {

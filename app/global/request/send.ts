@@ -1,11 +1,10 @@
 import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
-import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
-import { Cancelled, HttpError, ifRefused, NOT_SENT, Refusal, type Reply } from './reply'
+import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
 /*
  * What the member chose happens, once.
@@ -51,20 +50,20 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'need
   ask?: Sentence
   /** In place of the reply's own message. False: nothing is said. */
   toast?: English | false | ((reply: Reply) => string)
-  /** For when the site refuses without saying why, and when it can't be reached. */
+  /** For when the site refuses without saying why, or what was to be read didn't come. */
   failText?: English
   /** Where the site refuses, the member reads only `failText`, and not its reason. */
   hidesReason?: boolean
   /** A refusal shows as a toast and not as an alert: several may come at once. */
   toastsRefusal?: boolean
-  /** For what the member did not start: a failure is only written to the console. */
+  /** The screen shows a failure in its own way, or none. What nobody has asked for is a `poll`: that always fails so. */
   quiet?: boolean
 
   /** Runs once the site has done it, whatever screen is open by then, but not in another session. */
   whenDone?: (reply: Reply) => void
-  /** Takes back what the screen already shows, when the site refuses or can't be reached. */
+  /** Takes back what the screen already shows, if that isn't done, or nobody knows. */
   undo?: () => void
-  /** Runs in place of the alert when the site can't be reached. */
+  /** Nobody knows whether it's done. The member reads so, too. */
   lost?: () => void
 
   /**
@@ -135,16 +134,14 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   }
 }
 
-/** Whoever sends it again without a look may have it twice. */
-const UNANSWERED = 'No answer has come. This may have arrived already.'
-const isUnanswered = (error: unknown) => error instanceof HttpError && !error.status && device.isOnline
+const NOT_SENT = 'This could not be sent. Please try again.'
 
-/** What the site has said in refusing, or else the text. */
-const getReason = (error: unknown, text: English) => (error instanceof Refusal && error.message) || t(text)
-
-/** Every screen says in this way that a request has failed. */
-export const tellFailure = (error: unknown, text: English, tell: (text: string) => unknown = $modal.alert): void =>
-  void tell(getReason(error, text))
+/** What the member reads about anything that has failed. `text` is for when the site has given no reason. */
+export function explain(error: unknown, text: English = NOT_SENT): string {
+  if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
+  if (error instanceof NotSent) return t(NOT_SENT)
+  return (error instanceof Refusal && error.message) || t(text)
+}
 
 /** Notes what the member has chosen for as long as it's on its way. */
 function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
@@ -164,22 +161,22 @@ async function perform<T>(
   options: SendOptions,
   last?: Promise<unknown>,
 ): Promise<T | undefined> {
-  const { undo, quiet, isClosed = () => false } = options
+  const { undo, isClosed = () => false } = options
+  // What the app asks by itself ends with its screen, but may outlast a session.
+  const isPoll = getKind(options) === 'poll'
+  const quiet = options.quiet || isPoll
   const fail = (error: unknown) => {
-    const mayBeDone = isChange(options) && isUnanswered(error)
-    const text = mayBeDone ? UNANSWERED : isChange(options) ? NOT_SENT : 'Can not load data from server'
-    const { failText = text } = options
-    const reason = getReason(error, failText)
-    if (quiet) console.warn(api, reason)
-    else if (!isClosed()) tellFailure(error, failText, options.toastsRefusal ? $modal.toast : undefined)
-    else if (isChange(options)) $modal.toast(mayBeDone ? reason : t('Not done: %s', reason))
+    const isUnsure = error instanceof Unanswered
+    const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
+    if (quiet) console.warn(api, text)
+    else if (!isClosed()) void (options.toastsRefusal ? $modal.toast : $modal.alert)(text)
+    else if (isChange(options)) void $modal.toast(isUnsure ? text : t('Not done: %s', text))
+    if (isUnsure) options.lost?.()
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
   }
 
   try {
-    // What the app asks by itself ends with its screen, but may outlast a session.
-    const isPoll = getKind(options) === 'poll'
     if (isPoll && isClosed()) return
     const sent = typeof data === 'function' ? await inSession(data()) : data
     // The question ends with its screen. What was answered before goes out.
@@ -202,9 +199,8 @@ async function perform<T>(
     // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
     const isRefused = error instanceof Refusal
     if (isRefused && isLoad(options) && !quiet) outdate()
-    if (options.lost && !isRefused && !isClosed()) options.lost()
-    else fail(error)
-    if (!isRefused && !(error instanceof HttpError)) console.error(error)
+    fail(error)
+    if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
   }
 }
 

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
-import { send } from '@/global/request/send'
+import { $http2 } from '@/global/request/http2'
+import { Refusal } from '@/global/request/reply'
 
 const isAsked = $site.chat === 'auto'
 let isKnown = !isAsked
@@ -16,12 +17,12 @@ export const $coreSettings = {
   set: (settings: object): void => void Object.assign(storage, settings),
   /** Answers whether the site could be asked. One that refuses may have no settings. */
   async update(): Promise<boolean> {
-    let isLost = false
-    const lost = () => void (isLost = true)
-    const reply = await send('core/settings', undefined, { quiet: true, kind: 'poll', lost })
-    if (reply) $coreSettings.set(reply)
-    isKnown ||= !!reply
-    return !isLost
+    try {
+      $coreSettings.set(await $http2.post('core/settings', undefined, { kind: 'poll' }))
+      return (isKnown = true)
+    } catch (error) {
+      return error instanceof Refusal
+    }
   },
   /**
    * Answers the name of the chat, and asks the site for it if need be. Answers nothing if the site can't be reached.

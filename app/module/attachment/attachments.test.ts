@@ -29,20 +29,23 @@ it.each([
   const { vm, attachments, send } = write()
   attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/1.jpg' }
 
-  for (const [refused, sent] of [
-    ['photo/upload', []],
-    [api, [{ type: 'photo' }]],
-    ['', [{ type: 'photo' }, { type: 'photo' }]],
+  for (const [failing, fault, sent] of [
+    ['photo/upload', 'refuse', []],
+    ['photo/upload', 'lose', []],
+    [api, 'refuse', [{ type: 'photo' }]],
+    ['', 'refuse', [{ type: 'photo' }, { type: 'photo' }]],
   ] as const) {
     vm.closed = attachments.closed = false
-    if (refused) site.next(refused, 'refuse')
+    if (failing) site.next(failing, fault)
     const sending = send()
     vm.closed = attachments.closed = true
     await sending
     const posts = site.asked(api).map(post => post.aAttachment ?? post.attachmentData)
     expect(posts).toMatchObject(sent)
   }
-  expect(toast.mock.calls).toEqual(Array(2).fill(['Not done: The site refused this.']))
+  const refused = 'Not done: The site refused this.'
+  // Without its text nobody sees the photo: that may be sent again.
+  expect(toast.mock.calls.flat()).toEqual([refused, 'Not done: This could not be sent. Please try again.', refused])
   expect(alert).not.toHaveBeenCalled()
-  expect(site.asked('photo/upload')).toHaveLength(2)
+  expect(site.asked('photo/upload')).toHaveLength(3)
 })

@@ -181,9 +181,11 @@ export class Attachments extends BaseController {
   sendAlong(api: string, field: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem
-      // After a refusal of the text its photo is already on the site.
+      // After a refusal of the text its photo is already on the site. Without the text it shows nowhere.
       if (item?.sType === 'photo')
-        item.iPhotoId ??= (await sendFile('photo/upload', item.sPath!, {}, { needs: 'iPhotoId' })).iPhotoId
+        item.iPhotoId ??= (
+          await sendFile('photo/upload', item.sPath!, {}, { kind: 'load', needs: 'iPhotoId' })
+        ).iPhotoId
       const attached = item && bodies[item.sType]?.(item)
       return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
     }

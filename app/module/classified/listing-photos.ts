@@ -1,10 +1,9 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
 import { type Id, readList } from '@/global/request/values'
-import { $http2 } from '@/global/request/http2'
-import { readAnswer, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import { uploadAll } from '@/global/file/upload'
+import { sendFile, uploadAll } from '@/global/file/upload'
 import { Photo } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
@@ -38,7 +37,7 @@ export class ListingPhotos extends BaseController {
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
-    const reply = readAnswer(await $http2.upload('classified/upload', item.src, { iListingId: this.iListingId }))
+    const reply = await sendFile('classified/upload', item.src, { iListingId: this.iListingId })
     const { id, src } = toPicture(reply)
     Object.assign(item, { id, src: src || item.src })
     return reply

@@ -25,7 +25,10 @@ it('takes videos away before it sends new ones in their order, and only what is 
   expect(changes()).toEqual(['delete_videos'])
   site.next('video/upload', 'lose')
   await form.save()
-  expect(alert.mock.calls.flat()).toEqual(['The site refused this.', 'Can not upload video'])
+  expect(alert.mock.calls.flat()).toEqual([
+    'The site refused this.',
+    'No answer has come. This may have arrived already.',
+  ])
   expect(back).not.toHaveBeenCalled()
   await form.save()
   expect(changes()).toEqual(['delete_videos', 'delete_videos', 'upload', 'create', 'upload'])

@@ -2,6 +2,7 @@ import { Form } from '@/global/base/form/form'
 import { type Picture, Pictures } from '@/global/base/form/pictures'
 import { type Id, readList, readText } from '@/global/request/values'
 import { getVideo } from '@/global/file/camera'
+import { sendFile } from '@/global/file/upload'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
@@ -25,8 +26,7 @@ export function editPhotos(id: string) {
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
-    add: src =>
-      $http2.upload('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
+    add: src => sendFile('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
     title: 'Add Photos',
@@ -50,12 +50,11 @@ export function editVideos(id: string) {
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
-        ? await $http2.upload('video/upload', src, video, 'video')
+        ? await sendFile('video/upload', src, video, { type: 'video', failText: 'Can not upload video' })
         : await $http2.post('video/create', video)
       if (reply?.message) void $modal.toast(reply.message)
       return reply
     },
-    failText: 'Can not upload video',
   })
   const add = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({

@@ -92,8 +92,11 @@ export class Form<const N extends string = string> extends BaseController {
   get isUnsaved(): boolean {
     return this.entered.isUnsaved()
   }
+  get error(): unknown {
+    return this.loader?.error
+  }
   get isLost(): boolean {
-    return !!this.loader?.isLost
+    return !!this.error
   }
   async load(): Promise<void> {
     await this.loader?.load()

@@ -1,7 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
-import type { English } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { NOT_SENT, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { type Upload, uploadAll } from '@/global/file/upload'
 import { type Id, isSameId } from '@/global/request/values'
 
@@ -22,8 +21,6 @@ interface Steps {
   dropsFirst?: true
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
-  /** For a picture that didn't arrive. */
-  failText?: English
   /**
    * Tells the site which new pictures have arrived. Runs once: when all are there, or when the member leaves without
    * the others.
@@ -37,7 +34,7 @@ interface Steps {
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
- *         add: src => $http2.upload('event/uploadPhotos', src, { iEventId: id }),
+ *         add: src => sendFile('event/uploadPhotos', src, { iEventId: id }),
  *         announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), sParentType: 'event', iParentId: id }),
  *       })
  *       return {
@@ -117,16 +114,16 @@ export class Pictures {
   }
 
   private async send(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, add, failText } = this.steps
+    const { form, drop, dropsFirst, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
       this.taken = { data: text!, reply: await form(data) }
     }
     const reply = this.taken?.reply ?? {}
-    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids), NOT_SENT))
+    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
-    const lost = await uploadAll(items, item => add(item.src, reply, item), failText)
+    const lost = await uploadAll(items, item => add(item.src, reply, item))
     const failed = kept ?? lost
     if (failed) throw failed
     await this.announce()

@@ -1,7 +1,8 @@
 import { markRaw, toRaw, watch } from 'vue'
+import { $modal } from '@/global/dialog/modal'
 import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
-import { tellFailure } from '@/global/request/send'
+import { explain } from '@/global/request/send'
 import { ListRows } from './list-rows'
 import { fetchPage, type ListPage } from './list-page'
 import type { ListSettings } from './list-settings'
@@ -20,6 +21,8 @@ import { onGone, onSeenAgain, whileOpen } from '@/global/visit/while-open'
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isFirstLoad = true
   isLoading = false
+  /** Why the last page didn't come, while the list is waiting. */
+  error?: unknown
   /** That of the next page. */
   listData?: Query
   private searched: Query = {}
@@ -220,8 +223,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     } catch (error) {
       if (isOver()) return
       const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-      if (hasAnswered || isRefresh) tellFailure(error, 'Can not load data from server')
-      if (!isRefresh) Object.assign(this, { isWaiting: true, canLoadMore: !hasAnswered })
+      if (hasAnswered || isRefresh) void $modal.alert(explain(error, 'Can not load data from server'))
+      if (!isRefresh) Object.assign(this, { error, isWaiting: true, canLoadMore: !hasAnswered })
     } finally {
       if (this.load === load) this.isLoading = false
     }

@@ -1,17 +1,18 @@
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
-import { getVersion, readKept, Reading } from '@/global/request/changes'
-import type { Reply } from '@/global/request/reply'
-import type { SendOptions } from '@/global/request/send'
+import { getVersion, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
+import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
+import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
+import { explain } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
 import { onGone, onSeenAgain, whileOpen, windowClosed } from '@/global/visit/while-open'
 
-export interface LoaderSettings<T> extends Pick<
-  SendOptions,
-  'method' | 'cache' | 'needs' | 'failText' | 'quiet' | 'via'
-> {
+export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
+  method?: 'get' | 'post'
+  /** Another way to the site than a plain request, or several requests. */
+  via?: (data?: any) => Promise<unknown>
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
   /** Runs after the site has refused and the member has read why. Without it the screen leads back. */
@@ -20,11 +21,23 @@ export interface LoaderSettings<T> extends Pick<
   isPart?: boolean
   /** Said when it can't be reached, if the screen has no place for "Try again". */
   lostText?: English
+  /** For when the site refuses without saying why, and when a refresh fails. */
+  failText?: English
+  /** The screen goes on without it, or shows in its own way that it's missing. */
+  quiet?: boolean
   /**
    * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function
    * tells whether that has begun.
    */
   once?: boolean | (() => boolean)
+}
+
+interface Asking {
+  cache?: boolean
+  /** It's read only after the member's last changes have arrived: nothing reads it again after them. */
+  waits?: boolean
+  /** Runs if nothing has come, and the member is still here. */
+  failed: (error: unknown) => void
 }
 
 /** A tap on any "Try again" brings all that the screen lacks: a list may stand there without the name of what it's about. */
@@ -40,8 +53,8 @@ export const triesAgain = createEvent()
  */
 export class Loader<T = Reply> extends BaseController {
   isReady = false
-  /** It didn't come: the member can try again. */
-  isLost = false
+  /** Why it didn't come, if the member can try again. */
+  error?: unknown
   isAsking = false
   reply?: T
   /** The site no longer has it, and the member knows. */
@@ -71,22 +84,29 @@ export class Loader<T = Reply> extends BaseController {
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
+  get isLost(): boolean {
+    return !!this.error
+  }
+
   /** The first load, and what "Try again" does. */
   load(): Promise<void> {
-    const { lostText } = this.settings
-    const lost = () => {
-      this.isLost = true
-      if (lostText && !this.closed) void $modal.alert(t(lostText))
-    }
+    const { isPart, lostText, once, refused } = this.settings
     // What has come may have lacked something: then the same must not come again out of the cache.
     const cache = this.isLost ? false : this.settings.cache
-    const { once, refused = this.giveUp } = this.settings
-    return this.ask({ lost, cache, waitsForChanges: !!once }, () => this.isLost || refused())
+    const failed = (error: unknown) => {
+      const isRefused = error instanceof Refusal
+      if (isRefused) this.tell(error)
+      else if (lostText) void $modal.alert(t(lostText))
+      if (isRefused && refused) refused()
+      else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
+      else this.error = error
+    }
+    return this.ask({ cache, waits: !!once, failed })
   }
 
   /** Asks the site again at the member's wish. If that fails, what is shown stays. */
   refresh(): Promise<void> {
-    return this.isReady ? this.ask({ cache: false }) : this.load()
+    return this.isReady ? this.ask({ cache: false, waits: true, failed: this.tell }) : this.load()
   }
 
   /** Asks the site again if it didn't come, if it's old, or if the member has changed something since. */
@@ -96,11 +116,13 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
   private async readAgain(): Promise<void> {
-    const { needs, isPart } = this.settings
-    const isThing = !!needs && !isPart
-    let isLost = false
-    const lost = () => (isLost = true)
-    await this.ask({ quiet: !isThing, lost }, () => (this.isDeleted = isThing && !isLost))
+    const { cache, needs, isPart } = this.settings
+    const failed = (error: unknown) => {
+      if (!needs || isPart || !(error instanceof Refusal)) return
+      this.isDeleted = true
+      this.tell(error)
+    }
+    await this.ask({ cache, waits: true, failed })
   }
 
   private isFinal(): boolean {
@@ -108,22 +130,38 @@ export class Loader<T = Reply> extends BaseController {
     return typeof once === 'function' ? once() : !!once
   }
 
-  /** `failed` runs if nothing has come, and the member is still here. */
-  private ask(options: SendOptions, failed: () => unknown = () => {}): Promise<void> {
-    return (this.asking ??= this.run(options, failed).finally(() => (this.asking = undefined)))
+  private ask(asking: Asking): Promise<void> {
+    return (this.asking ??= this.run(asking).finally(() => (this.asking = undefined)))
   }
 
-  private async run(options: SendOptions, failed: () => unknown): Promise<void> {
+  private async run({ cache, waits, failed }: Asking): Promise<void> {
+    const { api, data } = this
+    const {
+      method = 'get',
+      needs,
+      via = () => $http2[method](api, data, { kind: 'load', cache, needs }),
+    } = this.settings
+    const read = () => readKept(() => via(data))
     const begun = getVersion()
-    this.isLost = false
-    const settings = {
-      ...({ method: 'get', kind: 'load', busy: 'isAsking', toast: false } as const),
-      ...this.settings,
-      ...options,
+    this.error = undefined
+    this.isAsking = true
+    try {
+      const reply = (await inSession(waits ? readFresh(read) : read())) ?? {}
+      this.show(reply as T, waits ? getVersion() : begun)
+    } catch (error) {
+      if (error instanceof Cancelled) return
+      if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
+      if (!this.closed) failed(error)
+    } finally {
+      this.isAsking = false
     }
-    const reply = await readKept(() => this.send<T>(this.api, this.data, settings))
-    if (reply) this.show(reply, options.waitsForChanges === false ? begun : getVersion())
-    else if (!this.closed) failed()
+  }
+
+  private tell(error: unknown): void {
+    if (this.settings.quiet) return
+    // What the app was still showing is gone, or no longer for this member.
+    if (error instanceof Refusal) outdate()
+    void $modal.alert(explain(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
   private show(reply: T, version: number): void {
@@ -136,12 +174,7 @@ export class Loader<T = Reply> extends BaseController {
     } catch (error) {
       // The reply lacks something that the screen can't do without.
       console.error(error)
-      this.isLost = !this.isReady
+      if (!this.isReady) this.error = error
     }
-  }
-
-  private giveUp(): void {
-    if (this.settings.isPart || !$history.hasPrev()) this.isLost = true
-    else this.goBack()
   }
 }

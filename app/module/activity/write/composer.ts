@@ -59,8 +59,8 @@ export class Composer extends BaseController {
     this.subject = { sSubjectType, iSubjectId: isSet(itemId) ? itemId : $viewer.get('iUserId') }
   }
 
-  get isLost(): boolean {
-    return !!this.loader?.isLost
+  get error(): unknown {
+    return this.loader?.error
   }
   async load(): Promise<void> {
     await this.loader?.load()

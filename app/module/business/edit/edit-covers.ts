@@ -1,8 +1,8 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readList, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
+import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
-import { readAnswer } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
@@ -12,7 +12,7 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // Before that there may be no room for the new ones.
     dropsFirst: true,
-    add: async src => readAnswer(await $http2.upload('vtbusinesspages/upload_cover', src, { iBusinessId }), false),
+    add: src => sendFile('vtbusinesspages/upload_cover', src, { iBusinessId }, { needs: false }),
   })
   return {
     title: 'Update Cover Photos',

@@ -1,8 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
-import { failUpload, sendFile } from '@/global/file/upload'
+import { NotSent, type Reply } from '@/global/request/reply'
+import { sendFile } from '@/global/file/upload'
 
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
@@ -73,7 +73,8 @@ export class Maker extends BaseController {
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next
-      if (!photo) return failUpload('The site asks for a file that nobody has picked')
+      // The site asks for a file that nobody has picked.
+      if (!photo) throw new NotSent()
       const reply = await sendFile(uploadApi, photo, data, { needs: false })
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)

@@ -22,7 +22,7 @@ it('wants an answer or a skip for each question, and an answer for the last one'
   vm.question!.value = 'Half an answer'
   vm.skipThisStep()
   expect([vm.current, vm.step, vm.isLast]).toEqual([3, 'Save', true])
-  site.next('goal/goalSaveExamination', 'lose')
+  site.next('goal/goalSaveExamination', { status: 413 })
   await answer('Last')
   expect(alert).toHaveBeenLastCalledWith('Cannot save self-examination')
   expect(goBack).not.toHaveBeenCalled()

@@ -29,8 +29,8 @@ export class ConversationPage extends ItemController<Conversation> {
   get isReady(): boolean {
     return this.loader.isReady
   }
-  get isLost(): boolean {
-    return this.loader.isLost
+  get error(): unknown {
+    return this.loader.error
   }
   async load(): Promise<void> {
     await Promise.all([this.loader.load(), this.messages.retry()])

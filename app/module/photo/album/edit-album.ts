@@ -1,7 +1,8 @@
 import { Pictures } from '@/global/base/form/pictures'
 import { readList, readText, whole } from '@/global/request/values'
+import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
-import { readAnswer, type Reply } from '@/global/request/reply'
+import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
@@ -23,7 +24,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    add: async src => readAnswer(await $http2.upload('photo/upload', src, { iAlbumId, sItemType: type }), false),
+    add: src => sendFile('photo/upload', src, { iAlbumId, sItemType: type }, { needs: false }),
   })
   return {
     title: 'Edit Album',

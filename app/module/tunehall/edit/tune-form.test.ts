@@ -12,7 +12,7 @@ it('sends the photo and the cover one after the other, and after a loss only wha
   site.next('vtmusic/album_edit', { reply: { iAlbumId: 2 } })
   site.next('vtmusic/album_edit', 'lose')
   await form.save()
-  expect(alert.mock.calls).toEqual([['Can not upload file. Please try again later']])
+  expect(alert.mock.calls).toEqual([['No answer has come. This may have arrived already.']])
   expect(form.data).toMatchObject({ photoPath: null, coverPath: 'blob:cover' })
   await form.save()
 

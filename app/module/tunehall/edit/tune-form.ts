@@ -5,7 +5,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { type Upload, uploadAll } from '@/global/file/upload'
+import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { hasMarkup, plainLines, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { type Kind, kinds } from '../tune'
@@ -35,7 +35,7 @@ async function save(api: string, form: Values): Promise<Reply> {
     .filter(({ field }) => form[field])
   if (!pictures.length) return $http2.post(api, encode(0))
 
-  const send = async ({ field, mark }: (typeof pictures)[number]) => $http2.upload(api, form[field], encode(mark))
+  const send = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encode(mark))
   const failed = await uploadAll(pictures, send)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed

@@ -16,7 +16,7 @@ it('shows the new picture everywhere, also if its screen was left before the sit
   const scope = effectScope()
   const vm = scope.run(() => new EditPicture('1', false))!
   await expect.poll(() => vm.imgSrc).toBeTruthy()
-  site.next('user/edit_avatar', 'lose')
+  site.next('user/edit_avatar', { status: 413 })
   await vm.save()
   expect(alert).toHaveBeenCalledWith('Can not upload file. Please try again later')
   const saved = vm.save()

@@ -1,4 +1,5 @@
 import { Form } from '@/global/base/form/form'
+import { $http2 } from '@/global/request/http2'
 import { startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
@@ -26,7 +27,12 @@ export function makeSignin() {
       },
     ],
     api: 'user/login',
-    sending: { toast: false, needs: 'token', failText: 'Can not load data from server' },
+    sending: {
+      // Done twice it does no harm.
+      via: data => $http2.post('user/login', data, { kind: 'load', needs: 'token' }),
+      toast: false,
+      failText: 'Can not load data from server',
+    },
     next(reply) {
       storage.set('device_height', String(height))
       startSession(reply)

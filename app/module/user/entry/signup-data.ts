@@ -53,7 +53,7 @@ export function signupBy(
 
 /** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
 export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
-  $http2.post('user/signup_check_email', { sEmail }).catch(
+  $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
       throw sEmail === unanswered ? new Refusal(t('Your account has been made. You can sign in now.')) : refusal
     }),

@@ -38,6 +38,8 @@ it('says that one can sign in when the site has made the account but its answer 
   endSession()
   const form = makeSignup()
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
+  site.next('user/signup_check_email', 'lose')
+  await form.save()
   // Whatever is no refusal means that the address is free.
   site.next('user/signup_check_email', { reply: true })
   site.next('user/signup_account', { change: () => null })
@@ -45,6 +47,7 @@ it('says that one can sign in when the site has made the account but its answer 
   await form.save()
   expect(alert.mock.calls.flat()).toEqual([
     'This could not be sent. Please try again.',
+    'No answer has come. This may have arrived already.',
     'Your account has been made. You can sign in now.',
   ])
   form.data.sEmail = 'joana@example.com'

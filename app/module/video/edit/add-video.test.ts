@@ -58,7 +58,7 @@ it('sends a link, or a file that has taken its place, with the item it belongs t
 
   form.data.sUrl = ''
   form.data.sPath = 'blob:clip'
-  site.next('video/upload', 'lose')
+  site.next('video/upload', { status: 413 })
   await form.save()
   await form.save()
   expect(alert.mock.calls.slice(2)).toEqual([['The site refused this.'], ['Can not upload video']])

@@ -39,9 +39,10 @@ it.each([
 })
 
 it.each([
-  ['sends both answers of somebody who changes their mind, and shows the newest', undefined, [Rsvp.maybe, Rsvp.no]],
-  ['returns to the last answer that the site has taken', 'refuse', [Rsvp.maybe, Rsvp.no, Rsvp.maybe]],
-] as const)('%s', async (_what, fault, shown) => {
+  ['sends both answers of somebody who changes their mind, and shows the newest', [], [Rsvp.maybe, Rsvp.no]],
+  ['returns to the last answer that the site has taken', ['', 'refuse'], [Rsvp.maybe, Rsvp.no, Rsvp.maybe]],
+  ['returns to the first if the site takes none', ['refuse', 'refuse'], [Rsvp.maybe, Rsvp.no, Rsvp.yes]],
+] as const)('%s', async (_what, faults, shown) => {
   const site = useSite()
   useDialogs()
   const event = EventItem.from({ iEventId: 502, bIsMember: true, iRsvp: '2' })
@@ -52,8 +53,7 @@ it.each([
     { flush: 'sync' },
   )
   const vm = new EventActions(event)
-  site.next('event/addrsvp', { change: reply => reply })
-  if (fault) site.next('event/addrsvp', fault)
+  for (const fault of faults) site.next('event/addrsvp', fault || { change: reply => reply })
   await Promise.all([vm.answer(Rsvp.maybe), vm.answer(Rsvp.no)])
   expect(site.asked('event/addrsvp').map(({ iRsvp }) => iRsvp)).toEqual([Rsvp.maybe, Rsvp.no])
   expect(seen).toEqual(shown)

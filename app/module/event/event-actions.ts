@@ -1,6 +1,8 @@
 import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
+import { showAtOnce } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
+import type { Reply } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import { type EventItem, Rsvp } from './event'
@@ -13,19 +15,17 @@ const answers = [
 
 /** What can be done with an event. */
 export class EventActions extends ItemController<EventItem> {
-  /** Shows the answer at once, and the last one again if the site refuses. */
   async answer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
-    const last = item.iRsvp
-    item.setRSVP(iRsvp)
-    await this.change({
-      api: 'event/addrsvp',
-      data: { iRsvp },
-      everyTap: true,
-      // The member may have changed their mind by now.
-      whenDone: ({ event_data }) => void item.merge({ ...event_data, iRsvp: item.iRsvp }),
-      undo: () => item.getRSVP() === iRsvp && item.setRSVP(last),
+    const show = () => item.setRSVP(iRsvp)
+    await showAtOnce(item, ['iRsvp'], show, options => {
+      const whenDone = (reply: Reply) => {
+        // The member may have changed their mind by now.
+        item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
+        options.whenDone(reply)
+      }
+      return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, whenDone })
     })
   }
 

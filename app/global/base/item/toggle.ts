@@ -53,42 +53,64 @@ function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isO
 }
 
 /**
- * Turns something on or off. The item shows it at once, and returns to what the site knows if that refuses. Each
- * tap counts: one that comes before the answer turns it back.
- *
- *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
- *     <button @click="toggle(member, follow)">
+ * Shows at once what the member has chosen, in these fields, and returns to what the site knows if that refuses. Each tap
+ * counts, also one that comes before the answer. `send` must pass on the options that it's given.
  */
-export async function toggle<T extends object>(
-  item: T,
-  kind: Toggle<T>,
-  options: SendOptions = {},
+export async function showAtOnce(
+  item: object,
+  fields: string[],
+  show: () => void,
+  send: (options: Required<Pick<SendOptions, 'everyTap' | 'busy' | 'whenDone'>>) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
-  const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
-  const busy = `isProcessing_${[flag, opposite?.flag].sort().join('')}`
-  const settings: SendOptions = { toast: false, busy, everyTap: true, ...kind.options, ...options }
-
-  const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined)
+  const busy = `isProcessing_${fields.join('')}`
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
   const thing = getThing(item)
   const begun = [...pending].find(other => other.busy === busy && other.thing === thing)
   const state: Pending = begun ?? { thing, busy, known: read(), taps: 0 }
   pending.add(state)
   state.taps++
-
-  const isOn = !isSet(record[flag])
-  turn(record, kind, isOn)
-  if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
+  show()
   const shown = read()
   changeItem(record, shown)
 
   const whenDone = (reply: Reply) => {
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
-  const reply = await send(isOn ? kind.on : kind.off, data(item, isOn), { ...settings, on: record, whenDone })
+  const reply = await send({ everyTap: true, busy, whenDone })
   if (--state.taps) return reply
   pending.delete(state)
   changeItem(record, state.known)
   return reply
+}
+
+/**
+ * Turns something on or off: a tap that comes before the answer turns it back.
+ *
+ *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
+ *     <button @click="toggle(member, follow)">
+ */
+export function toggle<T extends object>(
+  item: T,
+  kind: Toggle<T>,
+  options: SendOptions = {},
+): Promise<Reply | undefined> {
+  const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
+  const record = item as Fields
+  const isOn = !isSet(record[flag])
+  const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
+  const show = () => {
+    turn(record, kind, isOn)
+    if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
+  }
+  return showAtOnce(item, fields, show, ({ whenDone, ...order }) =>
+    send(isOn ? kind.on : kind.off, data(item, isOn), {
+      ...order,
+      toast: false,
+      ...kind.options,
+      ...options,
+      on: record,
+      whenDone,
+    }),
+  )
 }

@@ -34,6 +34,20 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   expect((await visit()).getTexts()).toEqual(['Ana'])
 })
 
+it('does not send again by itself what may have arrived', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question } = await visit()
+  vm.findDraft(question).held.text = 'Ana'
+  site.next('goal/saveCheckpoint', { change: () => undefined })
+  vm.leaveAll()
+  await expect.poll(() => vm.written.sending.size).toBe(0)
+  vm.leaveAll()
+  expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
+  await vm.saveToJournal()
+  expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
+})
+
 it('saves to the journal what was on its way when the screen closed', async () => {
   const site = useSite()
   useDialogs()

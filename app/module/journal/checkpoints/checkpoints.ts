@@ -36,7 +36,7 @@ export class Checkpoints extends RitualController {
 
   /** The site copies the answers that it has into the journal, so this waits for those that are still being sent. */
   async saveToJournal(): Promise<void> {
-    this.leaveAll()
+    this.addAll()
     let saved: unknown[] = []
     const data = async () => {
       const areTaken = (await Promise.all(this.written.sending)).every(Boolean)

@@ -29,6 +29,8 @@ class Written {
   entries: RitualEntry[] = []
   /** Each answers whether the site has saved it. */
   sending = new Set<Promise<boolean>>()
+  /** What may have arrived: only the member sends it again. */
+  unsure = new Set<string>()
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
@@ -119,10 +121,14 @@ export class RitualController extends BaseController {
 
   /** Also called for all boxes when the screen closes. */
   leave(group: RitualGroup): void {
-    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !this.closed) void this.add(group)
+    const isUnsure = [...this.written.unsure].some(text => this.findDraft(group).held.text.includes(text))
+    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isUnsure && !this.closed) void this.add(group)
   }
   leaveAll(): void {
     this.groups.forEach(this.leave)
+  }
+  protected addAll(): void {
+    for (const group of this.groups) if (!this.isBlank(group)) void this.add(group)
   }
 
   private add(group: RitualGroup): Promise<boolean> {
@@ -149,14 +155,17 @@ export class RitualController extends BaseController {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
       this.opened[box] = true
     }
+    const { unsure } = this.written
+    const lost = () => void unsure.add(description)
     const whenDone = (reply: Reply) => {
+      unsure.delete(description)
       entry.merge({ ...reply.data, isProcessing: false })
       // The entries may have been loaded meanwhile, with this one.
       const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
       else void this.loader.renew()
     }
-    return this.submit(requests.save, data, { busy: false, undo, whenDone })
+    return this.submit(requests.save, data, { busy: false, undo, lost, whenDone })
   }
 
   /** Answers whether the site has saved the new text. */

@@ -46,7 +46,14 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   await button('Send').tap()
   await page.getByText('The site refused this.').waitFor()
   await button('OK').tap()
-  await go('#/app/message/61', () => button('Send').tap())
+  site.next('message/reply', 'slow')
+  await go('#/app/message/61', async () => {
+    await button('Send').tap()
+    await page.getByLabel('Saving').waitFor()
+    // Taken off now, the photo would be sent all the same.
+    await button('Remove').tap({ force: true })
+    expect(await button('Remove').count()).toBe(1)
+  })
 
   const sent = { iItemId: '61', sText: 'Seven!', attachmentData: { photo_id: expect.any(Number), type: 'photo' } }
   expect(site.asked('message/reply')).toEqual([sent, sent])

@@ -1,8 +1,25 @@
-import type { Locator } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 const changes = ['blog/delete', 'blog/create', 'like/like', 'blog/add_subscription']
+
+/** Taps the same place several times in a row. */
+async function tapQuickly(page: Page, control: Locator, taps: number) {
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Animation.enable')
+  await control.tap({ trial: true })
+  const { x, y, width, height } = (await control.boundingBox())!
+  // A busy machine would tap too late.
+  await tools.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
+  for (let i = 0; i < taps; i++) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(150)
+  }
+  await tools.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await tools.detach()
+  await page.waitForTimeout(700)
+}
 
 /** Walks over what all screens are built of, and tells what each tap has led to. */
 async function walk(taps: number) {
@@ -10,20 +27,9 @@ async function walk(taps: number) {
     at: '#/app/blogs/my',
     prepare: site => site.next('blog/my', 'lose'),
   })
-  const tools = await page.context().newCDPSession(page)
-  await tools.send('Animation.enable')
   const seen: object[] = []
   async function press(name: string | RegExp, control: Locator = page.getByRole('button', { name }).first()) {
-    await control.tap({ trial: true })
-    const { x, y, width, height } = (await control.boundingBox())!
-    // A busy machine would tap too late.
-    await tools.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
-    for (let i = 0; i < taps; i++) {
-      await page.touchscreen.tap(x + width / 2, y + height / 2)
-      await page.waitForTimeout(150)
-    }
-    await tools.send('Animation.setPlaybackRate', { playbackRate: 1 })
-    await page.waitForTimeout(700)
+    await tapQuickly(page, control, taps)
     const open = await page.getByRole('dialog').or(page.getByRole('alertdialog')).count()
     seen.push({ name, path: path(), open, sent: site.calls.map(({ api }) => api).filter(api => changes.includes(api)) })
   }
@@ -51,6 +57,14 @@ it('does once what was tapped twice', async () => {
   const [once, twice] = await Promise.all([walk(1), walk(2)])
   expect(once.at(-1)).toEqual({ name: 'Back', path: '#/app/blogs', open: 0, sent: changes })
   expect(twice).toEqual(once)
+})
+
+it('removes one of several answers of a poll with two quick taps', async () => {
+  const { page } = await openApp({ at: '#/app/polls/add' })
+  for (let i = 0; i < 3; i++) await page.getByRole('button', { name: 'Add answer' }).tap()
+  const crosses = page.getByRole('button', { name: /^Remove answer/ })
+  await tapQuickly(page, crosses.first(), 2)
+  expect(await crosses.count()).toBe(3)
 })
 
 it('sends what was chosen although the screen closes, and ends with it what was still being asked', async () => {
@@ -87,7 +101,7 @@ it('signs out only once the site has what was chosen before', async () => {
   await page.getByRole('button', { name: 'Sign Out' }).tap()
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
-  await page.getByRole('button', { name: 'Saving' }).waitFor()
+  await page.getByLabel('Saving').waitFor()
   await go('#/app/signup', async () => answer())
   const isOfInterest = ({ api }: { api: string }) => /^like|logout/.test(api)
   expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])

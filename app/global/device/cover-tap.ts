@@ -7,7 +7,12 @@
 const COVERED_MILLISECONDS = 300
 
 let lastTap: PointerEvent | undefined
-addEventListener('pointerdown', event => (lastTap = event), true)
+let rowsBefore = 0
+function noteTap(event: PointerEvent) {
+  lastTap = event
+  rowsBefore = countRows(event)
+}
+addEventListener('pointerdown', noteTap, true)
 
 const cover = document.createElement('div')
 // Larger than a point: a thumb that taps twice doesn't hit the same pixel.
@@ -38,8 +43,12 @@ export function coverTapIfChanged(): void {
 /** A second tap on one of these would undo the first. */
 const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
-function coverAfterClick({ target }: Event) {
-  if ((target as Element).closest?.(SWITCHES)) coverTap()
+/** Those of the list in which the button stands. Once a tap has removed one, the same button may belong to the next. */
+const countRows = ({ target }: Event) =>
+  (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
+
+function coverAfterClick(event: Event) {
+  if ((event.target as Element).closest?.(SWITCHES) || countRows(event) < rowsBefore) coverTap()
   else coverTapIfChanged()
 }
 // Later, because the screen has yet to be drawn anew.

@@ -59,10 +59,10 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(toast).toHaveBeenLastCalledWith('Not done: The site refused this.')
   toast.mockClear()
 
-  // Reading past the kept replies is no change: who has left needs not know.
+  // Who has left needs not know what couldn't be read.
   vm.closed = false
   site.next(api, 'refuse')
-  const load = vm.send(api, {}, { method: 'get', cache: false })
+  const load = vm.send(api, {}, { method: 'get' })
   vm.closed = true
   expect(await load).toBeUndefined()
   expect(toast).not.toHaveBeenCalled()

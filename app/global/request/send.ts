@@ -29,12 +29,10 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
 /** What is sent, or the steps that lead to it. */
 export type Sent = object | (() => object | undefined | Promise<object | undefined>)
 
-export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'needs'> {
+export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   method?: 'get' | 'post'
   /** Another way to the site than a plain request, such as an upload, or several requests. */
   via?: (data?: any) => Promise<unknown>
-  /** False: a load doesn't wait for changes that are on their way. For who reads again after them, as `Loader` does. */
-  waitsForChanges?: boolean
 
   /** The record that the action is about. A controller is about itself unless told otherwise. */
   on?: object
@@ -56,7 +54,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'cache' | 'need
   hidesReason?: boolean
   /** A refusal shows as a toast and not as an alert: several may come at once. */
   toastsRefusal?: boolean
-  /** The screen shows a failure in its own way, or none. What nobody has asked for is a `poll`: that always fails so. */
+  /** A failure isn't told: the screen does without, or shows it in its own way. A `poll` needs no such word. */
   quiet?: boolean
 
   /** Runs once the site has done it, whatever screen is open by then, but not in another session. */
@@ -220,5 +218,5 @@ const hideReason = ifRefused(() => {
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const ask = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
-  return isLoad(options) && options.waitsForChanges !== false ? readFresh(ask) : ask()
+  return isLoad(options) ? readFresh(ask) : ask()
 }

@@ -26,9 +26,8 @@ export const $counters = reactive({
 
   async getStat(): Promise<void> {
     const number = ++lastAsked
-    const isClosed = () => number <= lastAnswered
-    const reply = await send('notification/update', undefined, { quiet: true, kind: 'poll', isClosed })
-    if (!reply) return
+    const reply = await send('notification/update', undefined, { kind: 'poll' })
+    if (!reply || number <= lastAnswered) return
     lastAnswered = number
     $globalData.set('stat', {
       totalRequest: reply.iNumberOfFriendRequest,

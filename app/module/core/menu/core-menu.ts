@@ -23,7 +23,7 @@ let asked = 0
 async function update(): Promise<void> {
   clearTimeout(timer)
   const number = ++asked
-  const reply = await send('core/left_nav', undefined, { method: 'get', quiet: true, kind: 'poll' })
+  const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
   if (number !== asked) return
   if (reply) storage.value = readList(reply)
   timer = setTimeout(update, reply ? UPDATE_DELAY : ERROR_DELAY)

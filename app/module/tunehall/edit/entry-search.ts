@@ -71,7 +71,7 @@ export class EntrySearch extends BaseController {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // It's read again with each letter.
-    const read = () => this.send(api, data, { method: 'get', lost: () => {} })
+    const read = () => this.send(api, data, { method: 'get', quiet: true })
     const found = readList(sSearch && (await readKept(read)))
     if (sSearch === this.text) this.found = found
     return found

@@ -75,7 +75,6 @@ const updateTitle = (iUserId: string) =>
     { iUserId },
     {
       method: 'get',
-      cache: false,
       quiet: true,
       whenDone: ({ sTitle }) => sTitle && $viewer.update({ sTitle }),
     },

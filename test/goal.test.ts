@@ -39,7 +39,7 @@ it('adds a task, which takes its place among the others', async () => {
   await page.getByText('Please give this task a due date.').waitFor()
   await page.context().setOffline(true)
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
-  await page.getByText('Cannot create task.').waitFor()
+  await page.getByText('This could not be sent. Please try again.').waitFor()
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
   expect(await title.inputValue()).toBe('Buy a <b>stopwatch</b>')
   await page.context().setOffline(false)

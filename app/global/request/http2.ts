@@ -114,18 +114,13 @@ async function sendChange(ask: () => Promise<string>, needs?: Needs): Promise<an
     return readAnswer(parseAnswer(await inSession(trackChange(ask()))), needs)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
-    const { status, body } = error instanceof HttpError ? error : failToSend(error)
-    const reply: Reply = Object(body)
+    console.warn(error)
+    // Anything else than this means that a file of the device can't be read.
+    const { status, body } = error instanceof HttpError ? error : {}
     // The server turns it away before the site does anything, such as a file that is too large.
-    if (status >= 400 && status < 500) throw new Refusal(reply.error_message, reply)
-    throw isOnline || status ? new Unanswered(status, body) : new NotSent()
+    if (status && status >= 400 && status < 500) throw new Refusal((body as Reply)?.error_message)
+    throw status || (status === 0 && isOnline) ? new Unanswered(status, body) : new NotSent()
   }
-}
-
-/** A file of the device may be unreadable. */
-function failToSend(error: unknown): never {
-  console.error(error)
-  throw new NotSent()
 }
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
@@ -140,22 +135,21 @@ export const fetchFile = (url: string): Promise<string> => fetchText(url, { redi
 
 /** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
 export const $http2 = {
-  async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+  async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...read(data) })
-    const { kind = 'load', cache } = settings
+    const settings = { ...others, kind }
     if (kind === 'load') checkReader(api)
-    if (kind === 'load' && cache !== false) return fetchKept(url, settings)
-    const sent = { ...settings, kind }
-    return fetchNew(() => fetchText(url, {}, sent), sent)
+    if (kind === 'load' && others.cache !== false) return fetchKept(url, settings)
+    return fetchNew(() => fetchText(url, {}, settings), settings)
   },
 
-  async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+  async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
     const body = read(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    const { at = $site.getApiUrl, kind = 'change' } = settings
+    const { at = $site.getApiUrl } = others
+    const settings = { ...others, kind }
     if (kind === 'load') checkReader(api)
-    const sent = { ...settings, kind }
-    return fetchNew(() => fetchText(at(api), { method: 'POST', ...init }, sent), sent)
+    return fetchNew(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Sends one file of the device, with `params` as its fields. */

@@ -1,7 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
-import { $http2 } from '@/global/request/http2'
+import { $http2, type HttpSettings } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
+import { explain } from '@/global/request/send'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
@@ -43,7 +44,9 @@ export class FacebookConnect extends BaseController {
   }
 
   private async processLogin(profile: FacebookProfile): Promise<void> {
-    const reply = await this.ask('user/login', this.getIdentity(profile), t('Can not process login by facebook'))
+    // Done twice it does no harm.
+    const kind = 'load'
+    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by facebook', { kind })
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
@@ -69,7 +72,7 @@ export class FacebookConnect extends BaseController {
 
   private async signup(profile: FacebookProfile): Promise<void> {
     const record = { ...this.getIdentity(profile), ...describe(profile) }
-    const reply = await this.ask('user/signup_account', record, t('Cannot connect to server'))
+    const reply = await this.ask('user/signup_account', record, 'Cannot connect to server')
     // The account exists by now, even if the person has left the screen.
     if (!reply || $session.isOpen()) return
     if (reply.token_id) signupSuccess(reply, record)
@@ -87,13 +90,11 @@ export class FacebookConnect extends BaseController {
   }
 
   /** A refusal is part of the conversation here: it comes back as a reply. */
-  private async ask(api: string, data: object, lostText: string): Promise<Reply | undefined> {
-    const reply = await $http2
-      .post<Reply>(api, data)
+  private async ask(api: string, data: object, lostText: English, settings?: HttpSettings): Promise<Reply | undefined> {
+    return $http2
+      .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
-      .catch(() => null)
-    if (!reply && !this.closed) $modal.alert(lostText)
-    return reply ?? undefined
+      .catch(error => void (this.closed || $modal.alert(explain(error, lostText))))
   }
 }
 

@@ -42,7 +42,10 @@ export interface Upload {
  * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
  * follows. Called again, this sends only those that haven't arrived. Answers why the first has failed, if any has.
  */
-export async function uploadAll<T extends Upload>(items: T[], send: (item: T) => Promise<Reply>): Promise<unknown> {
+export async function uploadAll<T extends Upload>(
+  items: Iterable<T>,
+  send: (item: T) => Promise<Reply>,
+): Promise<unknown> {
   const failures: unknown[] = []
   for (const item of items) {
     if (item.state === 'sent') continue

@@ -78,3 +78,18 @@ it('uploads all photos that were picked, also once the member has gone back', as
   scope.stop()
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
+
+it('sends a photo that may have arrived again only with "Save"', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = new ListingPhotos('1201')
+  const getCount = () => site.asked('classified/upload').length
+  site.next('classified/upload', { change: () => undefined })
+  for (const name of ['a', 'b']) {
+    photos.add(`blob:http://localhost/${name}`)
+    await expect.poll(() => photos.isProcessing).toBe(false)
+  }
+  expect(getCount()).toBe(2)
+  await photos.upload()
+  expect(getCount()).toBe(3)
+})

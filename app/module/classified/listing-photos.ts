@@ -26,12 +26,18 @@ export class ListingPhotos extends BaseController {
   /** Photos that are picked while others are being sent are sent after them. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { via: this.upload })
+    void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
+  }
+  private *getNew(): Iterable<Picture> {
+    for (const item of this.items) if (!item.state) yield item
   }
 
-  /** Sends whatever has yet to arrive. */
-  async upload(): Promise<Reply> {
-    const failed = await uploadAll(this.items, this.uploadOne)
+  /** Sends whatever has yet to arrive, also what may have. */
+  upload(): Promise<Reply> {
+    return this.sendAll(this.items)
+  }
+  private async sendAll(items: Iterable<Picture>): Promise<Reply> {
+    const failed = await uploadAll(items, this.uploadOne)
     if (failed) throw failed
     return {}
   }

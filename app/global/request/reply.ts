@@ -1,9 +1,3 @@
-/** What the site answers. */
-export interface Reply {
-  message?: string
-  [field: string]: any
-}
-
 /*
  * A change ends without success in one of three ways. What has become of its request decides which one it is, and not
  * whoever has sent it:
@@ -12,6 +6,12 @@ export interface Reply {
  * - `NotSent`: it never left the phone, so it can simply be sent again.
  * - `Unanswered`: nobody knows. Sent again it may be there twice: nothing does that by itself, and the member reads so.
  */
+
+/** What the site answers. */
+export interface Reply {
+  message?: string
+  [field: string]: any
+}
 
 /** The request got no good answer. Status 0: no answer at all. */
 export class HttpError extends Error {
@@ -35,7 +35,6 @@ export class Refusal extends Error {
 }
 
 export class NotSent extends Error {}
-
 export class Unanswered extends HttpError {}
 
 /** For `catch`, where a refusal is an answer like any other. */

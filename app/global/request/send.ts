@@ -16,8 +16,9 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  *
  * All of this holds for what `send` runs. An action of several steps is therefore one `send`, too: what has to be there
  * first, such as a photo that is still being read, is waited for in `data`, and several requests stand in `via`, with
- * `$http2`: another `send` would wait for this one. A step that can't be done throws a `Refusal`. A lint rule finds what
- * begins only after an `await`.
+ * `$http2`: another `send` would wait for this one. Those that only prepare the change are of the kind `load`: if one
+ * fails, nothing was sent. A step that can't be done throws a `Refusal`. A lint rule finds what begins only after an
+ * `await`.
  *
  *     const data = async () => {
  *       await allPicked()

@@ -109,7 +109,9 @@ it('has again what was typed in a window that a notification has closed', async 
   await page.waitForResponse(/habitEditSave/)
   await go('#/app/goal/habits', () => page.goBack())
   await page.getByText(LONG).waitFor()
-  expect(await text.count()).toBe(0)
+  // It would open again within a moment.
+  await page.waitForTimeout(500)
+  expect(await page.locator('ion-modal').count()).toBe(0)
 })
 
 it('leads to a new session where the site has ended the last one, and has there again what was being written', async () => {

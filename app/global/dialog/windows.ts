@@ -105,7 +105,7 @@ export async function showWindow<Answer>(
 
 /** Ends when the member is back on its screen, or never will be. */
 async function isReturnedTo(window: Window): Promise<boolean> {
-  const isKept = () => visits.value.includes(window.visit) && !window.isSheet
+  const isKept = () => visits.value.includes(window.visit) && !window.isSheet && !window.isClosed
   while (isKept() && visits.value[0] !== window.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
   return isKept()

@@ -18,6 +18,8 @@ export class Draft<T extends object = { text: string }> {
   sent: T[] = []
   /** What the site hasn't taken. It's back as soon as the box is empty. */
   refused: T[] = []
+  /** What has last come back into the box. It may have arrived, so nothing sends it again by itself. */
+  back?: T
 
   constructor(private readonly start: T) {
     this.held = { ...start }
@@ -41,7 +43,9 @@ export class Draft<T extends object = { text: string }> {
     this.refill()
   }
   refill(): void {
-    if (this.isEmpty) Object.assign(this.held, this.refused.shift())
+    if (!this.isEmpty) return
+    this.back = this.refused.shift()
+    Object.assign(this.held, this.back)
   }
 
   private take(): T {

@@ -1,10 +1,15 @@
 import { effectScope } from 'vue'
-import { expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { forgetSession, startSession } from '@/global/session/session'
 import { Checkpoints } from './checkpoints'
 import { RitualController } from '../rituals/ritual-frame'
 import { roadMap } from '../rituals/road-map'
+
+const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
+beforeEach(signIn)
+afterEach(forgetSession)
 
 async function visit() {
   const scope = effectScope()
@@ -46,6 +51,22 @@ it('does not send again by itself what may have arrived', async () => {
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
   await vm.saveToJournal()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
+})
+
+it('does not send again by itself what was on its way when the session ended', async () => {
+  const site = useSite()
+  useDialogs()
+  const first = await visit()
+  first.vm.findDraft(first.question).held.text = 'Ana'
+  site.next('goal/saveCheckpoint', 'lose')
+  first.vm.leaveAll()
+  forgetSession()
+
+  signIn()
+  const { vm, question } = await visit()
+  expect(vm.findDraft(question).held.text).toBe('Ana')
+  vm.leaveAll()
+  expect(vm.written.sending.size).toBe(0)
 })
 
 it('saves to the journal what was on its way when the screen closed', async () => {

@@ -29,8 +29,6 @@ class Written {
   entries: RitualEntry[] = []
   /** Each answers whether the site has saved it. */
   sending = new Set<Promise<boolean>>()
-  /** What may have arrived: only the member sends it again. */
-  unsure = new Set<string>()
 }
 
 /** A weekly ritual: groups, what was written in each, and what is being written. */
@@ -119,10 +117,11 @@ export class RitualController extends BaseController {
     else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
   }
 
-  /** Also called for all boxes when the screen closes. */
+  /** Also called for all boxes when the screen closes. What has come back into its box waits for a tap. */
   leave(group: RitualGroup): void {
-    const isUnsure = [...this.written.unsure].some(text => this.findDraft(group).held.text.includes(text))
-    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isUnsure && !this.closed) void this.add(group)
+    const { held, back } = this.findDraft(group)
+    const isBack = !!back && held.text.includes(back.text)
+    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isBack && !this.closed) void this.add(group)
   }
   leaveAll(): void {
     this.groups.forEach(this.leave)
@@ -155,17 +154,14 @@ export class RitualController extends BaseController {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
       this.opened[box] = true
     }
-    const { unsure } = this.written
-    const lost = () => void unsure.add(description)
     const whenDone = (reply: Reply) => {
-      unsure.delete(description)
       entry.merge({ ...reply.data, isProcessing: false })
       // The entries may have been loaded meanwhile, with this one.
       const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
       else void this.loader.renew()
     }
-    return this.submit(requests.save, data, { busy: false, undo, lost, whenDone })
+    return this.submit(requests.save, data, { busy: false, undo, whenDone })
   }
 
   /** Answers whether the site has saved the new text. */

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { storage } from '@/global/device/storage'
-import { HttpError } from '@/global/request/reply'
+import { HttpError, parse } from '@/global/request/reply'
 import { type Progress, transfer } from './transfer'
 
 /** A form with one file of the device. */
@@ -62,7 +62,9 @@ function run<T>(xhr: XMLHttpRequest, part: XMLHttpRequestEventTarget, { show, si
   signal.addEventListener('abort', () => xhr.abort())
   return new Promise<T>((resolve, reject) => {
     xhr.onload = () =>
-      xhr.status >= 200 && xhr.status < 300 ? resolve(xhr.response) : reject(new HttpError(xhr.status, xhr.response))
+      xhr.status >= 200 && xhr.status < 300
+        ? resolve(xhr.response)
+        : reject(new HttpError(xhr.status, parse(xhr.response)))
     xhr.onerror = xhr.onabort = xhr.ontimeout = () => reject(new HttpError(0))
     xhr.send(body)
   })

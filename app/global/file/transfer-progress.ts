@@ -1,5 +1,5 @@
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { HttpError } from '@/global/request/reply'
+import { HttpError, parse } from '@/global/request/reply'
 import type { Progress } from './transfer'
 
 let count = 0
@@ -17,8 +17,8 @@ export async function follow<T>(url: string, show: Progress['show'], run: (url: 
   try {
     return await run(url.split('#')[0] + mark)
   } catch (error) {
-    const { httpStatus = 0, body } = (error as { data?: FileTransferError }).data ?? {}
-    throw new HttpError(httpStatus, body)
+    const { httpStatus = 0, body = '' } = (error as { data?: FileTransferError }).data ?? {}
+    throw new HttpError(httpStatus, parse(body))
   } finally {
     void listener.remove()
   }

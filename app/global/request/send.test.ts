@@ -74,6 +74,7 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
   ['the reason of the site', 'refuse', 'The site refused this.'],
   ['what the action says where the site gives none', { reply: { error_code: 1 } }, 'Cannot create goal'],
   ['the same where the server lets nothing through', { status: 413 }, 'Cannot create goal'],
+  ['the reason of the server', { status: 413, text: '{"error_message":"Too large."}' }, 'Too large.'],
   ['that it never left the phone', 'lose', 'This could not be sent. Please try again.', false],
   ['that nobody knows, without an answer', 'lose', UNSURE],
   ['that nobody knows, although the phone is offline by now', 'lose', UNSURE, true, false],

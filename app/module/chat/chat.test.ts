@@ -203,6 +203,18 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
   expect(thread.items.at(-1)!.getId()).toBeDefined()
 })
 
+it('takes what the site has taken without a word for delivered, also where the conversation can not be read', async () => {
+  const toast = vi.spyOn($modal, 'toast').mockResolvedValue()
+  const client = getClient('chat')
+  await client.look(2)
+  site.next('chat/sendmessage', { change: () => [] })
+  site.next('chat/getmessages', 'refuse')
+  client.sendText(2, 'Taken')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(client.outbox.all).toEqual([])
+  expect(toast).not.toHaveBeenCalled()
+})
+
 it('sends what was written in a tunnel in its order, however long that was', async () => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()

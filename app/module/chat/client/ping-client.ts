@@ -55,11 +55,11 @@ export class PingClient extends ChatClient {
     })
     // Refused, it's sure not to be there.
     if (!reply && !isLost) return void Object.assign(sent, { after: undefined, status: 'error' })
-    if (!reply?.iMessageId) {
-      await this.outbox.giveUp([sent])
-      // The site has taken it without saying what it has made of it.
-      if (reply) this.outbox.drop(sent)
-      return
+    if (!reply) return this.outbox.giveUp([sent])
+    if (!reply.iMessageId) {
+      // The site has taken it, but only the conversation says what it has made of it.
+      await this.look(sent.partner)
+      return this.outbox.drop(sent)
     }
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }

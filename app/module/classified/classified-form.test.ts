@@ -79,6 +79,19 @@ it('uploads all photos that were picked, also once the member has gone back', as
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
+it('also uploads what is picked after another photo was removed meanwhile', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = new ListingPhotos('1201')
+  photos.add('blob:http://localhost/a')
+  await expect.poll(() => photos.isProcessing).toBe(false)
+  site.next('classified/upload', 'slow')
+  photos.add('blob:http://localhost/b')
+  await photos.remove(0)
+  photos.add('blob:http://localhost/c')
+  await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
+})
+
 it('sends a photo that may have arrived again only with "Save"', async () => {
   const site = useSite()
   useDialogs()

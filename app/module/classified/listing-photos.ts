@@ -29,7 +29,8 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
   }
   private *getNew(): Iterable<Picture> {
-    for (const item of this.items) if (!item.state) yield item
+    const findNew = () => this.items.find(({ state }) => !state)
+    for (let item = findNew(); item; item = findNew()) yield item
   }
 
   /** Sends whatever has yet to arrive, also what may have. */

@@ -144,8 +144,8 @@ function putBack(box: Box, other: AnyBox): Kept | undefined {
 }
 
 /**
- * Keeps what is in a box beyond that, and puts in what waits at its place. To be called when the box opens. The function
- * that it answers closes it. For what belongs to a screen, `keepEntered` does it.
+ * Keeps what is in a box also when that has closed, and puts in what waits at its place. To be called when the box opens.
+ * The function that it answers closes it. For what belongs to a screen, `keepEntered` does it.
  */
 export function outlast(box: Box): () => void {
   let back: Kept | undefined

@@ -137,7 +137,7 @@ export abstract class ChatState extends BaseController {
   }
   /** For requests that the app makes by itself: failures aren't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
-    return this.ask(api, data, { kind: 'poll', quiet: true })
+    return this.ask(api, data, { kind: 'poll' })
   }
   /** Loads the rows of a list. */
   load(api: string): Required<ListSettings<any>>['load'] {

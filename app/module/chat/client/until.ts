@@ -1,13 +1,6 @@
 import { watch } from 'vue'
 
-/** Ends as soon as it's so, or after so many milliseconds. */
-export async function until(isSo: () => boolean, longest?: number): Promise<void> {
-  if (isSo()) return
-  let end = () => {}
-  const ended = new Promise<void>(done => (end = done))
-  const stop = watch(isSo, end, { flush: 'sync' })
-  const timer = longest && setTimeout(end, longest)
-  await ended
-  stop()
-  clearTimeout(timer)
+/** Ends as soon as it's so. */
+export async function until(isSo: () => boolean): Promise<void> {
+  if (!isSo()) await new Promise(done => watch(isSo, done, { once: true, flush: 'sync' }))
 }

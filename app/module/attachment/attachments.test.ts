@@ -49,3 +49,10 @@ it.each([
   expect(alert).not.toHaveBeenCalled()
   expect(site.asked('photo/upload')).toHaveLength(3)
 })
+
+it('attaches nothing to a new form that was only on its way to the last one', () => {
+  const [left, next] = [new Attachments(), new Attachments()]
+  left.isProcessingAttach = true
+  next.putBack(JSON.parse(JSON.stringify(left)))
+  expect(next.attachmentItem).toBeUndefined()
+})

@@ -43,6 +43,9 @@ const lookUps = {
 } as const
 type LookUp = keyof typeof lookUps
 
+/** In the place of what is only on its way here. */
+const COMING = 'file://'
+
 async function toFile(
   sType: Attachment['sType'],
   picked: Promise<string | undefined>,
@@ -94,12 +97,12 @@ export class Attachments extends BaseController {
 
   /** What counts as entered in a form that holds this: also what is only on its way here. */
   toJSON(): unknown {
-    return this.isProcessingAttach ? { sType: 'photo', sPath: 'file://' } : this.attachmentItem
+    return this.isProcessingAttach ? { sType: 'photo', sPath: COMING } : this.attachmentItem
   }
 
-  /** After the end of the app. A file of the device is missing then, unless the phone hands it over. */
+  /** In a new form. After the end of the app a file of the device is missing, unless the phone hands it over. */
   putBack(item?: Attachment): void {
-    const isMissing = item?.sPath === null
+    const isMissing = item?.sPath === null || item?.sPath === COMING
     this.attachmentItem = isMissing ? undefined : item
     if (isMissing) void this.add(toFile('photo', getTakenPicture()))
   }

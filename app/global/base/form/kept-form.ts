@@ -2,7 +2,7 @@ import { plainText } from '@/global/text/markup'
 import { NotOffered, tellHomeless } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
-/** What the end of the app leaves of a form. */
+/** What waits of a form for the next one, once it has closed or the app has ended. */
 export interface KeptForm {
   /** The fields that the member has changed. */
   changed: string[]

@@ -125,6 +125,13 @@ it('sends a new job with the first of each choice, and forgets its salary once t
   expect(push).toHaveBeenCalledWith('/app/vtjobposting_companies/my')
 })
 
+it('begins with the company from whose page it was opened', async () => {
+  const { site } = start()
+  const company_options = [{ id: 3 }, { id: 1102 }]
+  site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options, currency_options } })
+  expect((await open(jobForm.make({ iCompanyId: '1102' }))).data).toMatchObject({ iCompanyId: 1102 })
+})
+
 it('says at once that a job needs a company, and sends none without', async () => {
   const { site, alert } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })

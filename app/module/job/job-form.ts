@@ -1,4 +1,4 @@
-import { isSet, readList } from '@/global/request/values'
+import { isSameId, isSet, readList } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -31,8 +31,8 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
   }
 }
 
-/** A new job, or a change of an old one. */
-export default formScreen(({ iJobId }) => ({
+/** A new job, for the company from whose page it's opened, or a change of an old one. */
+export default formScreen(({ iJobId, iCompanyId }) => ({
   title: iJobId ? 'Edit Job' : 'Create New Job',
   load: iJobId
     ? { api: 'vtjobposting/form_edit_job', data: { iJobId }, needs: 'aItem' }
@@ -41,7 +41,9 @@ export default formScreen(({ iJobId }) => ({
   fill: reply => (iJobId ? readJob(reply) : undefined),
   fields: ({ iNegotiable }, { aItem, ...choices }) => {
     const disabled = isSet(iNegotiable)
-    const hasCompany = iJobId || readList(choices.company_options).length
+    const companies = readList(choices.company_options)
+    const company = companies.find(({ id }) => isSameId(id, iCompanyId))
+    const hasCompany = iJobId || companies.length
     const missing = hasCompany ? '' : 'You need a company of your own to post a job.'
     return [
       {
@@ -49,6 +51,7 @@ export default formScreen(({ iJobId }) => ({
         label: 'Company Name',
         marked: true,
         options: choices.company_options,
+        ...(company && { start: company.id }),
         show: true,
         ...(missing && { kind: NoCompany }),
         check: () => missing,

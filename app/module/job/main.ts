@@ -49,6 +49,11 @@ export default definePackage({
     },
     { path: '/vtjobposting_jobs/add', ...jobForm },
     {
+      path: '/vtjobposting_jobs/add/:iCompanyId',
+      sample: '/vtjobposting_jobs/add/1102',
+      ...jobForm,
+    },
+    {
       path: '/vtjobposting_job/:iJobId/edit',
       sample: '/vtjobposting_job/1202/edit',
       ...jobForm,

@@ -65,6 +65,7 @@ it('makes a group, changes and deletes it', async () => {
   await go('#/app/groups/my', () => tap('OK'))
   await page.getByText('Night owls & late risers').waitFor()
   expect(await page.getByText('Bread & soup').count()).toBe(0)
+  await go('#/app/groups', () => page.getByRole('button', { name: 'Back' }).tap())
 })
 
 it('lets the owner answer who waits, and make an officer', async () => {

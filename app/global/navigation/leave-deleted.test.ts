@@ -5,7 +5,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
 import { useSite } from '../../../site/testing'
-import { leaveDeleted } from './leave-deleted'
+import { leaveDeleted, leaveDeletedTo } from './leave-deleted'
 import { $history, router } from './router'
 
 it('leads past every address that the page of what was deleted had', async () => {
@@ -16,6 +16,16 @@ it('leads past every address that the page of what was deleted had', async () =>
   leaveDeleted()
   await expect.poll(() => router.currentRoute.value.path).not.toBe('/event/5')
   expect(router.currentRoute.value.path).toBe('/events')
+})
+
+it('leads to the list of what one has made, and past the deleted page from there', async () => {
+  for (const path of ['/songs', '/songs/my', '/song/:id', '/song/:id/fans'])
+    router.addRoute({ path, component: {}, meta: { page: path.startsWith('/song/') ? 'song' : undefined } })
+  for (const path of ['/songs', '/song/5/fans', '/song/5']) await router.push(path)
+  leaveDeletedTo('/songs/my')()
+  await expect.poll(() => router.currentRoute.value.path).toBe('/songs/my')
+  $history.back()
+  await expect.poll(() => router.currentRoute.value.path).toBe('/songs')
 })
 
 it('leads past the page of what was deleted also for who had left it before the answer', async () => {

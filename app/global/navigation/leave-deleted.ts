@@ -12,9 +12,14 @@ export function forgetPage(path: string): void {
   if (getKey('/' + $site.home) === deleted) resetHome()
 }
 
-/** Goes back from the page of a deleted item. */
-export function leaveDeleted(): void {
+function leave(go: () => unknown): void {
   forgetPage(router.currentRoute.value.path)
   dropEntered()
-  void goBack()
+  go()
 }
+
+/** Goes back from the page of a deleted item. */
+export const leaveDeleted = (): void => leave(goBack)
+
+/** Leads from there to the list of the member's own. */
+export const leaveDeletedTo = (list: string) => (): void => leave(() => $history.backTo(list))

@@ -3,13 +3,27 @@ import { useDialogs, useSite } from '../../../site/testing'
 import * as camera from '@/global/file/camera'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
-import { editVideos } from './media'
+import { editPhotos, editVideos } from './media'
+
+it('sends a photo once, also if the site says nothing to it', async () => {
+  const site = useSite()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  const { alert } = useDialogs()
+  const form = editPhotos('802')
+  await expect.poll(() => form.isReady).toBe(true)
+  form.data.photos.add('blob:photo')
+  site.next('photo/upload', { status: 200 })
+  await form.save()
+  expect(alert).not.toHaveBeenCalled()
+  expect(back).toHaveBeenCalledOnce()
+})
 
 it('takes videos away before it sends new ones in their order, and only what is missing once more', async () => {
   const site = useSite()
   const { alert, toast } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
+  back.mockClear()
   const { form, addLink, addFile } = editVideos('801')
   await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items

@@ -1,5 +1,5 @@
 import { Form } from '@/global/base/form/form'
-import { type Picture, Pictures } from '@/global/base/form/pictures'
+import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
 import { type Id, readList, readText } from '@/global/request/values'
 import { getVideo } from '@/global/file/camera'
 import { sendFile } from '@/global/file/upload'
@@ -26,7 +26,8 @@ export function editPhotos(id: string) {
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
-    add: src => sendFile('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
+    add: src =>
+      sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
     title: 'Add Photos',
@@ -50,9 +51,9 @@ export function editVideos(id: string) {
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
-        ? await sendFile('video/upload', src, video, { type: 'video', failText: 'Can not upload video' })
-        : await $http2.post('video/create', video)
-      if (reply?.message) void $modal.toast(reply.message)
+        ? await sendFile('video/upload', src, video, { type: 'video', needs: false, failText: 'Can not upload video' })
+        : await $http2.post('video/create', video, { needs: false })
+      if (reply.message) void $modal.toast(reply.message)
       return reply
     },
   })

@@ -1,6 +1,5 @@
-import { Pictures } from '@/global/base/form/pictures'
+import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
-import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -24,7 +23,7 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
-      add: src => sendFile(api, src, data),
+      add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })
     return {

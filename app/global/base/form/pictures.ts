@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { type Upload, uploadAll } from '@/global/file/upload'
+import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { type Id, isSameId } from '@/global/request/values'
 
 /** With an id, the picture is on the site. Without one, the member has just picked it. */
@@ -11,6 +11,10 @@ export interface Picture extends Upload {
   /** More that the form needs to know of a new picture. */
   about?: Record<string, unknown>
 }
+
+/** For a form's `add`. The site may say nothing to a picture, which has arrived all the same. */
+export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>
+  sendFile(api, src, data, { needs: false })
 
 interface Steps {
   /** Sends the other fields of the form, before the pictures. Not again, unless the member has changed them since. */
@@ -34,7 +38,7 @@ interface Steps {
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
- *         add: src => sendFile('event/uploadPhotos', src, { iEventId: id }),
+ *         add: src => sendPicture('event/uploadPhotos', src, { iEventId: id }),
  *         announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), sParentType: 'event', iParentId: id }),
  *       })
  *       return {

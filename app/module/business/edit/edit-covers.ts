@@ -1,7 +1,6 @@
-import { Pictures } from '@/global/base/form/pictures'
+import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import { readList, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
-import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -12,7 +11,7 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // Before that there may be no room for the new ones.
     dropsFirst: true,
-    add: src => sendFile('vtbusinesspages/upload_cover', src, { iBusinessId }, { needs: false }),
+    add: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),
   })
   return {
     title: 'Update Cover Photos',

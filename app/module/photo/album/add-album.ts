@@ -1,6 +1,5 @@
-import { Pictures } from '@/global/base/form/pictures'
+import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
-import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getAlbumFields } from './album-fields'
@@ -12,7 +11,7 @@ export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
-    add: (src, { iAlbumId }) => sendFile('photo/upload', src, { iAlbumId, sParentType }),
+    add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
   })

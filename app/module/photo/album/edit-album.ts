@@ -1,6 +1,5 @@
-import { Pictures } from '@/global/base/form/pictures'
+import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import { readList, readText, whole } from '@/global/request/values'
-import { sendFile } from '@/global/file/upload'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
@@ -24,7 +23,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    add: src => sendFile('photo/upload', src, { iAlbumId, sItemType: type }, { needs: false }),
+    add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {
     title: 'Edit Album',

@@ -8,6 +8,7 @@ it('starts a topic, quotes a post at the second try, stops watching, and deletes
   const tap = (name: string) => page.getByRole('button', { name }).tap()
 
   await go('#/app/group_topics/42', () => page.getByRole('tab', { name: 'Discussions' }).tap())
+  await page.getByRole('heading', { name: 'Night owls & late risers' }).waitFor()
   await go('#/app/group_topic_add/42', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Title').fill('Tea & cake')
   await page.getByLabel('Content').fill('Who brings what?')

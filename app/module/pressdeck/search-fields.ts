@@ -5,12 +5,10 @@ import { t } from '@/global/language/language'
 /** The category that stands for all of them. */
 export const ALL = -1
 
-/** Neither end of the time can be picked beyond the other. */
-const getDay = (limits: object) =>
-  ({ kind: 'date', input: { optional: true, ...limits }, half: true }) satisfies Partial<Field>
+const day = { kind: 'date', input: { optional: true }, half: true } satisfies Partial<Field>
 
 /** What the news are searched by. Each category has feeds of its own. */
-export const fields: Fields = ({ iCategoryId, sStartDate, sEndDate }, { categoryOptions }) => {
+export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
   const known = readList(categoryOptions)
   const hasAll = known.some(({ id }) => isSameId(id, ALL))
   const feeds = readList(known.find(({ id }) => isSameId(id, iCategoryId))?.aFeeds)
@@ -29,7 +27,7 @@ export const fields: Fields = ({ iCategoryId, sStartDate, sEndDate }, { category
       show: known.length,
       half: true,
     },
-    { name: 'sStartDate', label: 'Start Date', ...getDay({ max: sEndDate }) },
-    { name: 'sEndDate', label: 'End Date', ...getDay({ min: sStartDate }) },
+    { name: 'sStartDate', label: 'Start Date', ...day },
+    { name: 'sEndDate', label: 'End Date', ...day },
   ]
 }

@@ -57,6 +57,14 @@ it('chooses which goals a partner sees', async () => {
   await expect.poll(() => site.asked('goal/updatePartnerGoal')[1]).toEqual({ iGoalId: 11, bChecked: true, iUserId: 2 })
   expect(path()).toBe('#/app/goal-user-partner/2')
 
+  // There, the row around the switch leads to the partner.
+  await go('#/app/goal/7')
+  await page.getByRole('button', { name: 'Choose who sees this goal' }).tap()
+  await page.getByRole('switch', { name: 'Ana Prado' }).tap()
+  await expect.poll(() => site.asked('goal/updatePartnerGoal')).toHaveLength(3)
+  expect(path()).toBe('#/app/goal/7')
+
+  await go('#/app/goal-user-partner/2')
   await go('#/app/goal-partner/13', () => page.getByText('Read twelve books').tap())
   await go('#/app/goal-user-partner/2', () => page.getByRole('button', { name: 'Back' }).tap())
 })

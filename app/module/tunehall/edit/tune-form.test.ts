@@ -22,6 +22,22 @@ it('sends the photo and the cover one after the other, and after a loss only wha
   expect(sent[2].sGenres[0]).toEqual({ iGenreId: 3, sTitle: 'R&amp;B' })
 })
 
+it('deletes only the songs that the member has removed, also if others have come meanwhile', async () => {
+  const site = useSite()
+  useDialogs()
+  const form = tuneForm.make({ kind: 'album', id: '2' })
+  await expect.poll(() => form.isReady).toBe(true)
+  const [removed, ...left] = form.reply.aItem.aSongs
+  form.data.sSongDeleted = [removed.iSongId]
+  const added = { iSongId: 9999, sTitle: 'New' }
+  const change = ({ aItem }: any) => ({ aItem: { ...aItem, aSongs: [...aItem.aSongs, added] } })
+  site.next('vtmusic/album_form_edit', { change })
+  await form.load()
+  await form.save()
+  const { sSongs, sSongDeleted } = JSON.parse(site.asked('vtmusic/album_edit')[0]!.encoded)
+  expect([sSongDeleted, sSongs]).toEqual([[removed.iSongId], [...left, added]])
+})
+
 it.each([
   ['rock', { iGenreId: 1, sTitle: 'Rock' }],
   ['r&b ', { iGenreId: 3, sTitle: 'R&amp;B' }],

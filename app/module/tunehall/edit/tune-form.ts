@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Values } from '@/global/base/form/form-settings'
-import { readList, readText } from '@/global/request/values'
+import { type Id, isSameId, readList, readText } from '@/global/request/values'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
@@ -8,6 +8,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { hasMarkup, plainLines, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
+import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
 import EntryPicker from './entry-picker.vue'
 import { Typing } from './entry-search'
@@ -24,12 +25,16 @@ const atMost =
   (text?: string): Sentence | false =>
     countWritten(text) > max && ['Please enter %s no more than %s characters.', t(name), max]
 
+const getSongsLeft = ({ sSongs, sSongDeleted }: Values) =>
+  readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
+
 /**
  * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has
  * arrived isn't sent again.
  */
 async function save(api: string, form: Values): Promise<Reply> {
-  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, isAvatarUpload }) })
+  const songs = form.sSongs && { sSongs: getSongsLeft(form) }
+  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
@@ -63,7 +68,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       ...(kind !== 'playlist' && { sArtists: readList(aItem.aArtists) }),
       ...(kind !== 'song' && { sSongs: aItem.aSongs, sSongDeleted: [] }),
     }),
-    fields: ({ sSongs }, { aItem, viewOptions, commentOptions }) => [
+    fields: (tune, { viewOptions, commentOptions }) => [
       { name: 'sTitle', label: 'Title', placeholder: 'Title', check: atMost(128, 'Title') },
       {
         name: 'sDescription',
@@ -85,15 +90,11 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       { name: 'photoPath', label: 'Photo', kind: 'picture', half: true },
       { name: 'coverPath', label: 'Cover', kind: 'picture', half: true },
       {
-        name: 'sSongs',
+        name: 'sSongDeleted',
         label: 'Music in Album',
         kind: SongList,
-        show: readList(sSongs).length,
-        change: data => {
-          const left = new Set(readList(data.sSongs).map(({ iSongId }) => iSongId))
-          const gone = readList(aItem.aSongs).filter(({ iSongId }) => !left.has(iSongId))
-          data.sSongDeleted = gone.map(({ iSongId }) => iSongId)
-        },
+        input: { songs: getSongsLeft(tune) },
+        show: getSongsLeft(tune).length,
       },
     ],
     api,

@@ -47,6 +47,12 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await tap('Save')
   await title.waitFor({ state: 'detached' })
   await row.getByText('Sing', { exact: true }).waitFor()
+  // Nothing was changed: it may have another name on the site by now.
+  await tap('Actions')
+  await tap('Edit')
+  await tap('Save')
+  await title.waitFor({ state: 'detached' })
+  expect(site.asked('goal/habitEditSave')).toHaveLength(1)
   await tap('Actions')
   await tap('Remove')
   await tap('OK')

@@ -205,6 +205,22 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
+it('goes on without a task that is not complete, if another goal of the team is', async () => {
+  const { ask } = useDialogs()
+  const vm = new GoalAdd()
+  const { team } = vm
+  team.addGoal()
+  const [first, second] = team.goals
+  first!.title = 'Run'
+  addTask(team, first!, 'Buy shoes', '3/5/2027')
+  team.editMilestone(second!.tasks[0]!)
+  second!.tasks[0]!.text = 'Find a pool'
+  await vm.saveTeamGoal()
+  expect([team.error, ask.mock.calls.length]).toEqual(['Please enter valid task deadline', 0])
+  await vm.saveTeamGoal()
+  expect([vm.step, ask.mock.calls.length]).toEqual(['roadMap', 1])
+})
+
 it('takes along photos that were just picked, though they take a moment to be ready', async () => {
   const site = useSite()
   useDialogs()

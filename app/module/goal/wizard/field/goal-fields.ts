@@ -54,7 +54,7 @@ export class GoalFields extends BaseController {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
-    if (this.error && goal.tasks.some(({ deadline }) => deadline)) return true
+    if (this.error && this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))) return true
     const { task } = opened
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false

@@ -157,8 +157,8 @@ export class Composer extends BaseController {
   /** Runs once the site has saved the post, even if this screen is closed by then. */
   protected whenSaved(): void {
     this.entered.markSaved()
-    // The feed to which the member comes back shows it at its top.
-    $globalData.set(NEW_POST, getVersion())
+    // The feed to which the member comes back shows it at its top. A video isn't there yet.
+    if (this.attachments?.attachmentItem?.sType !== 'video_upload') $globalData.set(NEW_POST, getVersion())
   }
   /** What the site says to it. */
   protected getNews({ message = '' }: Reply): string {

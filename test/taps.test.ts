@@ -101,7 +101,7 @@ it('signs out only once the site has what was chosen before', async () => {
   await page.getByRole('button', { name: 'Sign Out' }).tap()
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
-  await page.getByLabel('Saving').waitFor()
+  await page.getByText('Signing out…').waitFor()
   await go('#/app/signup', async () => answer())
   const isOfInterest = ({ api }: { api: string }) => /^like|logout/.test(api)
   expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])

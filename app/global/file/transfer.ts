@@ -15,7 +15,9 @@ const running = new Set<AbortController>()
 
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
-/** Runs a transfer with the overlay over the screen. The text's `%s` becomes the percentage. */
+/**
+ * Runs a transfer, or waits for several, with the overlay over the screen. The text's `%s` becomes the percentage.
+ */
 export async function transfer<T>(text: English, start: (progress: Progress) => Promise<T>): Promise<T> {
   const controller = new AbortController()
   const { signal } = controller

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
 import { isSet, readList, readText, whole } from '@/global/request/values'
-import { type English, t } from '@/global/language/language'
+import type { English } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { toMoment, unixFormat } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
@@ -34,8 +34,8 @@ function readListing({ auth, ...listing }: Reply): object {
   }
 }
 
-const getText = (name: string, label: English, kind?: 'markup') =>
-  ({ name, label, placeholder: label, kind, required: ["%s is required and can't be empty", t(label)] }) satisfies Field
+const getText = (name: string, label: English, required: English, kind?: 'markup') =>
+  ({ name, label, placeholder: label, kind, required }) satisfies Field
 
 /** If the site sends no options, nothing is chosen. */
 const getChoice = (name: string, label: English, options: any) =>
@@ -48,11 +48,11 @@ export default formScreen(({ id }) => ({
   data: id ? { iListingId: id } : toEnd(),
   fill: ({ aItem }) => (id ? readListing(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
-    getText('sTitle', 'Title'),
+    getText('sTitle', 'Title', "Title is required and can't be empty"),
     getChoice('iCategoryId', 'Category', categoryOptions),
-    getText('sShortDescription', 'Short Description', 'markup'),
-    getText('sDescription', 'Description', 'markup'),
-    getText('sAboutUs', 'About Us', 'markup'),
+    getText('sShortDescription', 'Short Description', "Short Description is required and can't be empty", 'markup'),
+    getText('sDescription', 'Description', "Description is required and can't be empty", 'markup'),
+    getText('sAboutUs', 'About Us', "About Us is required and can't be empty", 'markup'),
     {
       name: 'sPrice',
       label: 'Price',

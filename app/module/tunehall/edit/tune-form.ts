@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Values } from '@/global/base/form/form-settings'
 import { type Id, isSameId, readList, readText } from '@/global/request/values'
-import { type English, type Sentence, t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
@@ -20,10 +20,7 @@ const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 
 /** Without the markup that the site's own editor has added. */
 const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : readWritten(text)).length
 
-const atMost =
-  (max: number, name: English) =>
-  (text?: string): Sentence | false =>
-    countWritten(text) > max && ['Please enter %s no more than %s characters.', t(name), max]
+const atMost = (max: number, says: English) => (text?: string) => countWritten(text) > max && says
 
 const getSongsLeft = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
@@ -69,13 +66,18 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       ...(kind !== 'song' && { sSongs: aItem.aSongs, sSongDeleted: [] }),
     }),
     fields: (tune, { viewOptions, commentOptions }) => [
-      { name: 'sTitle', label: 'Title', placeholder: 'Title', check: atMost(128, 'Title') },
+      {
+        name: 'sTitle',
+        label: 'Title',
+        placeholder: 'Title',
+        check: atMost(128, 'Please enter Title no more than 128 characters.'),
+      },
       {
         name: 'sDescription',
         label: 'Description',
         placeholder: 'Description',
         kind: 'markup',
-        check: atMost(300, 'Description'),
+        check: atMost(300, 'Please enter Description no more than 300 characters.'),
       },
       { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, max: 3 } },
       {

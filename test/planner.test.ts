@@ -32,7 +32,7 @@ it('adds a to-do, completes it, takes that back and completes it again', async (
 it('completes the row that a finger holds, wherever the list puts it meanwhile', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.locator('.swipe-row', { hasText: 'First 10 km' })
-  await row.waitFor()
+  await row.scrollIntoViewIfNeeded()
   const { x, y } = (await row.boundingBox())!
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>

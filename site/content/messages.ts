@@ -124,6 +124,6 @@ export const allMailOf = perSite(() => {
     })),
     canReply: true,
     ...more,
-    isRead: new Map(more?.isRead ?? [1, ...others].map(member => [member, true])),
+    isRead: new Map([...[1, ...others].map(member => [member, true] as const), ...(more?.isRead ?? [])]),
   }))
 })

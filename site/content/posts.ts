@@ -105,7 +105,7 @@ const sketches: Sketch[] = [
     },
   ],
   [0.4, 4, 'post', 'Happy birthday! May the new year have more Saturdays.', { oObject: person(1, 'Joana Reis') }],
-  [0.9, 8, 'goal_create_share', 'Learn <b>Portuguese</b> & speak it with my neighbours'],
+  [0.9, 8, 'goal_create_share', 'Learn Portuguese & speak it with my neighbours'],
   [
     1.2,
     6,

@@ -67,6 +67,7 @@ const planner: SitePart = site => {
         goal.tasks
           .filter(({ day }) => day && day > dayFromNow(-7) && day < dayFromNow(10))
           .map(task => ({
+            day: task.day!,
             iId: task.id,
             sType: 'goal_milestone',
             sTypeTitle: goal.title,
@@ -78,18 +79,22 @@ const planner: SitePart = site => {
           })),
       )
 
-  /** The kinds in turn. What is done keeps its place, so that nothing else moves to another page for it. */
+  /**
+   * What has no day comes first. All else is in the order of its days, the kinds in turn. What is done keeps its place, so
+   * that nothing else moves to another page for it.
+   */
   function getWeek(me: number) {
     const kinds = [
-      todos.map(todo => ({ isDone: todo.isDone, row: showTodo(todo) })),
-      showTasks(me).map(({ isDone, ...row }) => ({ isDone, row })),
+      todos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', isDone: todo.isDone, row: showTodo(todo) })),
+      showTasks(me).map(({ day, isDone, ...row }) => ({ day, isDone, row })),
       habits
         .filter(({ owner }) => owner === me)
-        .map(habit => ({ isDone: (habit.days[today()] ?? 'new') !== 'new', row: showHabit(habit) })),
+        .map(habit => ({ day: undefined, isDone: (habit.days[today()] ?? 'new') !== 'new', row: showHabit(habit) })),
     ]
     const length = Math.max(...kinds.map(kind => kind.length))
     return Array.from({ length }, (_, i) => kinds.flatMap(kind => kind[i] ?? []))
       .flat()
+      .sort((a, b) => (a.day ?? dayFromNow(0)).localeCompare(b.day ?? dayFromNow(0)))
       .filter(({ isDone }) => !isDone)
       .map(({ row }) => row)
   }

@@ -1,3 +1,4 @@
+import { goalsOf } from '../../content/goals.ts'
 import { isNew } from '../../content/per-site.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { followedOf, topics } from '../../content/topics.ts'
@@ -12,12 +13,14 @@ const channels = topics.map(({ id, title, photo, followers }) => ({
 
 /** Following and discovering. */
 const people: SitePart = site => {
-  const { friends, following, rows } = relationsOf(site)
+  const { following, rows } = relationsOf(site)
   const joined = followedOf(site)
   const toChannel = (channel: (typeof channels)[number]) => {
     const bIsFollowing = joined.has(channel.id)
     return { ...channel, iFollowers: channel.iFollowers + Number(bIsFollowing), bIsFollowing }
   }
+  const isPartner = (id: number, me: number) =>
+    goalsOf(site).some(({ owner, partners }) => owner === me && partners.some(({ iUserId }) => iUserId === id))
   const suggest = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
   const suggestPage: Handler = ({ data }) => page(suggest(), data.iPage, data.iLimit)
 
@@ -45,8 +48,8 @@ const people: SitePart = site => {
       'user/getDiscoverMentors': suggestPage,
       'user/getDiscoverPeopleMightNow': suggestPage,
       'user/getDiscoverChannel': ({ data }) => page(channels.map(toChannel), data.iPage, data.iLimit),
-      'user/getDiscoverAll': () => ({
-        partners: rows(member => friends.has(member.iUserId)).slice(0, 2),
+      'user/getDiscoverAll': ({ me }) => ({
+        partners: rows(({ iUserId }) => isPartner(iUserId, me.iUserId)),
         mentors: rows(member => member.iUserId % 5 === 1).slice(0, 3),
         authors: suggest().slice(0, 3),
         channels: channels.slice(0, 3).map(toChannel),

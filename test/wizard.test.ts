@@ -144,6 +144,7 @@ it('invites members and an address to a goal', async () => {
   await press(page, 'SEND INVITES')
   await agree(page, 'Cannot invite member')
   await go('#/app/goal/7', () => press(page, 'SEND INVITES'))
+  await page.getByText('Your invitations have been sent.').waitFor()
   expect(site.asked('goal/memberInvite')[1]).toEqual({
     sIds: '12,',
     sEmail: 'new@example.com,',

@@ -1,7 +1,9 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type Flag, readList } from '@/global/request/values'
 import { closeKeyboard } from '@/global/device/state'
+import { t } from '@/global/language/language'
 import { $history } from '@/global/navigation/router'
+import type { Reply } from '@/global/request/reply'
 import type { Sent } from '@/global/request/send'
 import { User } from '@/module/user/user'
 
@@ -40,7 +42,9 @@ export abstract class MemberSearch extends BaseController {
     if (this.isInvited) return
     // While the goal opens, a second tap must not invite them again.
     const whenDone = () => (this.isInvited = true)
-    if (await this.send(api, data, { failText: 'Cannot invite member', hidesReason: true, whenDone }))
+    // The goal itself doesn't show who was invited.
+    const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
+    if (await this.send(api, data, { failText: 'Cannot invite member', hidesReason: true, toast, whenDone }))
       $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

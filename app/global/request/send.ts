@@ -169,7 +169,8 @@ async function perform<T>(
     const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
     if (quiet) console.warn(api, text)
     else if (!isClosed()) void (options.toastsRefusal ? $modal.toast : $modal.alert)(text)
-    else if (isChange(options)) void $modal.toast(isUnsure ? text : t('Not done: %s', text))
+    // What may have arrived waits in its place: a toast is gone before the member sends it again.
+    else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
     if (isUnsure) options.lost?.()
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)

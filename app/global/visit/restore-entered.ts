@@ -112,7 +112,9 @@ const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox 
       other.place === place &&
       !open.has(other) &&
       contents.get(other)!.value &&
-      (!other.isOnItsWay?.() || isChange?.()),
+      // A file would go out twice.
+      (!other.isOnItsWay?.() ||
+        (isChange?.() && !writeLasting(JSON.parse(contents.get(other)!.value!.text)).lacksFile)),
   )
 
 /** Answers what it has put back, if it still fits. */

@@ -5,11 +5,11 @@ import { keepEntered } from '@/global/visit/entered'
  * What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. `read` makes a row out of what was
  * kept of it.
  */
-export function useTicks<T>(chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
+export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
   const ticked = shallowRef(chosen)
   const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
   keepEntered({
-    name: 'ticks',
+    name,
     about: chosen.map(getKey),
     read: () => Object.fromEntries(ticked.value.map(item => [getKey(item), true])),
     store: () => ticked.value,

@@ -5,7 +5,8 @@ import { screenCloses, whileOpen } from './while-open'
 function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
   // A menu that closes doesn't count.
   if (document.activeElement?.closest('.screen, [id^=ion-overlay]')) return
-  const title = document.querySelector<HTMLElement>('.screen :is(h1, h2):not(:empty)')
+  const place = [...document.querySelectorAll('.screen, ion-modal')].at(-1)
+  const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
   const taker = target ?? title
   taker?.focus({ preventScroll: true, focusVisible })
@@ -25,13 +26,18 @@ export async function focusInPage(place?: HTMLElement | null): Promise<void> {
   box?.focus()
 }
 
+/** What has lost the focus only because its form is being sent. */
+let sent: Element | null = null
+addEventListener('focusout', ({ target }) => (sent = (target as Element).closest?.('[inert]') && (target as Element)))
+addEventListener('focusin', () => (sent = null))
+
 /**
  * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
  * gone, such as a button in a bar that has closed, what stands around takes it.
  */
 export function noteFocus(): () => void {
   const around: HTMLElement[] = []
-  for (let at = document.activeElement; at && !at.matches('body, ion-app, .screen'); at = at.parentElement)
+  for (let at = sent ?? document.activeElement; at && !at.matches('body, ion-app, .screen'); at = at.parentElement)
     around.push(at as HTMLElement)
   // Whoever has tapped it needs no frame around it, although they have typed something since.
   const focusVisible = !!around[0]?.matches(':focus-visible')

@@ -32,6 +32,7 @@ it(
           compare(address, before, after)
         }
         await endApp(app.page)
+        lost.push(...(await app.page.evaluate(findShared)))
         for (const [address, before] of entered) {
           let after = await look(address)
           // A chat has its connection only after some seconds.
@@ -125,6 +126,13 @@ async function endApp(page: Page) {
   await page.reload()
   await page.waitForSelector('.screen > .ion-page')
   await listScreens(page)
+}
+
+/** Runs in the page: boxes that share a place would get what was entered in one another. */
+function findShared(): string[] {
+  const kept = Object.values<{ place: string }[]>(JSON.parse(localStorage.entered)).flat()
+  const places = kept.map(({ place }) => place)
+  return places.filter((place, i) => places.indexOf(place) < i).map(place => `${place} belongs to several boxes`)
 }
 
 /** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */

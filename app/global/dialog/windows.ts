@@ -10,7 +10,7 @@ import {
   watchPostEffect,
 } from 'vue'
 import { getVersion, isOutdated } from '@/global/request/changes'
-import { windowKey } from '@/global/visit/entered'
+import { type WindowName, windowKey } from '@/global/visit/entered'
 import { visits, windowClosed } from '@/global/visit/while-open'
 
 /*
@@ -24,7 +24,7 @@ import { visits, windowClosed } from '@/global/visit/while-open'
  * 5. They close it. The component goes once the kit's window has faded away.
  */
 
-interface Window {
+interface Window extends WindowName {
   id: number
   visit: number
   component?: Component
@@ -78,8 +78,33 @@ export const makePlace = (window: Window) =>
 export const isShown = (component: Component): boolean =>
   [...windows].some(window => window.component === component && window.visit === visits.value[0] && !window.isClosed)
 
-export const makeWindow = (props: object, isSheet: boolean): Window =>
-  shallowReactive<Window>({ id: ++count, visit: visits.value[0]!, props, isSheet })
+const nameItem = (value: any): string | undefined => (value?.getId?.() ? value.cacheKey() : undefined)
+
+/**
+ * All that a window is opened with, in words. An item counts by its type and id, since the rest of it changes, and what
+ * else acts in the app by the items that it holds.
+ */
+const nameAll = (props: object): string =>
+  JSON.stringify(props, function (this: Record<string, any>, name, part) {
+    const value = this[name]
+    const isPlain = !value || typeof value !== 'object' || [Object, Array].includes(value.constructor)
+    return nameItem(value) ?? (isPlain ? part : Object.values(value).flatMap(held => nameItem(held) ?? []))
+  })
+
+export function makeWindow(props: object, isSheet: boolean): Window {
+  // Before the member changes any of it.
+  const about = nameAll(props)
+  return shallowReactive<Window>({
+    id: ++count,
+    visit: visits.value[0]!,
+    props,
+    isSheet,
+    getName() {
+      const { name, __name = name } = this.component as { name?: string; __name?: string }
+      return `${__name} ${about}`
+    },
+  })
+}
 
 /**
  * Shows it with `open`, which opens the kit's window and ends when that is closed. If a link has closed it, it's opened

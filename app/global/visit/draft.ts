@@ -1,5 +1,4 @@
 import { effectScope, markRaw, reactive, watch } from 'vue'
-import type { SendOptions } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { outlast } from './restore-entered'
 
@@ -48,36 +47,18 @@ export class Draft<T extends object = { text: string }> {
     Object.assign(this.held, this.back)
   }
 
-  private take(): T {
+  /**
+   * Leaves the box free for the next one at once. `send` answers whether the site has it; it may be called again before it
+   * has ended, and so needs `everyTap`.
+   */
+  async send(send: (sent: T) => Promise<boolean>): Promise<boolean> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)
-    return sent
-  }
-  private end(sent: T, isTaken: boolean): void {
+    const isTaken = await send(sent)
     this.sent = this.sent.filter(other => other !== sent)
     if (!isTaken) this.putBack(sent)
-  }
-
-  /** Leaves the box free for the next one at once. `send` answers whether the site has it. */
-  async send(send: (sent: T) => Promise<boolean>): Promise<boolean> {
-    const sent = this.take()
-    const isTaken = await send(sent)
-    this.end(sent, isTaken)
     return isTaken
-  }
-
-  /** The same as the data and the options of a request. The box is free when `complete` has ended. */
-  request(complete?: () => Promise<unknown>): [data: () => Promise<T>, options: SendOptions] {
-    let sent: T | undefined
-    const data = async () => {
-      // Without it, what stands there now is meant, and not in a moment.
-      if (complete) await complete()
-      sent = this.take()
-      return sent
-    }
-    const end = (isTaken: boolean) => sent && this.end(sent, isTaken)
-    return [data, { on: this, everyTap: true, whenDone: () => end(true), undo: () => end(false) }]
   }
 }
 

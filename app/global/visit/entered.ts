@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { holdsFile, isDeviceFile, outlast, writeLasting } from './restore-entered'
+import { holdsFile, isDeviceFile, outlast } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -16,10 +16,8 @@ import { visits, whileOpen } from './while-open'
 
 /** A form, a text box or a choice that the member makes. */
 interface Box {
-  /** Tells it apart from all else on its screen. */
+  /** Tells it apart from all else on its screen, or in its window. */
   name: string
-  /** In a window, the same box may be about one thing now and about another the next time. */
-  about?: unknown
   /** What it holds. Only changes of it, or its texts, count as entered. */
   read: () => unknown
   /**
@@ -42,8 +40,7 @@ interface Box {
 /** With the visit of the screen that it's on. */
 interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   visit: number
-  /** The window over the screen that it's in, if any. */
-  window?: object
+  window?: WindowName
   /** What the site has of it, or what it began with. */
   saved?: string
   markSaved: () => void
@@ -59,7 +56,11 @@ interface Entered {
   markRenewed: (fields: string[]) => void
 }
 
-export const windowKey: InjectionKey<object> = Symbol()
+/** A window over the screen. Its name says what it's for, and with what it was opened: no two have the same by chance. */
+export interface WindowName {
+  getName: () => string
+}
+export const windowKey: InjectionKey<WindowName> = Symbol()
 
 const holders = new Set<Holder>()
 
@@ -74,7 +75,7 @@ const holders = new Set<Holder>()
  *     })
  */
 export function keepEntered(box: Box): Entered {
-  const { name, about, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
+  const { name, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const markSaved = () => {
     holder.saved = toComparable(read())
@@ -85,7 +86,7 @@ export function keepEntered(box: Box): Entered {
   onScopeDispose(() => holders.delete(holder), true)
 
   const entered = {
-    place: [location.hash, name, window ? writeLasting(about).text : ''].join(' '),
+    place: [location.hash, window?.getName() ?? '', name].join(' '),
     read: () => (isEntered(holder) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
@@ -168,18 +169,18 @@ function needsQuestion(holder: Holder): boolean {
 }
 
 /** Those of the open screen, or of a window over it. */
-const getHolders = (window?: object) =>
+const getHolders = (window?: WindowName) =>
   [...holders].filter(holder => holder.visit === visits.value[0] && (!window || holder.window === window))
 
 export const hasEntered = (): boolean => getHolders().some(isEntered)
 
 /** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
-export function dropEntered(window?: object): void {
+export function dropEntered(window?: WindowName): void {
   for (const holder of getHolders(window)) if (!holder.isOnItsWay()) holder.markSaved()
 }
 
 /** The same before the member goes back or closes a window. Asks them first, if need be. */
-export async function mayLeave(window?: object): Promise<boolean> {
+export async function mayLeave(window?: WindowName): Promise<boolean> {
   const isAgreed =
     !getHolders(window).some(needsQuestion) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))

@@ -43,26 +43,14 @@ it('sends the marks of a day in the order of their taps, and shows the last that
   expect(vm.getStatus(day)).toBe('skiped')
 })
 
-it('keeps a note that the site refuses, and puts the newest first', async () => {
+it('has the newest note of a day first, and none that the site has refused', async () => {
   const { site, vm } = openRow()
-  const note = vm.note.held
   site.next('goal/noteSave', 'refuse')
-  for (const text of ['One', 'One', 'Two']) {
-    note.title = text
-    const isSaved = await vm.addNote()
-    expect(note.title).toBe(isSaved ? '' : text)
-  }
+  const saved = []
+  for (const text of ['One', 'One', 'Two']) saved.push(await vm.addNote(day, text))
+  expect(saved).toEqual([false, true, true])
   expect(vm.habit.getNotes(day)).toEqual(['Two', 'One'])
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
-})
-
-it('has a note of its own for each day', () => {
-  const { vm } = openRow()
-  vm.note.held.title = 'Half'
-  vm.choose({ ...day, day: 6 })
-  expect(vm.note.held.title).toBe('')
-  vm.choose(day)
-  expect(vm.note.held.title).toBe('Half')
 })
 
 it('saves a note that was begun before the habits were read again', async () => {
@@ -70,10 +58,8 @@ it('saves a note that was begun before the habits were read again', async () => 
   const list = new Habits()
   await list.loadMore()
   const vm = new HabitRow(list.items[0]!, list)
-  vm.choose(day)
-  vm.note.held.title = 'Half'
   await list.refresh()
-  expect(await vm.addNote()).toBe(true)
+  expect(await vm.addNote(day, 'Half')).toBe(true)
   expect(list.items[0]!.getNotes(day)).toEqual(['Half'])
   expect(site.asked('goal/noteSave')).toHaveLength(1)
 })

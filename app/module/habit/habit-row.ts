@@ -4,7 +4,6 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
-import { type Draft, findDraft } from '@/global/visit/draft'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
@@ -78,21 +77,17 @@ export class HabitRow extends BaseController {
     )
   }
 
-  /** The note to the chosen day that is being written. */
-  get note(): Draft<{ title: string }> {
-    return findDraft(`new note ${this.habit.getId()} ${toKey(this.day!)}`, { title: '' })
-  }
   async openNotes(): Promise<void> {
-    await openModal(() => import('./add-note.vue'), { vm: this })
+    await openModal(() => import('./add-note.vue'), { vm: this, day: this.day! })
   }
 
   /** Like `rename`, this answers whether the site has saved it. */
-  async addNote(): Promise<boolean> {
-    const day = this.day!
-    const { title } = this.note.held
-    const [take, options] = this.note.request()
-    const data = async () => ({ id: this.habit.getId(), ...toSiteWeek(day), ...(await take()) })
-    const isTaken = await this.submit('goal/noteSave', data, { ...changeByGet, ...options })
+  async addNote(day: Day, title: string): Promise<boolean> {
+    const isTaken = await this.submit(
+      'goal/noteSave',
+      { id: this.habit.getId(), ...toSiteWeek(day), title },
+      changeByGet,
+    )
     if (isTaken) this.habit.addNote(day, title)
     return isTaken
   }

@@ -1,4 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
+import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { findDraft } from '@/global/visit/draft'
 import { Habit } from './habit'
@@ -19,11 +20,10 @@ export class Habits extends ListController<Habit> {
   }
 
   /** Answers whether the site has saved it. */
-  async addHabit(): Promise<boolean> {
-    const [data, options] = this.newHabit.request()
-    const reply = await this.send('goal/habitAdd', data, { ...changeByGet, ...options })
-    if (!reply) return false
-    this.addMade(reply.data, 'id', 'title')
-    return true
+  addHabit(): Promise<boolean> {
+    const whenDone = ({ data }: Reply) => this.addMade(data, 'id', 'title')
+    return this.newHabit.send(habit =>
+      this.submit('goal/habitAdd', habit, { ...changeByGet, everyTap: true, whenDone }),
+    )
   }
 }

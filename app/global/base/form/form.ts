@@ -66,7 +66,6 @@ export class Form<const N extends string = string> extends BaseController {
     const { title, api } = settings
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
-      about: this.data,
       read: () => this.isReady && this.data,
       store: this.readEntered,
       write: this.putBack,

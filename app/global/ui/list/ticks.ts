@@ -10,7 +10,6 @@ export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => stri
   const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
   keepEntered({
     name,
-    about: chosen.map(getKey),
     read: () => Object.fromEntries(ticked.value.map(item => [getKey(item), true])),
     store: () => ticked.value,
     write: (rows: object[]) => (ticked.value = rows.map(read)),

@@ -14,7 +14,7 @@ import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
 import { shareGoal } from '../partner/share-goal'
-import { AddMilestone } from '../milestone/add-milestone'
+import { NewTask } from '../milestone/new-task'
 import { congratulate } from './congratulate'
 
 /** One goal: its tasks, its partners and everything that can be done to it. */
@@ -25,12 +25,12 @@ export class GoalPage extends ItemController<Goal> {
   /** The task that was added last. */
   added?: Milestone
   /** Kept here, so that the sheet still holds what was typed when it's opened again. */
-  readonly newTask: AddMilestone
+  readonly newTask: NewTask
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new AddMilestone(iGoalId, this.showTask, dateFormat)
+    this.newTask = new NewTask(iGoalId, this.showTask, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.show })
     // A form leads back to the goal's plain address, wherever it was opened from.
     this.leaveTrail(router.currentRoute.value.path)

@@ -1,44 +1,36 @@
 import dayjs from 'dayjs'
-import { BaseController } from '@/global/base/base-controller'
-import { pickDate } from '@/global/dialog/date-picker'
-import { Cancelled, Refusal, type Reply } from '@/global/request/reply'
-import { t } from '@/global/language/language'
+import { $history } from '@/global/navigation/router'
+import { isEmpty } from '@/global/text/validator'
+import { formScreen } from '@/global/ui/form/form-screen'
+import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { findPastDay } from '../model/deadline'
-import { type Draft, findDraft } from '@/global/visit/draft'
+import { DAY_MISSING } from './new-task'
 
-/** A new task, written in the quick sheet on a goal or on a screen of its own. */
-export class AddMilestone extends BaseController {
-  draft: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
-
-  constructor(
-    iGoalId: string,
-    private readonly onSaved: (reply: Reply) => void,
-    private readonly dateFormat = 'MM/DD/YYYY',
-  ) {
-    super()
-    this.draft = findDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
-  }
-
-  async pickDeadline(title = t('Due date')): Promise<void> {
-    const { held } = this.draft
-    const { sDeadline: value } = held
-    const min = dayjs().format('YYYY-MM-DD')
-    held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
-  }
-
-  /** Answers whether the site has saved the task. Asks for the due day if there is none. */
-  async checkTask(): Promise<boolean> {
-    const { held } = this.draft
-    const complete = async () => {
-      if (!held.sTitle.trim()) throw new Refusal(t('Please input Task Title.'))
-      if (!held.sDeadline) await this.pickDeadline(t('Please give this task a due date.'))
-      if (!held.sDeadline) throw new Cancelled()
-      const past = findPastDay(held.sDeadline)
-      if (past) throw new Refusal(past)
-    }
-    const [data, options] = this.draft.request(complete)
-    const reply = await this.send('goal/taskAdd', data, { failText: 'Cannot create task.', ...options })
-    if (reply) this.onSaved(reply)
-    return !!reply
-  }
-}
+/** Adds a task to a goal. On the goal itself there is a quicker way: `NewTask`. */
+export default formScreen(({ iGoalId }) => ({
+  title: 'Add Task',
+  footer: GoalFooter,
+  data: { iGoalId },
+  fields: [
+    {
+      name: 'sTitle',
+      label: 'Task',
+      kind: 'title',
+      placeholder: 'Enter your task here...',
+      check: title => isEmpty(title) && 'Please input Task Title.',
+    },
+    {
+      name: 'sDeadline',
+      label: 'Set Task Deadline',
+      kind: 'date',
+      placeholder: 'Pick a date',
+      input: { min: dayjs().format('YYYY-MM-DD') },
+      required: DAY_MISSING,
+      check: findPastDay,
+    },
+  ],
+  api: 'goal/taskAdd',
+  body: ({ sDeadline, ...task }) => ({ ...task, sDeadline: sDeadline.replaceAll('-', '/') }),
+  sending: { failText: 'Cannot create task.' },
+  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+}))

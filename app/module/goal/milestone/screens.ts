@@ -4,7 +4,7 @@ export default [
   {
     path: '/goal/milestone/add/:iGoalId',
     sample: '/goal/milestone/add/7',
-    component: () => import('./add-milestone.vue'),
+    component: () => import('./add-milestone'),
     history: false,
   },
   {

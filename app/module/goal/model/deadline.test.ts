@@ -37,7 +37,7 @@ it.each(['03/07/2027', '2027-3-7', '2027-03-08'])('%s is not over on the evening
   expect(findPastDay(day)).toBeUndefined(),
 )
 it('says which day it is when a deadline is over', () =>
-  expect(findPastDay('03/06/2027')).toBe('Your completion date must be set beyond Mar 7, 2027'))
+  expect(findPastDay('03/06/2027')).toEqual(['Your completion date must be set beyond %s', 'Mar 7, 2027']))
 
 it('sorts tasks by their day and leaves those without one at the end', () => {
   const days = ['Soon', 'Mar 9, 2027', '', 'Dec 1, 2026', '2027-3-7']

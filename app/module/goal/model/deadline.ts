@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { readDay, showDay } from '@/global/text/dates'
-import { t } from '@/global/language/language'
+import type { Sentence } from '@/global/language/language'
 
 /** True for a day that exists, written as month, day and year: "2/29/2028". */
 export function validDeadline(text: string): boolean {
@@ -10,10 +10,10 @@ export function validDeadline(text: string): boolean {
 }
 
 /** The message for a deadline in the past. Today isn't past yet. */
-export function findPastDay(deadline: string): string | undefined {
+export function findPastDay(deadline: string): Sentence | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
-  if (day && today > day) return t('Your completion date must be set beyond %s', showDay(today))
+  if (day && today > day) return ['Your completion date must be set beyond %s', showDay(today)]
 }
 
 /** Calendar days from one day to the other: a day on which the clocks change counts like any other. */

@@ -1,5 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
 import { whileOpen } from '@/global/visit/while-open'
 import { device, getNow } from '@/global/device/state'
 import { $globalData } from '@/global/session/global-data'
@@ -75,11 +76,9 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   /** Answers whether the site has saved it. */
-  async addTodo(): Promise<boolean> {
-    const reply = await this.send('goal/todoSave', ...this.newTodo.request())
-    if (!reply) return false
-    this.addMade(reply, 'iId', 'sType', 'sTitle')
-    return true
+  addTodo(): Promise<boolean> {
+    const whenDone = (reply: Reply) => this.addMade(reply, 'iId', 'sType', 'sTitle')
+    return this.newTodo.send(todo => this.submit('goal/todoSave', todo, { everyTap: true, whenDone }))
   }
 
   /** Answers nothing if the site hasn't saved it. */

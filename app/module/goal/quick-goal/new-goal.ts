@@ -1,4 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
+import type { Reply } from '@/global/request/reply'
 import { toNewGoal } from '../model/new-goal-address'
 import { findDraft } from '@/global/visit/draft'
 
@@ -7,10 +8,9 @@ export class NewGoal extends BaseController {
   draft = findDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   /** Leads to the new goal. */
-  async onSave(): Promise<boolean> {
-    const reply = await this.send('goal/addGoal', ...this.draft.request())
+  onSave(): Promise<boolean> {
     // The member may be writing the next one already.
-    if (reply && this.draft.isEmpty) this.goToPage(toNewGoal(reply))
-    return !!reply
+    const whenDone = (reply: Reply) => this.draft.isEmpty && this.goToPage(toNewGoal(reply))
+    return this.draft.send(goal => this.submit('goal/addGoal', goal, { everyTap: true, whenDone }))
   }
 }

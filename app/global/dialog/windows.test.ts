@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { BaseController } from '@/global/base/base-controller'
+import { Model } from '@/global/base/item/model'
+import { makeWindow } from './windows'
+
+class Habit extends Model {
+  override sModelType = 'habit'
+}
+class HabitRow extends BaseController {
+  constructor(readonly habit: Habit) {
+    super()
+  }
+}
+
+const sing = Habit.from({ id: 1 })
+const dance = Habit.from({ id: 2 })
+
+it.each([
+  ['items', { habit: sing }, { habit: dance }],
+  ['what acts for them', { vm: new HabitRow(sing) }, { vm: new HabitRow(dance) }],
+  ['days of one item', { habit: sing, day: { day: 1 } }, { habit: sing, day: { day: 2 } }],
+  ['choices', { chosen: [sing] }, { chosen: [sing, dance] }],
+])('has a memory of its own for different %s', (_what, one, other) => {
+  const getName = (props: object) => Object.assign(makeWindow(props, false), { component: { name: 'edit' } }).getName()
+  const name = getName(one)
+  expect(getName(other)).not.toBe(name)
+  // The item may be read again meanwhile.
+  sing.merge({ sTitle: `Sing ${Math.random()}` })
+  expect(getName(one)).toBe(name)
+})

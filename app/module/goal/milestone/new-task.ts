@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import { BaseController } from '@/global/base/base-controller'
+import { pickDate } from '@/global/dialog/date-picker'
+import { $modal } from '@/global/dialog/modal'
+import type { Reply } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { findPastDay } from '../model/deadline'
+import { type Draft, findDraft } from '@/global/visit/draft'
+
+export const DAY_MISSING = 'Please give this task a due date.'
+
+/** A new task, written in the quick sheet on a goal. */
+export class NewTask extends BaseController {
+  draft: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
+
+  constructor(
+    iGoalId: string,
+    private readonly onSaved: (reply: Reply) => void,
+    private readonly dateFormat = 'MM/DD/YYYY',
+  ) {
+    super()
+    this.draft = findDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
+  }
+
+  async pickDeadline(title = t('Due date')): Promise<void> {
+    const { held } = this.draft
+    const { sDeadline: value } = held
+    const min = dayjs().format('YYYY-MM-DD')
+    held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
+  }
+
+  /** Answers whether the site has saved the task. */
+  async save(): Promise<boolean> {
+    const { sDeadline } = this.draft.held
+    const fault = sDeadline ? findPastDay(sDeadline) : DAY_MISSING
+    if (fault) return (void $modal.alert(t(fault)), false)
+    const options = { everyTap: true, failText: 'Cannot create task.', whenDone: this.onSaved } as const
+    return this.draft.send(task => this.submit('goal/taskAdd', task, options))
+  }
+}

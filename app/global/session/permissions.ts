@@ -3,7 +3,7 @@ import { $site } from '@/settings/site'
 import { isAway } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
 import { fetchReply, inSession } from '@/global/request/http2'
-import { Refusal } from '@/global/request/reply'
+import { HttpError, Refusal } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 
 const KEY = '_allowData'
@@ -32,6 +32,17 @@ export async function updatePerms(): Promise<boolean> {
     if (error instanceof Refusal) permissions.allowed ??= {}
     console.warn('core/allows', error)
     return false
+  }
+}
+
+/** Whether the site has ended the session. It refuses even this then, and has told it before. */
+export async function isSessionOver(): Promise<boolean> {
+  const wasTold = !!storage.getRecord(KEY)
+  try {
+    await inSession(fetchReply($site.getApiUrl('core/allows')))
+    return false
+  } catch (error) {
+    return wasTold && (error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status)))
   }
 }
 

@@ -1,0 +1,31 @@
+import { effectScope } from 'vue'
+import { expect, it, onTestFinished } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { changeFailed } from '@/global/request/changes'
+import { updatePerms } from '@/global/session/permissions'
+import { endSession, startSession } from '@/global/session/session'
+import { keepEntered } from '@/global/visit/entered'
+import './sign-in-again'
+
+it.each([
+  ['has ended the session', true, 1],
+  ['never tells anybody their rights', false, 0],
+])('asks only once whether to sign in again, and only if the site %s', async (_what, tells, questions) => {
+  const site = useSite()
+  const { ask } = useDialogs()
+  ask.mockResolvedValue(false)
+  if (!tells) site.always = 'refuse'
+  startSession({ token: 'sample-token', iUserId: 1 })
+  onTestFinished(endSession)
+  await updatePerms()
+  site.always = 'refuse'
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  scope.run(() => keepEntered({ name: 'box', read: () => 'Half a text', write() {} }))
+
+  const { length } = site.asked('core/allows')
+  for (let i = 0; i < 2; i++) changeFailed.emit({})
+  await expect.poll(() => site.asked('core/allows').length).toBe(length + 1)
+  await new Promise(done => setTimeout(done, 20))
+  expect(ask).toHaveBeenCalledTimes(questions)
+})

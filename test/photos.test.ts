@@ -93,7 +93,8 @@ it('closes one window after the other when the browser goes back', async () => {
   await page.goBack()
   await page.locator('.viewer').waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/photos')
-  await go('#/app/albums', () => page.goBack())
+  // Both tabs are one step.
+  await go('#/app/goals', () => page.goBack())
 })
 
 it.each(['backbutton', 'Escape'])('closes what is still loading, and not the window behind it: %s', async key => {

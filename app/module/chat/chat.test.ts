@@ -203,17 +203,23 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
   expect(thread.items.at(-1)!.getId()).toBeDefined()
 })
 
-it('takes what the site has taken without a word for delivered, also where the conversation can not be read', async () => {
-  const toast = vi.spyOn($modal, 'toast').mockResolvedValue()
-  const client = getClient('chat')
-  await client.look(2)
-  site.next('chat/sendmessage', { change: () => [] })
-  site.next('chat/getmessages', 'refuse')
-  client.sendText(2, 'Taken')
-  await vi.advanceTimersByTimeAsync(0)
-  expect(client.outbox.all).toEqual([])
-  expect(toast).not.toHaveBeenCalled()
-})
+it.each([
+  ['the site has taken without a word', [], 'refuse'],
+  ['has arrived on a bad line', undefined, 'lose'],
+] as const)(
+  'calls nothing undelivered that %s, also where the conversation can not be read',
+  async (_, reply, fault) => {
+    const { toast } = useDialogs()
+    const client = getClient('chat')
+    await client.look(2)
+    site.next('chat/sendmessage', { change: () => reply })
+    for (let i = 0; i < 3; i++) site.next('chat/getmessages', fault)
+    client.sendText(2, 'Taken')
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(client.outbox.all).toEqual([])
+    expect(toast).not.toHaveBeenCalled()
+  },
+)
 
 it('sends what was written in a tunnel in its order, however long that was', async () => {
   const client = getClient('chat')
@@ -278,9 +284,10 @@ it.each(['lose', 'refuse'] as const)('looks behind all that was said since befor
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', loseAnswer)
-  site.next('chat/getmessages', 'lose')
+  site.always = 'lose'
   client.sendText(2, 'Are you up?')
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(30_000)
+  site.always = undefined
   for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
   const [sent] = client.outbox.all
   // A page that doesn't come may be the one that has it.

@@ -3,6 +3,7 @@ import type { Query } from '@/global/base/list/paging'
 import { type Id, isSameId, isSet, readRows, whole } from '@/global/request/values'
 import { type Draft, findDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/restore-entered'
+import { isAway } from '@/global/device/pace'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
@@ -32,6 +33,8 @@ import { until } from './until'
 /** So many conversations are looked at for what nobody has told, and so many pages of one. */
 const MOST_MISSED = 5
 const MOST_PAGES = 50
+const MOST_LOOKS = 5
+const PAUSE = 5000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
 
@@ -94,7 +97,7 @@ export abstract class ChatClient extends ChatState {
     const partner = String(sent.partner)
     let isReady = await this.prepare(sent)
     // It could never be found where one doesn't know what was there before.
-    if (isReady && !this.ends.has(partner)) isReady = (await this.look(partner)) && (await this.prepare(sent))
+    if (isReady && !this.ends.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
     if (this.closed) return
     if (!isReady) return void (sent.status = 'error')
     sent.after = this.ends.get(partner)
@@ -151,6 +154,16 @@ export abstract class ChatClient extends ChatState {
     const news = rows.filter(({ iMessageId }) => whole(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
+  }
+  /** On a bad line, not even the conversation comes at once. */
+  async insist(partner: Id, isDue = () => true): Promise<boolean> {
+    for (let looks = 1; isDue() && !this.closed; looks++) {
+      await until(() => !isAway())
+      if (await this.look(partner)) return true
+      if (looks === MOST_LOOKS) break
+      await new Promise(done => setTimeout(done, PAUSE))
+    }
+    return false
   }
   /** Finds out who has written or was answered elsewhere, although nothing has told. */
   protected async lookAt(partners: Id[]): Promise<void> {

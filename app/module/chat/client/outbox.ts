@@ -1,13 +1,11 @@
 import { onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readList, whole } from '@/global/request/values'
-import { isAway } from '@/global/device/pace'
 import { allPicked, isPicking } from '@/global/file/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { outlast, storeEntered } from '@/global/visit/restore-entered'
 import type { ChatClient } from './chat-client'
 import type { Outgoing } from './outgoing'
-import { until } from './until'
 
 const LONGEST_PICK = 30_000
 
@@ -83,9 +81,8 @@ export class Outbox {
   async giveUp(
     left = this.all.filter(({ status, after }) => status === 'sending' && after !== undefined),
   ): Promise<void> {
-    await until(() => !isAway())
     for (const sent of left) {
-      if (this.has(sent)) await this.client.look(sent.partner)
+      await this.client.insist(sent.partner, () => this.has(sent))
       sent.status = 'error'
     }
   }

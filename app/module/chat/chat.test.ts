@@ -654,6 +654,27 @@ it('finds a text also behind more messages than the server sends at once', async
   expect(client.outbox.all).toEqual([])
 })
 
+it('tells that a photo was not sent whose upload got lost, and keeps it in a tunnel until there is a network', async () => {
+  const { alert } = useDialogs()
+  useSockets()
+  const { client, getTexts } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  site.next('vtchat/upload', loseAnswer)
+  client.sendPhotos('2', ['blob:photo'])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(alert.mock.calls).toEqual([['Can not load data from server']])
+  expect(getTexts()).toEqual(['error'])
+
+  device.isOnline = false
+  void client.retry(client.outbox.all[0]!)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(getTexts()).toEqual(['sending'])
+  device.isOnline = true
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getTexts()).toEqual([''])
+  expect(alert).toHaveBeenCalledOnce()
+})
+
 it('lets what one writes arrive in its order, however slow the line is', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()

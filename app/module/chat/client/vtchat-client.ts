@@ -5,6 +5,7 @@ import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isAway, Pace } from '@/global/device/pace'
+import { $http2 } from '@/global/request/http2'
 import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -12,6 +13,7 @@ import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
 import { countLost, type Outgoing } from './outgoing'
+import { until } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
@@ -140,6 +142,7 @@ export class VtchatClient extends ChatClient {
 
   /** The camera takes the app off the screen, which may have ended the connection. */
   protected override async prepare(sent: Outgoing): Promise<boolean> {
+    await until(() => device.isOnline || this.closed)
     return (await this.upload(sent)) && super.prepare(sent)
   }
 
@@ -175,11 +178,10 @@ export class VtchatClient extends ChatClient {
         return false
       }
       const data = { iReceiverId: sent.partner, fileName: '[Untitled].jpg', fileData }
-      const reply = await this.ask('vtchat/upload', data, {
-        toast: false,
-        needs: 'id',
-        failText: 'Can not load data from server',
-      })
+      // Nobody sees it before the message: if its answer gets lost, nothing was sent.
+      const via = () => $http2.post('vtchat/upload', data, { kind: 'load', needs: 'id' })
+      const options = { via, toast: false, failText: 'Can not load data from server' } as const
+      const reply = await this.ask('vtchat/upload', data, options)
       if (!reply) return false
       photo.file = { id: reply.id, name: reply.name, type: reply.type }
     }

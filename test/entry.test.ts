@@ -58,11 +58,11 @@ it('signs out and in again, after a wrong password', async () => {
 
 it('offers a new session where the site has ended the last one', async () => {
   const { page, go } = await openApp({ prepare: site => site.sessions.clear() })
-  // Two lists of the screen are refused, which the member reads only once.
+  // The week and the feed below it are both refused, which the member reads only once.
   const again = page.getByRole('button', { name: 'Sign in again', includeHidden: true })
-  await again.waitFor()
+  await again.nth(1).waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()
-  await go('#/app/signin', () => again.tap())
+  await go('#/app/signin', () => again.first().tap())
   await page.getByLabel('EMAIL').fill('joana@example.com')
   await page.getByLabel('PASSWORD').fill('aimwell')
   await go('#/app/goals', () => page.getByLabel('PASSWORD').press('Enter'))

@@ -125,6 +125,7 @@ export const known: Phrases = {
   'Last %s of every month at %s %s': '{Last} %s {of every month at} %s %s',
   'Last %s of every third month at %s %s': '{Last} %s {of every third month at} %s %s',
   Maybe: 'MayBe',
+  'Members Voted': 'Member Voted',
   'Music in my history': 'MUSIC IN MY HISTORY',
   'My profile': 'My Profile',
   'Next %s': '{Next} %s',

@@ -154,11 +154,16 @@ export class Composer extends BaseController {
     return this.attachments!.sendAlong('feed/post', 'aAttachment')(post)
   }
 
+  /** The site first has to work on it: until then the post is in no feed. */
+  protected get hasVideo(): boolean {
+    return this.attachments?.attachmentItem?.sType === 'video_upload'
+  }
+
   /** Runs once the site has saved the post, even if this screen is closed by then. */
   protected whenSaved(): void {
     this.entered.markSaved()
-    // The feed to which the member comes back shows it at its top. A video isn't there yet.
-    if (this.attachments?.attachmentItem?.sType !== 'video_upload') $globalData.set(NEW_POST, getVersion())
+    // The feed to which the member comes back shows it at its top.
+    if (!this.hasVideo) $globalData.set(NEW_POST, getVersion())
   }
   /** What the site says to it. */
   protected getNews({ message = '' }: Reply): string {

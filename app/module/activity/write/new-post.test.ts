@@ -2,8 +2,10 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import * as camera from '@/global/file/camera'
+import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
+import { NEW_POST } from '../post/post'
 import { NewPost } from './new-post'
 import { write } from './written'
 
@@ -61,6 +63,22 @@ it.each([
     ),
   )
   expect(vm.goBack).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['a text', undefined, true],
+  ['a video, which the site has yet to work on', file, false],
+])('leads to the top of the feed only if the post is there: %s', async (_what, item, isThere) => {
+  useSite()
+  useDialogs()
+  const vm = new NewPost('default')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
+  vm.onWrite(write('Hello'))
+  vm.attachments.attachmentItem = item
+  $globalData.set(NEW_POST, undefined)
+  await vm.onSave()
+  expect(vm.goBack).toHaveBeenCalledOnce()
+  expect($globalData.get(NEW_POST) !== undefined).toBe(isThere)
 })
 
 it('is for nobody else when it comes back after the phone has ended the app, and lacks its photo', async () => {

@@ -98,10 +98,10 @@ export class NewPost extends Composer {
   }
 
   protected override getNews(reply: Reply): string {
-    return this.attachments.attachmentItem?.sType === 'video_upload' ? '' : super.getNews(reply)
+    return this.hasVideo ? '' : super.getNews(reply)
   }
   protected override finish(reply: Reply): void {
-    if (this.attachments.attachmentItem?.sType === 'video_upload')
+    if (this.hasVideo)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
     super.finish(reply)
   }

@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import lateEvent from './lint/late-event.js'
 import oneSend from './lint/one-send.js'
 import ownTexts from './lint/own-texts.js'
 
@@ -52,7 +53,7 @@ export default ts.config(
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
-  { plugins: { app: { rules: { 'one-send': oneSend, 'own-texts': ownTexts } } } },
+  { plugins: { app: { rules: { 'late-event': lateEvent, 'one-send': oneSend, 'own-texts': ownTexts } } } },
   {
     rules: {
       // Markup from outside is drawn by the rich text component, which cleans it; it alone switches this rule off.
@@ -84,7 +85,7 @@ export default ts.config(
   },
   {
     files: ['app/**/*.vue'],
-    rules: { 'app/own-texts': 'error' },
+    rules: { 'app/late-event': 'error', 'app/own-texts': 'error' },
   },
   {
     files: ['app/**'],

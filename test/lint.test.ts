@@ -19,6 +19,18 @@ it.each([
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/one-send')).toHaveLength(faults)
 })
 
+it.each([
+  ['async function add() { photo.value = await getPicture() }', 1],
+  ['async function add() { const photo = await getPicture(); emit("add", photo) }', 1],
+  ['const add = () => void getPicture().then(photo => emit("add", photo))', 1],
+  ['const add = () => emit("add", getPicture())', 0],
+  ['async function remove() { photo.value = ""; if (await vm.save()) emit("saved") }', 0],
+])('what comes late is told as a promise: %s', async (script, faults) => {
+  const code = `<script setup lang="ts">const photo = defineModel(); const emit = defineEmits(); ${script}</script>`
+  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-event')).toHaveLength(faults)
+})
+
 const rows = "[{ label: 'My Goals', path: '/goals' }]"
 
 it.each([

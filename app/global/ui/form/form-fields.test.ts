@@ -1,7 +1,15 @@
 import { createApp, h, nextTick, reactive } from 'vue'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { Field, Values } from '@/global/base/form/form-settings'
+import { Pictures } from '@/global/base/form/pictures'
 import FormFields from './form-fields.vue'
+
+const camera = vi.hoisted(() => ({
+  choosePictures: vi.fn<() => Promise<string[]>>(),
+  getTakenPicture: async () => undefined,
+  toDataUrl: async (path: string) => `data:${path}`,
+}))
+vi.mock('@/global/file/camera', () => camera)
 
 const fire = (target: Element, type: string, detail?: object) =>
   target.dispatchEvent(detail ? new CustomEvent(type, { detail }) : new Event(type))
@@ -47,6 +55,35 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
     ['other', 2, 1],
   ],
 ])('%s', async (_what, field, before, step, after) => {
+  const { data, find } = open(field, before)
+  await expect.poll(find).toBeTruthy()
+  await step(find())
+  expect(data.it).toEqual(after)
+})
+
+it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
+  [{ kind: 'picture' }, undefined, ['/lake.jpg'], '/lake.jpg'],
+  [{ kind: 'picture', input: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],
+  [{ kind: 'picture' }, '', [], ''],
+  [
+    { kind: 'pictures' },
+    new Pictures({ add: async () => ({}) }),
+    ['/1.jpg', '/2.jpg'],
+    [['/1.jpg', '/2.jpg'].map(src => ({ src })), []],
+  ],
+])('a picture that is still being read when the form closes: %o', async (field, before, picked, after) => {
+  const { data, find, close } = open(field, before)
+  await expect.poll(find).toBeTruthy()
+  let read = (_pictures: string[]) => {}
+  camera.choosePictures.mockReturnValue(new Promise(done => (read = done)))
+  find()!.click()
+  close()
+  read(picked)
+  await new Promise(done => setTimeout(done))
+  expect(JSON.parse(JSON.stringify(data.it))).toEqual(after)
+})
+
+function open(field: Partial<Field>, before: unknown) {
   const data: Values = reactive({ it: before })
   const place = document.body.appendChild(document.createElement('div'))
   const fields = [{ name: 'it', label: 'It', ...field } as Field]
@@ -56,8 +93,6 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
     app.unmount()
     place.remove()
   })
-  const find = () => place.querySelector('input, select, ion-toggle, .remove')
-  await expect.poll(find).toBeTruthy()
-  await step(find())
-  expect(data.it).toEqual(after)
-})
+  const find = () => place.querySelector<HTMLElement>('input, select, ion-toggle, .remove, .add')
+  return { data, find, close: () => app.unmount() }
+}

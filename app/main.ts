@@ -9,6 +9,7 @@ import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
 import { allPackages, loadLater } from '@/global/screens'
+import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
 import { startNextKey } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
@@ -27,6 +28,7 @@ async function start() {
   startBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   startNextKey()
+  keepFieldInSight()
   resumeSession()
   if (path === '/app/goals') askEarly(router.isReady())
   if (!$site.useLocalCss)

@@ -56,6 +56,16 @@ it('opens at its top each time', async () => {
   await expect.poll(async () => (await last.boundingBox())!.y).toBeGreaterThan(y)
 })
 
+it('has its search box in sight when the keyboard opens', async () => {
+  const { page } = await openApp({ at: '#/app/goals' })
+  await openMenu(page)
+  await page.getByRole('button', { name: 'Search' }).tap()
+  const box = page.getByRole('searchbox')
+  await box.fill('run')
+  await page.setViewportSize({ width: 390, height: 400 })
+  await expect.poll(async () => (await box.boundingBox())!.y).toBeLessThan(400 - 40)
+})
+
 it('comes as soon as its file is within reach again', async () => {
   const { page } = await openApp({ at: '#/app/goals' })
   const file = '**/right-menu*'

@@ -22,6 +22,18 @@ it('has room for the date picker and its buttons on a phone held sideways', asyn
   await page.locator('ion-modal').waitFor({ state: 'detached' })
 })
 
+it('scrolls a search panel that is higher than a phone held sideways', async () => {
+  const { page } = await openApp({ at: '#/app/vtjobposting_jobs' })
+  await page.setViewportSize({ width: 844, height: 300 })
+  await page.getByRole('button', { name: 'Search' }).tap()
+  const panel = page.getByRole('search')
+  await panel.getByLabel('Industry').waitFor()
+  await panel.hover()
+  await page.mouse.wheel(0, 1000)
+  const search = panel.getByRole('button', { name: 'Search' })
+  await expect.poll(async () => (await search.boundingBox())!.y).toBeLessThan(300 - 40)
+})
+
 it('leaves only colours and pictures beside the camera of a phone held sideways', async () => {
   const { page, go } = await openApp({ at: '#/app/photos' })
   await page.setViewportSize({ width: 844, height: 390 })

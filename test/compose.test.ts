@@ -123,7 +123,7 @@ it('writes to the community above its feed, and keeps all of it when the site re
 
   // What is still being looked up is waited for.
   await button('Attach Link').click()
-  await page.locator('ion-alert input').fill('example.com/plan')
+  await page.locator('ion-alert input:focus').fill('example.com/plan')
   site.next('link/preview', 'slow')
   await page.keyboard.press('Enter')
   await page.locator('ion-alert').waitFor({ state: 'detached' })

@@ -80,7 +80,8 @@ export async function present<Answer>(
       coverTap()
       void overlay.onWillDismiss().then(layer.close)
       keepFocus(overlay)
-      void overlay.present()
+      // An alert with a text box asks for nothing else.
+      void overlay.present().then(() => overlay.querySelector<HTMLElement>('.alert-input')?.focus())
     } else {
       overlay?.remove()
       answer()

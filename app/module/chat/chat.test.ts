@@ -182,7 +182,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Hangs', 'sending'],
     ['Goes on', 'sending'],
   ])
-  await vi.advanceTimersByTimeAsync(1000)
+  await vi.advanceTimersByTimeAsync(7000)
   void client.retry(thread.items.at(-1)!.unsent!)
   await client.takeBack(thread.items.at(-2)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
@@ -234,18 +234,25 @@ it('sends what was written in a tunnel in its order, however long that was', asy
   expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(texts)
 })
 
-it('knows what had just left when the phone ended the app, although the first page was late', async () => {
+it.each([
+  ['had just left', { change: () => new Promise(() => {}) }],
+  ['was still on its way', 'slow'],
+] as const)('knows what %s when the phone ended the app, although the first page was late', async (_, fault) => {
+  const { toast } = useDialogs()
   site.next('chat/getmessages', 'slow')
   void open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
-  site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
+  site.next('chat/sendmessage', fault)
   getClient('chat').sendText(2, 'Are you up?')
   await vi.advanceTimersByTimeAsync(0)
   expect(site.asked('chat/sendmessage')).toHaveLength(1)
   restart()
   expect(getClient('chat').outbox.all).toHaveLength(1)
   startChat('chat')
-  await vi.advanceTimersByTimeAsync(0)
+  getClient('chat').sendText(2, 'Hello?')
+  await vi.advanceTimersByTimeAsync(6000)
   expect(getClient('chat').outbox.all).toEqual([])
+  expect(chatsOf(site).messages.slice(-2)).toMatchObject([{ text: 'Are you up?' }, { text: 'Hello?' }])
+  expect(toast).not.toHaveBeenCalled()
 })
 
 /** The site has stored it, but its answer gets lost. */
@@ -265,14 +272,9 @@ it.each([
   // This one doesn't reach the site.
   site.next('chat/sendmessage', 'lose')
   client.sendText(2, other)
-  site.next('chat/sendmessage', loseAnswer)
+  site.next('chat/sendmessage', { change: () => void (chatsOf(site).messages.at(-1)!.text = stored) })
   client.sendText(2, text)
-  site.next('chat/getmessages', { change: reply => reply })
-  site.next('chat/getmessages', {
-    change: (rows: any) =>
-      rows.map((row: any, i: number) => (i === rows.length - 1 ? { ...row, sMessage: stored } : row)),
-  })
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(5001)
   expect(getRows(thread).slice(-2)).toEqual([
     [stored, ''],
     [ChatMessage.from({ sMessage: other }).getBody(), 'error'],
@@ -286,7 +288,7 @@ it.each(['lose', 'refuse'] as const)('looks behind all that was said since befor
   site.next('chat/sendmessage', loseAnswer)
   site.always = 'lose'
   client.sendText(2, 'Are you up?')
-  await vi.advanceTimersByTimeAsync(30_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   site.always = undefined
   for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
   const [sent] = client.outbox.all
@@ -323,7 +325,7 @@ it('goes on when its conversation is closed, and tells once if something was not
       .slice(-2)
       .map(([, status]) => status),
   ).toEqual(['sending', 'sending'])
-  await vi.advanceTimersByTimeAsync(1500)
+  await vi.advanceTimersByTimeAsync(7000)
   expect(getRows(next).slice(-2)).toEqual([
     ['Back in a minute', ''],
     ['Are you there?', 'error'],
@@ -555,11 +557,12 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   write('Four')
   lines[0]!.onclose!({})
   await vi.advanceTimersByTimeAsync(0)
-  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Three sending'])
+  expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Four', 'Three sending'])
   expect(client.isConnected()).toBe(false)
   client.sendPhotos('2', ['blob:photo'])
   await vi.advanceTimersByTimeAsync(5001)
   write('Five')
+  await vi.advanceTimersByTimeAsync(5001)
   expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Four', '', 'Five', 'Three error'])
   expect(site.frames.at(-2)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
 
@@ -584,7 +587,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   client.sendText('2', 'Seven')
   await vi.advanceTimersByTimeAsync(30_000)
   expect(client.isConnected()).toBe(false)
-  await vi.advanceTimersByTimeAsync(5001)
+  await vi.advanceTimersByTimeAsync(10_001)
   expect(getTexts().at(-1)).toBe('Seven error')
   void client.retry(thread.items.at(-1)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)

@@ -16,7 +16,7 @@ import { ChatState } from './chat-state'
 import { isSame } from './likeness'
 import { Outbox } from './outbox'
 import type { Outgoing } from './outgoing'
-import { until } from './until'
+import { until, wait } from './until'
 
 /*
  * How a chat works, whichever of the three the site has.
@@ -96,6 +96,8 @@ export abstract class ChatClient extends ChatState {
   async transmit(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepare(sent)
+    // It had left before the app ended.
+    if (sent.after !== undefined) return this.giveUp(sent)
     // It could never be found where one doesn't know what was there before.
     if (isReady && !this.ends.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
     if (this.closed) return
@@ -103,6 +105,12 @@ export abstract class ChatClient extends ChatState {
     sent.after = this.ends.get(partner)
     storeEntered()
     await this.deliver(sent)
+  }
+  /** For when no answer will come any more: it's in its conversation now or soon, or it isn't delivered. */
+  protected async giveUp(sent: Outgoing): Promise<void> {
+    await this.insist(sent.partner)
+    if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
+    sent.status = 'error'
   }
 
   isSame(sent: Outgoing, message: Record<string, any>): boolean {
@@ -156,14 +164,13 @@ export abstract class ChatClient extends ChatState {
     return true
   }
   /** On a bad line, not even the conversation comes at once. */
-  async insist(partner: Id, isDue = () => true): Promise<boolean> {
-    for (let looks = 1; isDue() && !this.closed; looks++) {
+  private async insist(partner: Id): Promise<boolean> {
+    for (let looks = 1; ; looks++) {
       await until(() => !isAway())
       if (await this.look(partner)) return true
-      if (looks === MOST_LOOKS) break
-      await new Promise(done => setTimeout(done, PAUSE))
+      if (looks === MOST_LOOKS || this.closed) return false
+      await wait(PAUSE)
     }
-    return false
   }
   /** Finds out who has written or was answered elsewhere, although nothing has told. */
   protected async lookAt(partners: Id[]): Promise<void> {

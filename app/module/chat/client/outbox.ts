@@ -6,6 +6,7 @@ import { t } from '@/global/language/language'
 import { outlast, storeEntered } from '@/global/visit/restore-entered'
 import type { ChatClient } from './chat-client'
 import type { Outgoing } from './outgoing'
+import { wait } from './until'
 
 const LONGEST_PICK = 30_000
 
@@ -17,9 +18,11 @@ export class Outbox {
 
   constructor(private readonly client: ChatClient) {
     const keep = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
-    // What never left doesn't do so days later by itself.
-    const restore = (sent: Outgoing) =>
-      void this.all.push({ ...sent, status: sent.after === undefined ? 'error' : sent.status })
+    const restore = (sent: Outgoing) => {
+      // What never left doesn't do so days later by itself.
+      this.all.push({ ...sent, status: sent.after === undefined ? 'error' : sent.status })
+      if (this.all.at(-1)!.status === 'sending') void this.send(this.all.at(-1)!)
+    }
     const end = outlast({
       place: `${client.kind.name} outbox`,
       read: () => (this.all.length ? this.all.map(keep) : undefined),
@@ -60,7 +63,7 @@ export class Outbox {
   }
   /** Those that were picked before it may still take a moment to be here. */
   private async letPhotosAhead(sent: Outgoing): Promise<void> {
-    await Promise.race([allPicked(), new Promise(done => setTimeout(done, LONGEST_PICK))])
+    await Promise.race([allPicked(), wait(LONGEST_PICK)])
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 
@@ -75,16 +78,6 @@ export class Outbox {
     const isMissing = isKnown && this.has(sent)
     if (isMissing) this.drop(sent)
     return isMissing
-  }
-
-  /** For when no answer will come any more: what has left is in its conversation by now, or it isn't delivered. */
-  async giveUp(
-    left = this.all.filter(({ status, after }) => status === 'sending' && after !== undefined),
-  ): Promise<void> {
-    for (const sent of left) {
-      await this.client.insist(sent.partner, () => this.has(sent))
-      sent.status = 'error'
-    }
   }
 
   /** The server has made this message of it, and of nothing else that says the same. */

@@ -1,5 +1,6 @@
 import { readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
+import { ifRefused } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
@@ -15,7 +16,6 @@ export class PingClient extends ChatClient {
 
   override start(): void {
     repeat(5000, this.ping)
-    void this.outbox.giveUp()
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
       repeat(30_000, this.updateStatus)
@@ -47,15 +47,16 @@ export class PingClient extends ChatClient {
     const end = new AbortController()
     // Once the conversation has it, nobody needs the answer.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    let isLost = false
-    const reply = await this.ask('chat/sendmessage', data, {
-      via: () => $http2.post('chat/sendmessage', data, { at: this.kind.at, signal: end.signal }),
-      quiet: true,
-      lost: () => (isLost = true),
+    const refuse = ifRefused(refusal => {
+      // It's sure not to be there.
+      Object.assign(sent, { after: undefined, status: 'error' })
+      throw refusal
     })
-    // Refused, it's sure not to be there.
-    if (!reply && !isLost) return void Object.assign(sent, { after: undefined, status: 'error' })
-    if (!reply) return this.outbox.giveUp([sent])
+    const settings = { at: this.kind.at, signal: end.signal }
+    const via = () => $http2.post('chat/sendmessage', data, settings).catch(refuse)
+    const reply = await this.ask('chat/sendmessage', data, { via, quiet: true })
+    if (sent.status === 'error') return
+    if (!reply) return this.giveUp(sent)
     if (!reply.iMessageId) {
       // The site has taken it, but only the conversation says what it has made of it.
       await this.look(sent.partner)

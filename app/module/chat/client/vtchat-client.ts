@@ -13,7 +13,7 @@ import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
 import { countLost, type Outgoing } from './outgoing'
-import { until } from './until'
+import { until, wait } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
 /** What the chat server wants its clients to know. */
@@ -101,7 +101,6 @@ export class VtchatClient extends ChatClient {
   private greet(): void {
     this.pace.rest()
     this.socket.write('authConnectionWithPlatform', this.getIdentity())
-    void this.outbox.giveUp()
     void this.checkIn()
   }
   private trust(): void {
@@ -153,8 +152,13 @@ export class VtchatClient extends ChatClient {
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.write(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    const isDue = () => this.outbox.has(sent) && sent.status === 'sending'
-    setTimeout(() => isDue() && this.pace.hurry(), LONGEST_WAY)
+    void this.follow(sent)
+  }
+  private async follow(sent: Outgoing): Promise<void> {
+    await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(LONGEST_WAY)])
+    if (!this.outbox.has(sent)) return
+    if (this.socket.isOpen) this.pace.hurry()
+    await this.giveUp(sent)
   }
 
   /** Emoticons come back as pictures. */

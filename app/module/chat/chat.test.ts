@@ -282,6 +282,21 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
+it('sends again what was lost, although the same is on its way', async () => {
+  const client = getClient('chat')
+  await client.look(2)
+  site.next('chat/sendmessage', 'lose')
+  client.sendText(2, 'OK')
+  await vi.advanceTimersByTimeAsync(5001)
+  site.next('chat/sendmessage', { change: reply => new Promise(done => setTimeout(done, 1000, reply)) })
+  client.sendText(2, 'OK')
+  await vi.advanceTimersByTimeAsync(0)
+  void client.retry(client.outbox.all[0]!)
+  await vi.advanceTimersByTimeAsync(1001)
+  expect(client.outbox.all).toEqual([])
+  expect(site.asked('chat/sendmessage')).toHaveLength(3)
+})
+
 it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
@@ -434,6 +449,20 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   write({ from: 1, to: 4, text: 'Hello' })
   await vi.advanceTimersByTimeAsync(30_000)
   expect(client.unreadIds).toEqual([])
+})
+
+it('leaves unread what came while a text was waiting for the network', async () => {
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  await client.look(2)
+  device.isOnline = false
+  client.sendText(2, 'I’m late')
+  chatsOf(site).write({ from: 2, to: 1, text: 'Where are you?' })
+  device.isOnline = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(client.outbox.all).toEqual([])
+  expect(client.unreadIds).toEqual([2])
 })
 
 it('shows what the member says elsewhere, also where the site had failed at first', async () => {

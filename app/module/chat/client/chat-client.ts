@@ -203,9 +203,10 @@ export abstract class ChatClient extends ChatState {
       const isUnread = !isOwn(message) && id > (this.read[String(partner)] ?? 0)
       this.learn(partner, [message])
       if (isUnread) this.setUnread(partner)
-      // What the member has answered, here or elsewhere, is read.
-      if (isOwn(message) && id === this.ends.get(String(partner))) this.removeUnread(partner)
-      if (this.isCurrent(partner)) this.markRead(partner, [message])
+      // What the member has answered elsewhere is read. What they write here may have waited for the network.
+      const isAnswer = isOwn(message) && !this.outbox.taken.has(id)
+      if (isAnswer && id === this.ends.get(String(partner))) this.removeUnread(partner)
+      if (isAnswer || this.isCurrent(partner)) this.markRead(partner, [message])
       hasUnread ||= isUnread
     }
     this.arrived.emit(news)

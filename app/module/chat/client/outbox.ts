@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive } from 'vue'
+import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readList, whole } from '@/global/request/values'
 import { allPicked, isPicking } from '@/global/file/picks'
 import { $modal } from '@/global/dialog/modal'
@@ -13,6 +13,8 @@ const LONGEST_PICK = 30_000
 /** What the member has written, until the chat's server has it: `chat-client.ts` tells how. */
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
+  /** The messages that the server has made of it. */
+  readonly taken = markRaw(new Set<number>())
   /** What was written last to each partner is on its way: the next one waits for it. */
   private readonly turns = new Map<string, Promise<void>>()
 
@@ -84,6 +86,7 @@ export class Outbox {
   arrive(sent: Outgoing, message: Record<string, any>): void {
     const id = whole(message.iMessageId)
     this.drop(sent)
+    this.taken.add(id)
     for (const other of this.to(sent.partner))
       if (other.after! < id && this.client.isSame(other, message)) other.after = id
   }
@@ -94,7 +97,7 @@ export class Outbox {
       const isThis = (sent: Outgoing) => whole(message.iMessageId) > sent.after! && this.client.isSame(sent, message)
       const all = this.to(partner).filter(isThis)
       // What is on its way is likelier than what was looked for before.
-      const sent = all.find(({ status }) => status === 'sending') ?? all[0]
+      const sent = all.find(({ status, isTold }) => status === 'sending' && !isTold) ?? all[0]
       if (sent) this.arrive(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => whole(iMessageId)).filter(Boolean)

@@ -65,6 +65,7 @@ export const known: Phrases = {
   '%s, enter your new goal here…': '%s{, enter your new goal here…}',
   'About %s': '{About} %s',
   'Add %s task here...': '{Add} %s {task here...}',
+  'Add photo': 'Add Photo',
   'Albums of %s': '{Albums of} %s',
   'An email with instructions will be sent to your email below to reset your password.':
     'An email with instruction will be sent to your email below to reset password.',
@@ -78,6 +79,7 @@ export const known: Phrases = {
   'Are you sure you want to delete this blog entry?': 'Are you sure to delete this blog entry?',
   'Are you sure you want to delete this classified listing?': 'Are you sure to delete this classified listing?',
   'Are you sure you want to delete this comment?': 'Are you sure to delete this comment?',
+  'Are you sure you want to delete this conversation?': 'Are you sure to delete this message?',
   'Are you sure you want to delete this event?': 'Are you sure to delete this event?',
   'Are you sure you want to delete this journal post?': 'Are you sure to delete this journal post?',
   'Are you sure you want to delete this photo? (*Note: This action cannot be undone)':

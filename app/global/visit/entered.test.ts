@@ -1,8 +1,9 @@
 import { effectScope, nextTick, reactive } from 'vue'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
+import { addPick } from '@/global/file/picks'
 import { $history, router } from '@/global/navigation/router'
-import { sessionEnds } from '@/global/session/session'
+import { sessionEnds, startSession } from '@/global/session/session'
 import { dropEntered, keepEntered, mayEndSession } from './entered'
 
 const screen = { render: () => '' }
@@ -79,6 +80,26 @@ it('drops it on the way back, a longer text or a photo only after a question', a
     expect([router.currentRoute.value.path, ask.mock.calls.length]).toEqual(['/list', 2])
     expect((await open('/item/1')).entered).toBe('')
   }
+})
+
+it.each([
+  ['has', 'something has led away', () => router.push('/item/2'), PHOTO],
+  ['drops', 'the member has gone back', goBack, ''],
+])('%s a photo that was still being read when %s', async (_what, _when, leave, after) => {
+  startSession({ token: 'sample-token', iUserId: 1 })
+  let read = (_photo: string) => {}
+  const photo = addPick(new Promise<string>(done => (read = done)))
+  await open('/list')
+  const box = await open('/item/1')
+  void photo.then(path => (box.entered = path))
+  await leave()
+  close()
+  vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  read(PHOTO)
+  await photo
+  expect((await open('/item/1')).entered).toBe(after)
+  dropEntered()
 })
 
 it('leaves the form to the next one while the site has yet to answer, and has it there again if that refuses', async () => {

@@ -44,6 +44,9 @@ interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   /** What the site has of it, or what it began with. */
   saved?: string
   markSaved: () => void
+  isOpen?: boolean
+  /** The member has gone back: what still arrives after that isn't for the next one either. */
+  isDropped?: boolean
 }
 
 interface Entered {
@@ -87,7 +90,7 @@ export function keepEntered(box: Box): Entered {
 
   const entered = {
     place: [location.hash, window?.getName() ?? '', name].join(' '),
-    read: () => (isEntered(holder) ? store() : undefined),
+    read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
       // After an update of the app it may hold something else.
@@ -99,17 +102,16 @@ export function keepEntered(box: Box): Entered {
     // The screen may still be there, on the way back.
     forget: markSaved,
   }
-  let isOpen = false
   let close: (() => void) | undefined
   const open = () => {
-    if (isOpen && isReady()) close ??= outlast(entered)
+    if (holder.isOpen && isReady()) close ??= outlast(entered)
   }
   whileOpen(() => {
-    isOpen = true
+    Object.assign(holder, { isOpen: true, isDropped: false })
     // Once whoever has called this is complete.
     queueMicrotask(open)
     return () => {
-      isOpen = false
+      holder.isOpen = false
       close?.()
       close = undefined
     }
@@ -176,7 +178,11 @@ export const hasEntered = (): boolean => getHolders().some(isEntered)
 
 /** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
 export function dropEntered(window?: WindowName): void {
-  for (const holder of getHolders(window)) if (!holder.isOnItsWay()) holder.markSaved()
+  for (const holder of getHolders(window)) {
+    if (holder.isOnItsWay()) continue
+    holder.markSaved()
+    holder.isDropped = true
+  }
 }
 
 /** The same before the member goes back or closes a window. Asks them first, if need be. */

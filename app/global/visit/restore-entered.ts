@@ -11,6 +11,7 @@ import {
 import { storage } from '@/global/device/storage'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
+import { isPicking } from '@/global/file/picks'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, plainText } from '@/global/text/markup'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
@@ -225,7 +226,8 @@ function follow(): void {
   const storeAll = () => {
     clearTimeout(timer)
     latest = 0
-    const isOver = (box: AnyBox) => !open.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
+    // A closed one may still be getting a photo.
+    const isOver = (box: AnyBox) => !open.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.() && !isPicking()
     for (const box of contents.keys()) if (isOver(box)) contents.delete(box)
     const kept = [...contents.values()].flatMap(({ value }) => value ?? [])
     if (!isEnding) store(member, kept.flatMap(toStored))

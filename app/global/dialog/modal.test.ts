@@ -1,5 +1,5 @@
 import { actionSheetController, alertController, toastController } from '@ionic/vue'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { $modal } from './modal'
 import { openSheet } from './overlay'
 import { closeOverlays } from './present'
@@ -21,36 +21,43 @@ function useKit(controller: { create: (options: any) => Promise<any> }) {
   return {
     create,
     getTexts: () => getButtons().map(({ text }) => text),
-    tap: (text: string, values?: object) =>
+    tap: (text: string) =>
       getButtons()
         .find(button => button.text === text)
-        .handler(values),
+        .handler(),
   }
 }
 
-it('answers at the tap, while the box is still fading', async () => {
-  const { tap } = useKit(alertController)
-  const link = $modal.prompt('Paste a link')
-  tap('OK', { input1: 'example.com' })
-  expect(await link).toEqual({ buttonIndex: 1, input1: 'example.com' })
-})
-
-it('has again what was being typed when a link led away, but not what was cancelled', async () => {
+it('has again what was being typed when a link led away, or was wrong, on the same screen, until it serves', async () => {
   const { create, tap } = useKit(alertController)
-  const open = () => {
-    const link = $modal.prompt('Paste a link', 'Attach Link')
-    return { link, input: create.mock.lastCall![0].inputs[0] }
+  onTestFinished(() => void (location.hash = ''))
+  const open = (serves = true) => {
+    const link = $modal.prompt('Paste a link', 'Attach Link', () => serves)
+    const [{ value, attributes }] = create.mock.lastCall![0].inputs
+    return { link, value, type: (value: string) => attributes.onInput({ target: { value } }) }
   }
   const first = open()
-  first.input.attributes.onInput({ target: { value: 'example.com' } })
+  first.type('example')
   closeOverlays()
-  await first.link
-  const next = open()
-  expect(next.input.value).toBe('example.com')
-  tap('Cancel')
-  await next.link
-  expect(open().input.value).toBe('')
+  expect(await first.link).toBeUndefined()
+  location.hash = '#/other'
+  expect(open().value).toBe('')
   closeOverlays()
+  location.hash = ''
+
+  for (const [before, button, serves, answer] of [
+    ['example', 'OK', false, undefined],
+    ['example.com', 'OK', true, 'example.com'],
+    ['', 'Cancel', true, undefined],
+    ['', 'Cancel', true, undefined],
+  ] as const) {
+    const { link, value, type } = open(serves)
+    expect(value).toBe(before)
+    type('example.com')
+    // While the box is still fading.
+    tap(button)
+    expect(await link).toBe(answer)
+  }
 })
 
 it('ends a question with its screen, but no message', async () => {

@@ -3,53 +3,36 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { $globalData } from '@/global/session/global-data'
+import { findDraft } from '@/global/visit/draft'
 import { present } from './present'
 
-interface PromptResult {
-  buttonIndex: number
-  input1: string
-}
-
 /**
- * Shows an alert and answers the number of the tapped button, from 1. The back key counts as the last one, and so does
- * a link that leads to another screen. An alert with a single button only tells something: it stays until the member
- * has read it.
+ * Shows an alert and answers the number of the tapped button, from 1, or nothing if the back key or a link that leads to
+ * another screen has closed it. An alert with a single button only tells something: it stays until the member has read
+ * it. `box` holds what is typed.
  */
-async function open(message: unknown, title: Sentence, labels: English[], input?: string): Promise<PromptResult> {
+async function open(
+  message: unknown,
+  title: Sentence,
+  labels: English[],
+  box?: { text: string },
+): Promise<number | undefined> {
   // The site's messages are markup.
   const text = plainLines(message)
-  const create = (answer: (result: PromptResult) => void) => {
-    // What was being typed when a link led away is there again.
-    const place = `typed ${title}`
-    const keep = (text: string) => input !== undefined && $globalData.set(place, text)
-    const tap = (buttonIndex: number, input1 = '') => {
-      keep('')
-      answer({ buttonIndex, input1 })
-    }
-    const buttons = labels.map((label, i) => ({
-      text: t(label),
-      handler: (values?: { input1: string }) => tap(i + 1, values?.input1),
-    }))
+  const create = (answer: (button: number) => void) => {
+    const buttons = labels.map((label, i) => ({ text: t(label), handler: () => answer(i + 1) }))
     // The keyboard's "Go" is the first button.
-    const onKeyPress = ({ key, target }: KeyboardEvent) => key === 'Enter' && tap(1, (target as HTMLInputElement).value)
-    const onInput = ({ target }: Event) => keep((target as HTMLInputElement).value)
-    const value = $globalData.get<string>(place) || input
+    const onKeyPress = ({ key }: KeyboardEvent) => key === 'Enter' && answer(1)
+    const onInput = ({ target }: Event) => (box!.text = (target as HTMLInputElement).value)
+    const attributes = { enterkeyhint: 'go', onKeyPress, onInput }
     return alertController.create({
       header: t(title),
-      ...(input === undefined
-        ? { message: text }
-        : {
-            subHeader: text,
-            inputs: [{ name: 'input1', type: 'text', value, attributes: { enterkeyhint: 'go', onKeyPress, onInput } }],
-          }),
+      ...(box ? { subHeader: text, inputs: [{ type: 'text', value: box.text, attributes }] } : { message: text }),
       // Two buttons stand side by side, with "Cancel" on the left. More stand one below the other, in their order.
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,
     })
   }
-  return (
-    (await present<PromptResult>(create, { stays: labels.length === 1 })) ?? { buttonIndex: labels.length, input1: '' }
-  )
+  return present<number>(create, { stays: labels.length === 1 })
 }
 
 /**
@@ -79,9 +62,9 @@ export const $modal = {
     await shown
   },
 
-  /** Answers the number of the tapped button, from 1. */
+  /** Answers the number of the tapped button, from 1. The back key counts as the last one, and so does a link. */
   async confirm(message: string, title: English = 'Confirm', labels: English[] = ['OK', 'Cancel']): Promise<number> {
-    return (await open(message, title, labels)).buttonIndex
+    return (await open(message, title, labels)) ?? labels.length
   },
 
   /** The short form of `confirm`: true for "OK". */
@@ -89,13 +72,17 @@ export const $modal = {
     return (await $modal.confirm(t(question))) === 1
   },
 
-  prompt(
-    message: string,
-    title: English = 'Prompt',
-    labels: English[] = ['OK', 'Cancel'],
-    text = '',
-  ): Promise<PromptResult> {
-    return open(message, title, labels, text)
+  /**
+   * Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try on this screen, and
+   * so it is after a link has led away.
+   */
+  async prompt(message: string, title: English, serves: (text: string) => unknown): Promise<string | undefined> {
+    const { held } = findDraft(`${title} ${location.hash}`)
+    const button = await open(message, title, ['OK', 'Cancel'], held)
+    const text = held.text.trim()
+    const isServed = button === 1 && !!text && !!(await serves(text))
+    if (isServed || button === 2) held.text = ''
+    return isServed ? text : undefined
   },
 
   /** A short message above the foot of the page. A new one takes the place of the last. */

@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
+import { $modal } from '@/global/dialog/modal'
+import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
 import { NewPost } from '@/module/activity/write/new-post'
 import { write } from '@/module/activity/write/written'
@@ -50,9 +52,17 @@ it.each([
   expect(site.asked('photo/upload')).toHaveLength(3)
 })
 
-it('attaches nothing to a new form that was only on its way to the last one', () => {
+it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {
+  useSite()
+  vi.spyOn($modal, 'prompt').mockImplementation(async (_message, _title, serves) => void serves('example.com'))
   const [left, next] = [new Attachments(), new Attachments()]
+  const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
-  next.putBack(JSON.parse(JSON.stringify(left)))
-  expect(next.attachmentItem).toBeUndefined()
+  moveOn()
+  await expect(next.finish()).rejects.toBeInstanceOf(Cancelled)
+  left.isProcessingAttach = false
+  void left.onAddLink()
+  moveOn()
+  await next.finish()
+  expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

@@ -87,8 +87,8 @@ export class Attachments extends BaseController {
   /** Something is being looked up, or is on its way from the camera or the library. */
   isProcessingAttach = false
   private adding?: Promise<Attachment | undefined>
-  /** What was typed and couldn't be looked up, for the next try. */
-  private readonly typed: Partial<Record<LookUp, string>> = {}
+  /** What is being looked up. */
+  private asked?: { lookUp: LookUp; address: string }
 
   /** `isQuiet`: what the site says to what it has looked up isn't shown. */
   constructor(private readonly isQuiet = false) {
@@ -97,11 +97,15 @@ export class Attachments extends BaseController {
 
   /** What counts as entered in a form that holds this: also what is only on its way here. */
   toJSON(): unknown {
-    return this.isProcessingAttach ? { sType: 'photo', sPath: COMING } : this.attachmentItem
+    return this.isProcessingAttach ? (this.asked ?? { sType: 'photo', sPath: COMING }) : this.attachmentItem
   }
 
-  /** In a new form. After the end of the app a file of the device is missing, unless the phone hands it over. */
+  /**
+   * In a new form, which looks up again what was being looked up. After the end of the app a file of the device is missing,
+   * unless the phone hands it over.
+   */
   putBack(item?: Attachment): void {
+    if (item?.lookUp) return void this.add(this.find(item.lookUp, item.address))
     const isMissing = item?.sPath === null || item?.sPath === COMING
     this.attachmentItem = isMissing ? undefined : item
     if (isMissing) void this.add(toFile('photo', getTakenPicture()))
@@ -126,13 +130,14 @@ export class Attachments extends BaseController {
     if (this.canAdd()) await this.add(toFile('video_upload', getVideo()))
   }
 
-  private async add(item: Promise<Attachment | undefined>): Promise<void> {
+  private async add(item: Promise<Attachment | undefined>): Promise<boolean> {
     this.isProcessingAttach = true
     this.adding = item
     const added = await item
     this.attachmentItem ??= added
     this.adding = undefined
     this.isProcessingAttach = false
+    return !!added
   }
 
   async onAddVideo(): Promise<void> {
@@ -148,23 +153,19 @@ export class Attachments extends BaseController {
 
   private async lookUp(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    const { buttonIndex, input1 } = await $modal.prompt(t(message), title, undefined, this.typed[kind])
-    const address = input1.trim()
-    if (buttonIndex !== 1 || !address) return
-    this.typed[kind] = address
-    await this.add(this.find(kind, address))
+    await $modal.prompt(t(message), title, address => this.add(this.find(kind, address)))
   }
 
-  private async find(kind: LookUp, address: string): Promise<Attachment | undefined> {
-    const { api, needs, ask, read } = lookUps[kind]
+  private async find(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
+    const { api, needs, ask, read } = lookUps[lookUp]
+    this.asked = { lookUp, address }
     const reply = await this.send(api, ask(address), {
       kind: 'load',
       needs,
       ...(this.isQuiet && { toast: false }),
     })
-    if (!reply) return
-    delete this.typed[kind]
-    return read(reply)
+    this.asked = undefined
+    return reply && read(reply)
   }
 
   removeAttachment(): void {

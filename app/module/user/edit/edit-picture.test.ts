@@ -31,6 +31,9 @@ it('asks before a picked photo goes, until the site has it', async () => {
   startSession({ token: 'sample-token', iUserId: 1 })
   const vm = new EditPicture('1', true)
   await expect.poll(() => vm.imgSrc).toBeTruthy()
+  // Also while another one is still being read.
+  getPicture.mockReturnValueOnce(new Promise(() => {}))
+  void vm.getPicture()
   ask.mockResolvedValueOnce(false)
   expect(await mayLeave()).toBe(false)
   await vm.save()

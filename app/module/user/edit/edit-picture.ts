@@ -14,6 +14,7 @@ export class EditPicture extends BaseController {
   iWidth = 0
   iHeight = 0
   sCoordinates = ''
+  isPicking = false
   private readonly entered = keepEntered({
     name: 'picture',
     read: () => this.imgSrc,
@@ -31,10 +32,10 @@ export class EditPicture extends BaseController {
   }
 
   async getPicture(): Promise<void> {
-    if (this.isProcessing) return
-    this.isProcessing = true
-    const picture = await getPicture('PHOTOLIBRARY')
-    this.isProcessing = false
+    if (this.isProcessing || this.isPicking) return
+    this.isPicking = true
+    const picture = await getPicture()
+    this.isPicking = false
     if (picture) this.imgSrc = picture
     else if (!this.imgSrc) this.goBack()
   }

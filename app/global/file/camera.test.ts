@@ -5,7 +5,12 @@ import { useDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
 import { choosePictures, getPicture } from './camera'
 
-vi.mock('./to-jpeg', () => ({ toJpeg: async (path: string) => `${path}.jpg` }))
+vi.mock('./to-jpeg', () => ({
+  async toJpeg(path: string) {
+    await new Promise(done => setTimeout(done, path.length))
+    return `${path}.jpg`
+  },
+}))
 vi.mock('@capacitor/camera', async load => ({
   ...(await load<object>()),
   Camera: { takePhoto: vi.fn(), chooseFromGallery: vi.fn(), pickImages: vi.fn(), getPhoto: vi.fn() },
@@ -37,4 +42,11 @@ it.each(['android', 'ios'])('takes as many pictures as there is room for, on %s'
   expect(alert).not.toHaveBeenCalled()
   expect(await choosePictures(2)).toEqual(['a.jpg', 'b.jpg'])
   expect(alert).toHaveBeenCalledOnce()
+})
+
+it('answers a small picture only after a large one that was picked before it', async () => {
+  const answered: unknown[] = []
+  for (const webPath of ['a-large-one', 'b']) vi.mocked(Camera.takePhoto).mockResolvedValueOnce({ webPath } as any)
+  await Promise.all([1, 2].map(async () => answered.push(await getPicture('CAMERA'))))
+  expect(answered).toEqual(['a-large-one.jpg', 'b.jpg'])
 })

@@ -130,11 +130,20 @@ async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
   }
 }
 
-const convert = (picked: Parameters<typeof toPictures>[0]) => addPick(toPictures(picked))
+let converted: Promise<unknown> = Promise.resolve()
+
+/**
+ * In the order in which they were picked, because each takes much of the phone's memory, and so that the last one stays
+ * where there is room for only one.
+ */
+function convert(picked: Parameters<typeof toPictures>[0]): Promise<string[]> {
+  const pictures = addPick(converted.then(() => toPictures(picked)))
+  converted = pictures
+  return pictures
+}
 
 async function toPictures(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
-  // One after another, because each takes much of the phone's memory.
   for (const photo of picked) {
     if (!photo?.webPath) continue
     try {

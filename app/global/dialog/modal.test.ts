@@ -30,9 +30,11 @@ function useKit(controller: { create: (options: any) => Promise<any> }) {
 
 it('has again what was being typed when a link led away, or was wrong, on the same screen, until it serves', async () => {
   const { create, tap } = useKit(alertController)
-  onTestFinished(() => void (location.hash = ''))
+  const { hash } = location
+  const moveTo = (address: string) => history.replaceState(null, '', address)
+  onTestFinished(() => moveTo(hash || '#'))
   const open = (serves = true) => {
-    const link = $modal.prompt('Paste a link', 'Attach Link', () => serves)
+    const link = $modal.askFor('Paste a link', 'Attach Link', () => serves)
     const [{ value, attributes }] = create.mock.lastCall![0].inputs
     return { link, value, type: (value: string) => attributes.onInput({ target: { value } }) }
   }
@@ -40,10 +42,10 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
   first.type('example')
   closeOverlays()
   expect(await first.link).toBeUndefined()
-  location.hash = '#/other'
+  moveTo('#/other')
   expect(open().value).toBe('')
   closeOverlays()
-  location.hash = ''
+  moveTo(hash || '#')
 
   for (const [before, button, serves, answer] of [
     ['example', 'OK', false, undefined],

@@ -6,6 +6,14 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { findDraft } from '@/global/visit/draft'
 import { present } from './present'
 
+interface PromptResult {
+  buttonIndex: number
+  input1: string
+}
+
+/** What is being typed in a prompt of the open screen. */
+const findTyped = (title: string) => findDraft(`${title} ${location.hash}`).held
+
 /**
  * Shows an alert and answers the number of the tapped button, from 1, or nothing if the back key or a link that leads to
  * another screen has closed it. An alert with a single button only tells something: it stays until the member has read
@@ -72,17 +80,29 @@ export const $modal = {
     return (await $modal.confirm(t(question))) === 1
   },
 
-  /**
-   * Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try on this screen, and
-   * so it is after a link has led away.
-   */
-  async prompt(message: string, title: English, serves: (text: string) => unknown): Promise<string | undefined> {
-    const { held } = findDraft(`${title} ${location.hash}`)
-    const button = await open(message, title, ['OK', 'Cancel'], held)
-    const text = held.text.trim()
-    const isServed = button === 1 && !!text && !!(await serves(text))
-    if (isServed || button === 2) held.text = ''
-    return isServed ? text : undefined
+  /** Answers the number of the tapped button and what was typed. That is there again after a link has led away. */
+  async prompt(
+    message: string,
+    title: English = 'Prompt',
+    labels: English[] = ['OK', 'Cancel'],
+    text = '',
+  ): Promise<PromptResult> {
+    const typed = findTyped(title)
+    typed.text ||= text
+    const button = await open(message, title, labels, typed)
+    const input1 = button ? typed.text : ''
+    if (button) typed.text = ''
+    return { buttonIndex: button ?? labels.length, input1 }
+  },
+
+  /** Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try on this screen. */
+  async askFor(message: string, title: English, serves: (text: string) => unknown): Promise<string | undefined> {
+    const typed = findTyped(title)
+    const { buttonIndex, input1 } = await $modal.prompt(message, title)
+    const text = input1.trim()
+    if (buttonIndex !== 1 || !text) return
+    if (await serves(text)) return text
+    typed.text = text
   },
 
   /** A short message above the foot of the page. A new one takes the place of the last. */

@@ -54,7 +54,7 @@ it.each([
 
 it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {
   useSite()
-  vi.spyOn($modal, 'prompt').mockImplementation(async (_message, _title, serves) => void serves('example.com'))
+  vi.spyOn($modal, 'askFor').mockImplementation(async (_message, _title, serves) => void serves('example.com'))
   const [left, next] = [new Attachments(), new Attachments()]
   const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true

@@ -153,7 +153,7 @@ export class Attachments extends BaseController {
 
   private async lookUp(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    await $modal.prompt(t(message), title, address => this.add(this.find(kind, address)))
+    await $modal.askFor(t(message), title, address => this.add(this.find(kind, address)))
   }
 
   private async find(lookUp: LookUp, address: string): Promise<Attachment | undefined> {

@@ -11,4 +11,4 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
 
 /** Answers undefined if the member cancels, or if it was wrong. */
 export const askForLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
-  $modal.prompt(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))
+  $modal.askFor(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))

@@ -33,7 +33,10 @@ it('adds a task, which takes its place among the others', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/7' })
   await page.getByRole('button', { name: 'Add task' }).tap()
   const title = page.getByPlaceholder('e.g., Purchase new running shoes')
-  await title.fill('Buy a <b>stopwatch</b>')
+  await page.getByRole('button', { name: 'Give this task a due date' }).tap()
+  await page.getByRole('button', { name: 'Cancel', exact: true }).tap()
+  await page.locator('.date-sheet').waitFor({ state: 'detached' })
+  await title.and(page.locator(':focus')).fill('Buy a <b>stopwatch</b>')
   await title.press('Enter')
 
   await page.getByText('Please give this task a due date.').waitFor()

@@ -3,6 +3,7 @@ import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {
   backdropDismiss: boolean
+  keyboardClose: boolean
   present: () => Promise<void>
   dismiss: (data?: unknown, role?: string) => Promise<boolean>
   onWillDismiss: () => Promise<unknown>
@@ -65,6 +66,8 @@ export async function present<Answer>(
     overlay.ariaHidden = 'true'
     // The back key means what lies below, although this one is still fading.
     overlay.backdropDismiss = false
+    // Nor does a text box below lose the focus, if the member is led back to it.
+    overlay.keyboardClose = false
     void overlay.dismiss()
   }
   const layer: Layer = { stays, close: () => answer() }

@@ -1,6 +1,9 @@
 import { shallowReactive } from 'vue'
+import { sessionEnds } from '@/global/session/session'
 
 const picks = shallowReactive(new Set<Promise<unknown>>())
+// The next member's forms don't wait for it: they may be about to sign in.
+sessionEnds.add(() => picks.clear())
 
 /** Takes note of a picture or video that the member has picked, and that takes a moment to be there. */
 export function addPick<T>(pick: Promise<T>): Promise<T> {

@@ -1,7 +1,7 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
-import { addPick } from '@/global/file/picks'
+import { addPick, allPicked } from '@/global/file/picks'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { dropEntered, keepEntered, mayEndSession } from './entered'
@@ -163,6 +163,9 @@ it('ends with the session, which a picked photo holds up', async () => {
   await open('/item/2')
   await mayEndSession()
   expect(ask).toHaveBeenCalledOnce()
+  void addPick(new Promise(() => {}))
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
+  // What the next member sends doesn't wait for it.
+  await allPicked()
 })

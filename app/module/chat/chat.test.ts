@@ -215,6 +215,12 @@ it.each([
     site.next('chat/sendmessage', { change: () => reply })
     for (let i = 0; i < 3; i++) site.next('chat/getmessages', fault)
     client.sendText(2, 'Taken')
+    await vi.advanceTimersByTimeAsync(0)
+    site.always = 'lose'
+    device.isOnline = false
+    await vi.advanceTimersByTimeAsync(60_000)
+    site.always = undefined
+    device.isOnline = true
     await vi.advanceTimersByTimeAsync(20_000)
     expect(client.outbox.all).toEqual([])
     expect(toast).not.toHaveBeenCalled()
@@ -282,19 +288,19 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
-it('sends again what was lost, although the same is on its way', async () => {
+it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
   await client.look(2)
-  site.next('chat/sendmessage', 'lose')
-  client.sendText(2, 'OK')
-  await vi.advanceTimersByTimeAsync(5001)
-  site.next('chat/sendmessage', { change: reply => new Promise(done => setTimeout(done, 1000, reply)) })
-  client.sendText(2, 'OK')
-  await vi.advanceTimersByTimeAsync(0)
-  void client.retry(client.outbox.all[0]!)
+  const answerLate = { change: (reply: unknown) => new Promise(done => setTimeout(done, 1000, reply)) }
+  for (const fault of ['lose', undefined, answerLate] as const) {
+    if (fault) site.next('chat/sendmessage', fault)
+    client.sendText(2, 'OK')
+    await vi.advanceTimersByTimeAsync(fault === 'lose' ? 5001 : 0)
+  }
+  void client.retry(client.outbox.getFailed()[0]!)
   await vi.advanceTimersByTimeAsync(1001)
   expect(client.outbox.all).toEqual([])
-  expect(site.asked('chat/sendmessage')).toHaveLength(3)
+  expect(site.asked('chat/sendmessage')).toHaveLength(4)
 })
 
 it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {

@@ -85,8 +85,7 @@ export abstract class ChatClient extends ChatState {
   }
   /** Ends once it can leave. Answers false if it can't. */
   protected async prepare(_sent: Outgoing): Promise<boolean> {
-    // By the time that this goes on, the connection may be another one.
-    while (!this.isConnected() && !this.closed) await until(() => this.isConnected() || this.closed)
+    await until(() => this.isConnected() || this.closed)
     return true
   }
   /** Sends it to the chat's server. */
@@ -100,7 +99,6 @@ export abstract class ChatClient extends ChatState {
     if (sent.after !== undefined) return this.giveUp(sent)
     // It could never be found where one doesn't know what was there before.
     if (isReady && !this.ends.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
-    if (this.closed) return
     if (!isReady) return void (sent.status = 'error')
     sent.after = this.ends.get(partner)
     storeEntered()

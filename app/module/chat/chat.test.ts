@@ -309,7 +309,7 @@ it.each(['lose', 'refuse'] as const)('looks behind all that was said since befor
   site.next('chat/sendmessage', loseAnswer)
   site.always = 'lose'
   client.sendText(2, 'Are you up?')
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   site.always = undefined
   for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
   const [sent] = client.outbox.all

@@ -106,8 +106,8 @@ export abstract class ChatClient extends ChatState {
   }
   /** For when no answer will come any more: it's in its conversation now or soon, or it isn't delivered. */
   protected async giveUp(sent: Outgoing): Promise<void> {
-    await this.insist(sent.partner)
-    if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
+    const isRead = await this.insist(sent.partner)
+    if (isRead && this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
     sent.status = 'error'
   }
 

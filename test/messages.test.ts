@@ -30,7 +30,8 @@ it('writes to a friend whom it finds by name, and shows the message among those 
 })
 
 it('answers a conversation with a photo, also after a refusal, and deletes it', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/messages' })
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/messages')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await go('#/app/message/61', () => page.getByText('Saturday by the lake').tap())
   await page.getByText('Eight o’clock?').waitFor()
@@ -74,4 +75,5 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   await page.getByText('Your scarf').waitFor()
   expect(await page.getByText('Saturday by the lake').count()).toBe(0)
   expect(site.asked('message/delete')).toEqual([{ iItemId: '61' }])
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
 })

@@ -163,6 +163,23 @@ it.each([
   },
 )
 
+it('stays at what one reads when a post comes above it, also below an alert', async () => {
+  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const tap = (name: string) => page.getByRole('button', { name }).tap()
+  await page.getByText('Happy birthday!').evaluate(text => text.scrollIntoView({ block: 'center' }))
+  const reading = await getReading(page)
+  await go('#/app/feed/add/default')
+  await tap('Attach Video')
+  const chooser = page.waitForEvent('filechooser')
+  await tap('Upload From Device')
+  await (await chooser).setFiles({ name: 'run.mp4', mimeType: 'video/mp4', buffer: Buffer.from('A film') })
+  await page.getByLabel("What's on your mind...").fill('Hello')
+  await go('#/app/newsfeed', () => tap('Post'))
+  await page.getByRole('article').getByText('Hello', { exact: true }).waitFor({ state: 'attached' })
+  await tap('OK')
+  await expect.poll(() => getReading(page)).toEqual(reading)
+})
+
 it('leaves tabs where they were scrolled to sideways', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })

@@ -3,11 +3,11 @@ import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from '
 /** So near to the end counts as the end. */
 const NEAR = 60
 
-/** The row in the middle of the screen, if it's one of this list. */
-function findRow(list: HTMLElement | null): Element | null | undefined {
-  const row = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('li')
-  return row?.parentElement === list ? row : undefined
-}
+/** The row in the middle of the screen, if it's one of this list. An alert or a sheet may lie over it. */
+const findRow = (list: HTMLElement | null): Element | undefined =>
+  document
+    .elementsFromPoint(innerWidth / 2, innerHeight / 2)
+    .find(row => row.matches('li') && row.parentElement === list)
 
 /**
  * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight

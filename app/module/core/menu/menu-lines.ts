@@ -28,7 +28,7 @@ import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
 import { $coreMenu, type SiteLine } from './core-menu'
 
-interface Feature {
+export interface Feature {
   label: English
   path: string
   icon: string

@@ -63,8 +63,11 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
   const names = new Set([...changed, ...choices.map(({ name }) => name)])
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {
-    const held = data[name] as { putBack?: (value: unknown) => void } | undefined
+    const held = data[name]
     if (typeof held?.putBack === 'function') held.putBack(values[name])
+    // What is an object of a class stays one.
+    else if (held && typeof held === 'object' && ![Object, Array].includes(held.constructor))
+      Object.assign(held, values[name])
     else data[name] = values[name]
   }
 }

@@ -3,6 +3,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
+import { putBackKept } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
 import { composeMessage } from './compose'
@@ -32,4 +33,13 @@ it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])('takes the name "%s" f
     await form.save()
     expect(site.asked('message/compose').at(-1)).toEqual({ sSubject: 'Hi', sText: 'Ho', ...sent })
   }
+})
+
+it('takes another recipient after a link has led away', () => {
+  const before = open('user', 12, 'Ana')
+  const { form, recipients } = open()
+  const values = JSON.parse(JSON.stringify(before.form.data))
+  putBackKept([], form.data, { changed: ['to'], values }, true)
+  recipients.add({ id: 5, name: 'Marco' })
+  expect(form.data.to).toMatchObject({ chosen: [{ name: 'Ana' }, { name: 'Marco' }], isFull: false })
 })

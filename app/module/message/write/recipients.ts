@@ -15,11 +15,11 @@ export class Recipients {
     readonly chosen: Recipient[],
     /** They are given by where the message was begun. */
     readonly isLocked: boolean,
-    private readonly max = Infinity,
+    private readonly max?: number,
   ) {}
 
   get isFull(): boolean {
-    return this.isLocked || this.chosen.length >= this.max
+    return this.isLocked || this.chosen.length >= (this.max ?? Infinity)
   }
 
   add(recipient: Recipient): void {

@@ -93,9 +93,12 @@ interface Action {
 /** What is on its way about some record. */
 const underWay = new Set<Action>()
 
-/** The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself. */
+/**
+ * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
+ * unless it says what it `changes`, as forms do: another one may be open for the same.
+ */
 export const getThing = (record: any): unknown =>
-  record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record)
+  record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()

@@ -187,3 +187,17 @@ it('opens with what was saved a moment ago, also when that is still on its way',
   await expect.poll(() => again.isReady).toBe(true)
   expect(again.data.sDescription).toContain('Later')
 })
+
+it('lets the site keep what was saved last, though the same was open in another form', async () => {
+  const { site, form } = await open('7')
+  site.next('job/form_edit', { reply: { levels, aItem: item } })
+  const again = makeJob('7')
+  await expect.poll(() => again.isReady).toBe(true)
+  form.data.sTitle = 'Swim'
+  again.data.sTitle = 'Walk'
+  site.next('job/edit', 'slow')
+  const saves = [form.save(), again.save()]
+  await expect.poll(() => site.asked('job/edit')).toMatchObject([{ sTitle: 'Swim' }])
+  await Promise.all(saves)
+  expect(site.asked('job/edit')[1]).toMatchObject({ sTitle: 'Walk' })
+})

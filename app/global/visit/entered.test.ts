@@ -83,22 +83,27 @@ it('drops it on the way back, a longer text or a photo only after a question', a
 })
 
 it.each([
-  ['has', 'something has led away', () => router.push('/item/2'), PHOTO],
-  ['drops', 'the member has gone back', goBack, ''],
-])('%s a photo that was still being read when %s', async (_what, _when, leave, after) => {
+  ['has', 'something has led away', () => router.push('/item/2'), { text: 'Tea', photo: PHOTO }],
+  ['drops', 'the member has gone back', goBack, { text: '', photo: '' }],
+])('%s a text with a photo that was still being read when %s', async (_what, _when, leave, after) => {
   startSession({ token: 'sample-token', iUserId: 1 })
   let read = (_photo: string) => {}
   const photo = addPick(new Promise<string>(done => (read = done)))
   await open('/list')
-  const box = await open('/item/1')
-  void photo.then(path => (box.entered = path))
+  const start = { text: '', photo: '' }
+  const box = await open('/item/1', start)
+  box.entered = { text: 'Tea', photo: '' }
+  void photo.then(path => (box.entered.photo = path))
   await leave()
   close()
   vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
   document.dispatchEvent(new Event('visibilitychange'))
+  // The member is back at once.
+  const next = await open('/item/1', start)
   read(PHOTO)
-  await photo
-  expect((await open('/item/1')).entered).toBe(after)
+  await allPicked()
+  await nextTick()
+  expect(next.entered).toEqual(after)
   dropEntered()
 })
 

@@ -11,7 +11,7 @@ import {
 import { storage } from '@/global/device/storage'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
-import { isPicking } from '@/global/file/picks'
+import { allPicked, isPicking } from '@/global/file/picks'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, plainText } from '@/global/text/markup'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
@@ -70,6 +70,8 @@ type AnyBox = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
 /** What is in each: it's read again only after it has changed. */
 const contents = shallowReactive(new Map<AnyBox, Pick<ComputedRef<Kept | undefined>, 'value'>>())
 const open = shallowReactive(new Set<AnyBox>())
+/** Those that have closed while a photo was still being read: it may be theirs, and then all of it moves on together. */
+const picking = shallowReactive(new Set<AnyBox>())
 
 /** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
 export function tellHomeless(entered: unknown): void {
@@ -112,6 +114,7 @@ const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox 
     other =>
       other.place === place &&
       !open.has(other) &&
+      !picking.has(other) &&
       contents.get(other)!.value &&
       // A file would go out twice.
       (!other.isOnItsWay?.() ||
@@ -171,6 +174,10 @@ export function outlast(box: Box): () => void {
   const stop = watch(() => (open.has(box) ? findLeft(box) : undefined), take, { immediate: true })
   return () => {
     stop()
+    if (isPicking()) {
+      picking.add(box)
+      void allPicked().then(() => picking.delete(box))
+    }
     open.delete(box)
   }
 }
@@ -226,8 +233,8 @@ function follow(): void {
   const storeAll = () => {
     clearTimeout(timer)
     latest = 0
-    // A closed one may still be getting a photo.
-    const isOver = (box: AnyBox) => !open.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.() && !isPicking()
+    const isOver = (box: AnyBox) =>
+      !open.has(box) && !picking.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
     for (const box of contents.keys()) if (isOver(box)) contents.delete(box)
     const kept = [...contents.values()].flatMap(({ value }) => value ?? [])
     if (!isEnding) store(member, kept.flatMap(toStored))

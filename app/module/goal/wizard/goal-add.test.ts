@@ -280,17 +280,20 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('opens the task again that was being written when the session ended', async () => {
+it('has again the task and the address that were being written when the session ended', async () => {
   useSite()
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()
-  const [goal] = new GoalAdd().own.goals
+  const { own, invitation } = new GoalAdd()
+  const [goal] = own.goals
   await nextTick()
   Object.assign(goal!, { title: 'Teach' })
+  invitation.searchData.sSearch = 'new@example.com'
   goal!.tasks[0]!.text = 'Find a room'
   endSession()
   signIn()
-  const { own } = new GoalAdd()
-  await expect.poll(() => own.opened).toMatchObject({ part: 'title', task: { text: 'Find a room' } })
+  const next = new GoalAdd()
+  await expect.poll(() => next.own.opened).toMatchObject({ part: 'title', task: { text: 'Find a room' } })
+  expect(next.invitation.searchData.sSearch).toBe('new@example.com')
   endSession()
 })

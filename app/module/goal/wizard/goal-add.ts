@@ -81,11 +81,12 @@ export class GoalAdd extends BaseController {
 
   private readEntered(): object {
     const { step, iCategoryId, createData, entries, boxes, series, own, team, invitation, ownMaker, teamMaker } = this
-    const { chosen } = invitation
+    const { chosen, searchData } = invitation
+    const goals = { own: own.goals, team: team.goals }
     const makers = [ownMaker, teamMaker]
-    return { step, iCategoryId, createData, entries, boxes, series, own: own.goals, team: team.goals, chosen, makers }
+    return { step, iCategoryId, createData, entries, boxes, series, ...goals, chosen, searchData, makers }
   }
-  private putBack({ own, team, entries, chosen, makers = [{}, {}], ...rest }: any): void {
+  private putBack({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
     const readGoal = ({ photo, ...goal }: GoalDraft) => ({ ...goal, ...(photo?.url && { photo }) })
     const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
     const goals = { own: own.map(readGoal), team: team.map(readGoal) }
@@ -97,6 +98,7 @@ export class GoalAdd extends BaseController {
     this.own.reopen()
     this.team.reopen()
     this.invitation.chosen = people
+    Object.assign(this.invitation.searchData, searchData)
     this.ownMaker.putBack(makers[0])
     this.teamMaker.putBack(makers[1])
   }

@@ -25,8 +25,6 @@ export default defineConfig({
     target: ['ios15.5', 'chrome105'],
     rolldownOptions: {
       input: ['index.html', 'social-connect-twitter.html'],
-      // iOS 15 gets the fields of classes as plain code, which is shorter and quicker where it just sets them.
-      transform: { assumptions: { setPublicClassFields: true } },
       treeshake: {
         // The kit's modules only define things: without this rule every component of the kit is in the first page.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],

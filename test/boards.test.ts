@@ -10,6 +10,10 @@ it('puts a picture on the vision board after a refusal, saves the post and lets 
     await tap('Photo')
     await (await chooser).setFiles(picture)
   })
+  // A link leads away.
+  await go('#/app/friends')
+  await go('#/app/goal/board/add')
+  await page.getByRole('img', { name: 'Photo' }).waitFor()
   await page.getByLabel('Title').fill('A boat <3')
   let answer!: (reply: object) => void
   site.next('goal/boardAdd', { reply: new Promise(done => (answer = done)) })

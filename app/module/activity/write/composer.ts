@@ -100,11 +100,11 @@ export class Composer extends BaseController {
     const { sSubjectType, iSubjectId: iItemId } = this.subject
     const chosen = this.privacyList
     const wall = { sItemType: sSubjectType === 'activity' ? 'user' : sSubjectType, iItemId }
-    this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? chosen
+    this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? this.privacyList
   }
   async tagFriends(): Promise<void> {
     const chosen = this.tagFriendsList
-    this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? chosen
+    this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
   }
 
   /** Only used with `attachments`. */

@@ -26,7 +26,7 @@ export class NewTask extends BaseController {
     const { held } = this.draft
     const { sDeadline: value } = held
     const min = dayjs().format('YYYY-MM-DD')
-    held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? value
+    held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? held.sDeadline
   }
 
   /** Answers whether the site has saved the task. */

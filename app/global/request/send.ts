@@ -95,7 +95,7 @@ const underWay = new Set<Action>()
 
 /**
  * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
- * unless it says what it `changes`, as forms do: another one may be open for the same.
+ * unless it says what it `changes`, as forms do: the same may be open in another one, which must not overtake it.
  */
 export const getThing = (record: any): unknown =>
   record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))

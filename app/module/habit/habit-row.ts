@@ -29,6 +29,10 @@ export class HabitRow extends BaseController {
     super()
   }
 
+  get changes(): string {
+    return this.habit.cacheKey()
+  }
+
   toggle(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen

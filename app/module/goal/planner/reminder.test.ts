@@ -56,3 +56,12 @@ it('shows a saved reminder also when the row was closed before the site had answ
   await saving
   expect(item.remindTime).toBe('Friday 9:00')
 })
+
+it('removes a reminder that was set a moment ago, though the panel was opened anew for that', async () => {
+  const site = useSite()
+  const open = () => new Reminder(PlannerItem.from({ iId: 1 }), {}, new BaseController(), () => {})
+  const taps = [open().setReminder(), open().cancelReminder()]
+  expect(site.asked('goal/todoReminderCancel')).toEqual([])
+  await Promise.all(taps)
+  expect(site.calls.map(({ api }) => api)).toEqual(['goal/todoReminderSave', 'goal/todoReminderCancel'])
+})

@@ -6,6 +6,7 @@ import { $history } from '@/global/navigation/router'
 import { outdate } from '@/global/request/changes'
 import { addPick } from '@/global/file/picks'
 import { Form } from './form'
+import { putBackKept } from './kept-form'
 import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
 import { visits } from '@/global/visit/while-open'
@@ -200,4 +201,16 @@ it('lets the site keep what was saved last, though the same was open in another 
   await expect.poll(() => site.asked('job/edit')).toMatchObject([{ sTitle: 'Swim' }])
   await Promise.all(saves)
   expect(site.asked('job/edit')[1]).toMatchObject({ sTitle: 'Walk' })
+})
+
+it('has again the time that was seen with a day', () => {
+  const fields = [
+    { name: 'day', label: 'Day', kind: 'date' },
+    { name: 'time', label: 'Time', kind: 'time' },
+  ] as const
+  const data = { day: '2026-12-25', time: '18:00' }
+  putBackKept([...fields], data, { changed: ['title'], values: { day: '2026-12-24', time: '10:00' } }, true)
+  expect(data.time).toBe('18:00')
+  putBackKept([...fields], data, { changed: ['day'], values: { day: '2026-12-31', time: '10:00' } }, true)
+  expect(data).toMatchObject({ day: '2026-12-31', time: '10:00' })
 })

@@ -46,7 +46,7 @@ export function readKept(
 /**
  * Puts back what was changed. In a new form that's also each choice that was only seen: who may read a text goes with its
  * words. If the site no longer offers that, this throws before anything has changed: nobody else must see the text. Any
- * other choice that is gone becomes what the form begins with.
+ * other choice that is gone becomes what the form begins with. The time that was seen goes with a day that was picked.
  */
 export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
@@ -60,7 +60,9 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
     throw new NotOffered(written.map(({ name }) => plainText(values[name])).join(' '))
   }
   tellHomeless(unknown.map(({ name }) => values[name]))
-  const names = new Set([...changed, ...choices.map(({ name }) => name)])
+  const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')
+  const seen = isNew && times.some(({ name }) => changed.includes(name)) ? times : []
+  const names = new Set([...changed, ...[...choices, ...seen].map(({ name }) => name)])
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {
     const held = data[name]

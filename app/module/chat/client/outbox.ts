@@ -22,8 +22,9 @@ export class Outbox {
     const keep = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
     const restore = (sent: Outgoing) => {
       // What never left doesn't do so days later by itself.
-      this.all.push({ ...sent, status: sent.after === undefined ? 'error' : sent.status })
-      if (this.all.at(-1)!.status === 'sending') void this.send(this.all.at(-1)!)
+      if (sent.after === undefined) sent.status = 'error'
+      this.all.push(sent)
+      if (sent.status === 'sending') void this.send(this.all.at(-1)!)
     }
     const end = outlast({
       place: `${client.kind.name} outbox`,

@@ -67,6 +67,29 @@ it('removes one of several answers of a poll with two quick taps', async () => {
   expect(await crosses.count()).toBe(3)
 })
 
+it('takes a tap on "Send" at the moment when an earlier text of a chat leaves', async () => {
+  const { page, site } = await openApp({
+    at: '#/app/chat/2',
+    prepare: site => void (site.settings.chat_module = 'chat'),
+  })
+  const box = page.getByRole('textbox', { name: 'Your Message' })
+  const send = page.getByRole('button', { name: 'Send', exact: true })
+  let answer = () => {}
+  const isAnswered = new Promise<void>(done => (answer = done))
+  site.next('chat/sendmessage', { change: reply => isAnswered.then(() => reply) })
+  for (const text of ['One', 'Two']) {
+    await box.fill(text)
+    await send.tap()
+  }
+  await box.fill('Three')
+  const { x, y, width, height } = (await send.boundingBox())!
+  const leaving = page.waitForRequest(request => request.url().includes('sendmessage'))
+  answer()
+  await leaving
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await expect.poll(() => site.asked('chat/sendmessage')).toHaveLength(3)
+})
+
 it('sends what was chosen although the screen closes, and ends with it what was still being asked', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtbusinesspages' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()

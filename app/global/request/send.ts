@@ -62,8 +62,6 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   whenDone?: (reply: Reply) => void
   /** Takes back what the screen already shows, if that isn't done, or nobody knows. */
   undo?: () => void
-  /** Nobody knows whether it's done. The member reads so, too. */
-  lost?: () => void
 
   /**
    * True while another screen is open than the one that asked: nothing is shown then, and the answer to a change isn't
@@ -84,7 +82,8 @@ const isChange = (options: SendOptions) => getKind(options) === 'change'
 
 interface Action {
   record: object
-  thing: unknown
+  /** What it's about. */
+  things: unknown[]
   field: string
   /** Missing where every tap counts. */
   name?: string
@@ -93,12 +92,15 @@ interface Action {
 /** What is on its way about some record. */
 const underWay = new Set<Action>()
 
-/**
- * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
- * unless it says what it `changes`, as forms do: the same may be open in another one, which must not overtake it.
- */
+/** The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself. */
 export const getThing = (record: any): unknown =>
-  record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
+  record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record)
+
+/** Two forms may be open for the same thing: neither overtakes the other, which the site knows by the ids that they send. */
+function getIds(api: string, data: Sent = {}): string {
+  const ids = Object.entries(data).filter(([name]) => /id$/i.test(name))
+  return ids.length ? JSON.stringify(ids) : api
+}
 
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
@@ -118,13 +120,14 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const field = busy ?? (isChange(options) && 'isProcessing')
   if (!record || !field) return run(api, data, options)
 
-  const thing = getThing(record)
+  const things = [getThing(record), getIds(api, data)]
   const name = everyTap ? undefined : busy || api
-  const getOthers = () => [...underWay].filter(other => other.thing === thing && other.field === field)
+  const isSame = (thing: unknown) => things.includes(thing)
+  const getOthers = () => [...underWay].filter(other => other.field === field && other.things.some(isSame))
   const isHere = (other: Action) => other.record === toRaw(record)
   if (name && getOthers().some(other => isHere(other) && other.name === name)) return
   const sending = run<T>(api, data, options, getOthers().at(-1)?.sending)
-  const action = { record: toRaw(record), thing, field, name, sending }
+  const action = { record: toRaw(record), things, field, name, sending }
   const showBusy = () => Object.assign(record, { [field]: getOthers().some(isHere) })
   underWay.add(action)
   showBusy()
@@ -174,7 +177,6 @@ async function perform<T>(
     else if (!isClosed()) void (options.toastsRefusal ? $modal.toast : $modal.alert)(text)
     // What may have arrived waits in its place: a toast is gone before the member sends it again.
     else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
-    if (isUnsure) options.lost?.()
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
   }
@@ -185,7 +187,7 @@ async function perform<T>(
     // The question ends with its screen. What was answered before goes out.
     if (options.ask && isClosed()) throw new Refusal()
     if (options.ask && !(await $modal.ask(options.ask))) return
-    if (isChange(options)) coverTap()
+    if (isChange(options) && options.busy !== false) coverTap()
     if (last) await inSession(last)
     const answer = request(api, sent, options)
     // Whatever a good reply says, even nothing, lets the success step run.

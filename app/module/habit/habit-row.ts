@@ -29,10 +29,6 @@ export class HabitRow extends BaseController {
     super()
   }
 
-  get changes(): string {
-    return this.habit.cacheKey()
-  }
-
   toggle(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen

@@ -67,9 +67,6 @@ export class Reminder extends BaseController {
     this.time = time
   }
 
-  get changes(): string {
-    return this.item.cacheKey()
-  }
   get days() {
     return getDays(dayjs(getNow()))
   }

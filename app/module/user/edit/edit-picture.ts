@@ -31,10 +31,6 @@ export class EditPicture extends BaseController {
     queueMicrotask(() => void (this.imgSrc || this.getPicture()))
   }
 
-  get changes(): string {
-    return this.isCover ? 'cover' : 'profile picture'
-  }
-
   async getPicture(): Promise<void> {
     if (this.isProcessing || this.isPicking) return
     this.isPicking = true

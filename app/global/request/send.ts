@@ -92,14 +92,17 @@ interface Action {
 /** What is on its way about some record. */
 const underWay = new Set<Action>()
 
-/** The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself. */
+/**
+ * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
+ * unless it says what it `changes`, as forms do.
+ */
 export const getThing = (record: any): unknown =>
-  record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record)
+  record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
-/** Two forms may be open for the same thing: neither overtakes the other, which the site knows by the ids that they send. */
-function getIds(api: string, data: Sent = {}): string {
-  const ids = Object.entries(data).filter(([name]) => /id$/i.test(name))
-  return ids.length ? JSON.stringify(ids) : api
+/** The site knows what an action is about by the ids in it. */
+function getIds(data: Sent = {}): string | undefined {
+  const ids = Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id)
+  return ids.length ? JSON.stringify(ids) : undefined
 }
 
 /** The member's actions that haven't ended yet. */
@@ -120,7 +123,8 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const field = busy ?? (isChange(options) && 'isProcessing')
   if (!record || !field) return run(api, data, options)
 
-  const things = [getThing(record), getIds(api, data)]
+  const thing = getThing(record)
+  const things = [thing, getIds(data) ?? thing]
   const name = everyTap ? undefined : busy || api
   const isSame = (thing: unknown) => things.includes(thing)
   const getOthers = () => [...underWay].filter(other => other.field === field && other.things.some(isSame))

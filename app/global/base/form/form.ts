@@ -71,7 +71,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => !!settings.isRemembered || (this.isFilled && !this.beginsEmpty),
+      isChange: () => !!this.changes,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
@@ -88,6 +88,11 @@ export class Form<const N extends string = string> extends BaseController {
     } else this.begin({})
   }
 
+  /** Names what the site has already. Undefined if the form adds something. */
+  get changes(): string | undefined {
+    const { api, load, isRemembered } = this.settings
+    return isRemembered || (this.isFilled && !this.beginsEmpty) ? JSON.stringify([api, load]) : undefined
+  }
   get isUnsaved(): boolean {
     return this.entered.isUnsaved()
   }

@@ -106,3 +106,17 @@ it('sends a photo that may have arrived again only with "Save"', async () => {
   await photos.upload()
   expect(getCount()).toBe(3)
 })
+
+it('has a photo there again that was refused after the member had left, and no other', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = new ListingPhotos('1201')
+  site.next('classified/upload', 'refuse')
+  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
+  expect(JSON.stringify(photos)).toBe('[]')
+  await expect.poll(() => photos.isProcessing).toBe(false)
+  const next = new ListingPhotos('1201')
+  next.putBack(JSON.parse(JSON.stringify(photos)))
+  await next.upload()
+  expect(site.calls.map(({ files }) => files[0]?.name)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
+})

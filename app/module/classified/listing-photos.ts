@@ -23,6 +23,15 @@ export class ListingPhotos extends BaseController {
     this.items = readList(photos).map(toPicture)
   }
 
+  /** For the next form: those that "Save" has yet to send. The others are there, or on their way. */
+  toJSON(): unknown {
+    return this.items.filter(({ state }) => state === 'failed').map(({ src }) => src)
+  }
+  /** After the end of the app a file of the device is missing. */
+  putBack(failed: (string | null)[]): void {
+    for (const src of failed) if (src) this.items.push({ src, state: 'failed' })
+  }
+
   /** Photos that are picked while others are being sent are sent after them. */
   add(src: string): void {
     this.items.push({ src })

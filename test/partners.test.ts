@@ -31,8 +31,12 @@ it('asks members out of several searches to follow a goal, and somebody else by 
   expect(await select('Noor Haddad').getAttribute('aria-pressed')).toBe('true')
   expect(await select('Marco Bellini').count()).toBe(0)
 
-  site.next('goal/memberInvitePartner', 'refuse')
+  let answer = (_reply: object) => {}
+  site.next('goal/memberInvitePartner', { reply: new Promise<object>(done => (answer = done)) })
   await ask.tap()
+  // Whoever is chosen now would seem to be invited, too.
+  await page.locator('[inert]').getByPlaceholder('Enter Member Name').waitFor()
+  answer({ error_code: 1 })
   await page.getByText('Cannot invite member').waitFor()
   await closeAlert()
   expect(path()).toBe('#/app/goal/invite-partner/8')

@@ -15,7 +15,7 @@ it('writes to a friend whom it finds by name, and shows the message among those 
   await page.getByText('Please choose a recipient').last().waitFor()
   await button('OK').tap()
   // What is written stays while a friend is looked for.
-  await page.getByRole('textbox', { name: 'Message' }).fill('Are you free on Sunday? ')
+  await page.getByRole('textbox', { name: 'Message' }).fill('Are you free\n\non Sunday? ')
   await to.fill('fo')
   await expect.poll(() => site.asked('friend/fetch').at(-1)).toMatchObject({ sSearch: 'fo', iAmountOfFriend: '20' })
   expect(await subject.count()).toBe(0)
@@ -23,9 +23,12 @@ it('writes to a friend whom it finds by name, and shows the message among those 
   await button('Kofi Mensah').tap()
   await subject.fill('Sunday & cake')
   await go('#/app/messages/sent', () => button('Send').tap())
-  await page.getByRole('listitem').filter({ hasText: 'Sunday & cake' }).getByText('Kofi Mensah').waitFor()
+  const row = page.getByRole('listitem').filter({ hasText: 'Sunday & cake' })
+  await row.getByText('Kofi Mensah').waitFor()
+  // Its lines run on, or the empty one would be all that one reads of the rest.
+  await row.getByText('Are you free on Sunday?').waitFor()
   expect(site.asked('message/compose')).toEqual([
-    { sUserIds: '7', sSubject: 'Sunday & cake', sText: 'Are you free on Sunday?' },
+    { sUserIds: '7', sSubject: 'Sunday & cake', sText: 'Are you free\n\non Sunday?' },
   ])
 })
 

@@ -48,6 +48,15 @@ it('removes a friend, and keeps one whom the site does not let go', async () => 
   expect(await page.getByRole('listitem').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
 })
 
+it('finds a friend by a name that is typed as soon as the search is open', async () => {
+  const { page } = await openApp({ at: '#/app/friends' })
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.keyboard.type('kofi')
+  await page.keyboard.press('Enter')
+  await page.getByText('Ana Prado').waitFor({ state: 'detached' })
+  expect(await page.getByRole('listitem').allInnerTexts()).toEqual([expect.stringContaining('Kofi Mensah')])
+})
+
 it('searches members by what stands in the panel', async () => {
   const { page, site } = await openApp({ at: '#/app/members' })
   const open = page.getByRole('button', { name: 'Search' }).first()

@@ -205,13 +205,15 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
-it('goes on without a task that is not complete, if another goal of the team is', async () => {
+it('says what a goal of the team lacks, and goes on without that if another one is complete', async () => {
   const { ask } = useDialogs()
   const vm = new GoalAdd()
   const { team } = vm
   team.addGoal()
   const [first, second] = team.goals
   first!.title = 'Run'
+  await vm.saveTeamGoal()
+  expect(team.error).toBe('Please enter task title')
   addTask(team, first!, 'Buy shoes', '3/5/2027')
   team.editMilestone(second!.tasks[0]!)
   second!.tasks[0]!.text = 'Find a pool'

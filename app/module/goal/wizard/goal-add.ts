@@ -161,7 +161,12 @@ export class GoalAdd extends BaseController {
   async saveTeamGoal(): Promise<void> {
     if (!this.team.finish()) return
     await allPicked()
-    if (!this.teamGoals.length) return $modal.alert(t('Please complete at least 1 Goal.'))
+    if (!this.teamGoals.length) {
+      // To whoever has named a goal it looks complete: its first task says what is missing.
+      const named = this.team.goals.find(({ title }) => !isEmpty(title))
+      if (named) this.team.saveMilestone(named.tasks[0]!)
+      return $modal.alert(t('Please complete at least 1 Goal.'))
+    }
     if (this.isProcessing) return
     this.isProcessing = true
     const ask = this.team.askLeftOut()

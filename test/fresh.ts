@@ -7,7 +7,6 @@ document.body.replaceChildren()
 
 // Nothing is drawn here, so nothing ever comes in sight, or grows.
 document.elementFromPoint = () => null
-document.elementsFromPoint = () => []
 globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   observe() {}
   unobserve() {}

@@ -3,11 +3,22 @@ import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from '
 /** So near to the end counts as the end. */
 const NEAR = 60
 
-/** The row in the middle of the screen, if it's one of this list. An alert or a sheet may lie over it. */
-const findRow = (list: HTMLElement | null): Element | undefined =>
-  document
-    .elementsFromPoint(innerWidth / 2, innerHeight / 2)
-    .find(row => row.matches('li') && row.parentElement === list)
+/**
+ * The row in the middle of the screen, if it's one of this list. Looked for by where the rows are: while an alert or an
+ * upload covers them, the browser finds none at that point. There may be thousands.
+ */
+function findRow(list: HTMLElement | null): Element | undefined {
+  const rows = list?.children ?? []
+  const middle = innerHeight / 2
+  let [from, to] = [0, rows.length]
+  while (from < to) {
+    const half = (from + to) >> 1
+    if (rows[half]!.getBoundingClientRect().bottom > middle) to = half
+    else from = half + 1
+  }
+  const row = rows[from]
+  return row && row.getBoundingClientRect().top <= middle ? row : undefined
+}
 
 /**
  * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight

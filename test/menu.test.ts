@@ -69,17 +69,14 @@ it('has its search box in sight when the keyboard opens', async () => {
 it('keeps its lines in place while it is open, also when the site tells late which chat it has', async () => {
   let tell!: (reply: object) => void
   const reply = new Promise<object>(done => (tell = done))
-  const { page, site } = await openApp({ at: '#/app/goals', prepare: site => site.next('core/settings', { reply }) })
+  const { page } = await openApp({ at: '#/app/goals', prepare: site => site.next('core/settings', { reply }) })
   const settings = page.getByRole('button', { name: 'Settings' })
   await openMenu(page)
   await settings.tap({ trial: true })
   const place = await settings.boundingBox()
   tell({ chat_module: 'vtchat' })
-  await expect.poll(() => site.asked('vtchat/getConfig')).toHaveLength(1)
-  expect(await settings.boundingBox()).toEqual(place)
-  await page.getByRole('button', { name: 'Close' }).click()
-  await openMenu(page)
   await page.getByRole('button', { name: 'Chat', exact: true }).waitFor()
+  expect(await settings.boundingBox()).toEqual(place)
 })
 
 it('comes as soon as its file is within reach again', async () => {

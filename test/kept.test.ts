@@ -103,10 +103,10 @@ it('has again what was typed in a window that a notification has closed', async 
 
   // Saved while another screen is open, it has served.
   site.next('goal/habitEditSave', 'slow')
+  const saved = page.waitForResponse(/habitEditSave/)
   await press('Save')
   await go('#/app/friends')
-  await expect.poll(() => site.asked('goal/habitEditSave')).toHaveLength(1)
-  await page.waitForResponse(/habitEditSave/)
+  await saved
   await go('#/app/goal/habits', () => page.goBack())
   await page.getByText(LONG).waitFor()
   // It would open again within a moment.

@@ -19,6 +19,8 @@ it('adds to the road map, changes and deletes', async () => {
   expect(site.asked('goal/saveRoadmap')).toEqual([{ sType: 'affirmations', sDescription }])
   await page.getByRole('button', { name: 'Action Items' }).tap()
   await page.getByText('Ask Tomás & Léa for a date <3').waitFor()
+  // The screen scrolls to what has opened.
+  await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Meditation' }).tap()
   const [quiet, box] = ['Meditation', 'Affirmations'].map(name => page.getByRole('textbox', { name }))
   await quiet!.fill('Not yet sent')

@@ -65,8 +65,8 @@ it('assigns a task and answers its comments', async () => {
   site.next('goal/memberAssign', 'refuse')
   await marco.tap()
   await page.getByText('The site refused this.').waitFor()
-  expect(await marco.getAttribute('aria-checked')).toBe('false')
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  expect(await marco.getAttribute('aria-checked')).toBe('false')
   await marco.tap()
   await go('#/app/goal/9', () => page.getByRole('button', { name: 'Back' }).tap())
 

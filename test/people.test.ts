@@ -45,7 +45,7 @@ it('removes a friend, and keeps one whom the site does not let go', async () => 
   site.next('friend/delete', 'refuse')
   await remove('Marco Bellini')
   await page.getByText('The site refused this.').waitFor()
-  expect(await page.getByRole('listitem').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
+  expect(await page.locator('li').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
 })
 
 it('finds a friend by a name that is typed as soon as the search is open', async () => {

@@ -175,7 +175,7 @@ it('stays at what one reads when a post comes above it, also below an alert', as
   await (await chooser).setFiles({ name: 'run.mp4', mimeType: 'video/mp4', buffer: Buffer.from('A film') })
   await page.getByLabel("What's on your mind...").fill('Hello')
   await go('#/app/newsfeed', () => tap('Post'))
-  await page.getByRole('article').getByText('Hello', { exact: true }).waitFor({ state: 'attached' })
+  await page.locator('article').getByText('Hello', { exact: true }).waitFor({ state: 'attached' })
   await tap('OK')
   await expect.poll(() => getReading(page)).toEqual(reading)
 })

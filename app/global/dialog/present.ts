@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { noteFocus } from '@/global/visit/keep-focus'
 import { coverTap } from '@/global/device/cover-tap'
 
@@ -19,7 +20,7 @@ interface Layer {
 }
 
 /** The topmost last. What is fading away is none any more. */
-const layers = new Set<Layer>()
+const layers = shallowReactive(new Set<Layer>())
 
 export const isCovered = (): boolean => layers.size > 0
 
@@ -83,8 +84,12 @@ export async function present<Answer>(
       coverTap()
       void overlay.onWillDismiss().then(layer.close)
       keepFocus(overlay)
-      // An alert with a text box asks for nothing else.
-      void overlay.present().then(() => overlay.querySelector<HTMLElement>('.alert-input')?.focus())
+      void overlay.present().then(() => {
+        // The kit lets a screen reader in, even if it has been answered meanwhile.
+        if (!layers.has(layer)) overlay.ariaHidden = 'true'
+        // An alert with a text box asks for nothing else.
+        else overlay.querySelector<HTMLElement>('.alert-input')?.focus()
+      })
     } else {
       overlay?.remove()
       answer()

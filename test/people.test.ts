@@ -53,8 +53,8 @@ it('finds a friend by a name that is typed as soon as the search is open', async
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.keyboard.type('kofi')
   await page.keyboard.press('Enter')
-  await page.getByText('Ana Prado').waitFor({ state: 'detached' })
-  expect(await page.getByRole('listitem').allInnerTexts()).toEqual([expect.stringContaining('Kofi Mensah')])
+  const rows = page.getByRole('listitem')
+  await expect.poll(() => rows.allInnerTexts()).toEqual([expect.stringContaining('Kofi Mensah')])
 })
 
 it('searches members by what stands in the panel', async () => {

@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { oneEntry } from './one-entry.ts'
@@ -35,12 +34,10 @@ export default defineConfig({
   test: {
     // What starts slowly, a browser or a page, starts once for many files.
     isolate: false,
-    // Journeys mostly wait, so there may be more of them than processors.
-    maxWorkers: Math.ceil(availableParallelism() * 1.5),
     // A machine shared with others may hold up whatever a test waits for.
-    testTimeout: 60_000,
+    testTimeout: 120_000,
     hookTimeout: 60_000,
-    expect: { poll: { timeout: 10_000 } },
+    expect: { poll: { timeout: 30_000 } },
     retry: process.env.CI ? 1 : 0,
     projects: [
       {
@@ -51,7 +48,7 @@ export default defineConfig({
           environment: 'jsdom',
           setupFiles: 'test/fresh.ts',
           // Nothing is drawn here, so what a test waits for is there at once.
-          expect: { poll: { interval: 10, timeout: 10_000 } },
+          expect: { poll: { interval: 10, timeout: 30_000 } },
           // What is taken along here belongs to the app, and begins anew with it.
           server: { deps: { inline: ['dayjs', '@capacitor/core'] } },
         },

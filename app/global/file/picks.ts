@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { NotSent } from '@/global/request/reply'
 import { sessionEnds } from '@/global/session/session'
 
 const picks = shallowReactive(new Set<Promise<unknown>>())
@@ -14,10 +15,21 @@ export function addPick<T>(pick: Promise<T>): Promise<T> {
 
 export const isPicking = (): boolean => picks.size > 0
 
-/** For the `data` of an action: ends once all that was picked is in its field. */
+/** A gallery may close without a word. */
+const LONGEST_PICK = 60_000
+
+/**
+ * For the `data` of an action: ends once all that was picked is in its field. What isn't there after a minute keeps the
+ * action from being sent, but not its next try.
+ */
 export async function allPicked(): Promise<void> {
   while (isPicking()) {
-    await Promise.allSettled(picks)
+    const waited = [...picks]
+    const isLate = new Promise(done => setTimeout(done, LONGEST_PICK, true))
+    if ((await Promise.race([Promise.allSettled(waited), isLate])) === true) {
+      for (const pick of waited) picks.delete(pick)
+      throw new NotSent()
+    }
     // Whoever has asked for it puts it there right after, or has more to do with it.
     await new Promise(done => setTimeout(done))
   }

@@ -176,7 +176,8 @@ export function outlast(box: Box): () => void {
     stop()
     if (isPicking()) {
       picking.add(box)
-      void allPicked().then(() => picking.delete(box))
+      const end = () => picking.delete(box)
+      void allPicked().then(end, end)
     }
     open.delete(box)
   }
@@ -185,6 +186,15 @@ export function outlast(box: Box): () => void {
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>
   [...contents.keys()].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
+
+/** What a link has left behind in the windows over the screen at this address. */
+export const findInWindows = (address: string): { entered: unknown; forget: () => void }[] =>
+  [...contents].flatMap(([box, { value }]) =>
+    // Boxes of the screen itself stand in no window: nothing is between the two spaces.
+    value && box.place.startsWith(`${address} `) && box.place[address.length + 1] !== ' ' && !open.has(box)
+      ? { entered: JSON.parse(value.text), forget: () => contents.delete(box) }
+      : [],
+  )
 
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>

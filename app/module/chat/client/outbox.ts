@@ -6,9 +6,6 @@ import { t } from '@/global/language/language'
 import { outlast, storeEntered } from '@/global/visit/restore-entered'
 import type { ChatClient } from './chat-client'
 import type { Outgoing } from './outgoing'
-import { wait } from './until'
-
-const LONGEST_PICK = 30_000
 
 /** What the member has written, until the chat's server has it: `chat-client.ts` tells how. */
 export class Outbox {
@@ -66,7 +63,7 @@ export class Outbox {
   }
   /** Those that were picked before it may still take a moment to be here. */
   private async letPhotosAhead(sent: Outgoing): Promise<void> {
-    await Promise.race([allPicked(), wait(LONGEST_PICK)])
+    await allPicked().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

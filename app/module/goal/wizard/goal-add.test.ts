@@ -227,15 +227,15 @@ it('takes along photos that were just picked, though they take a moment to be re
   const site = useSite()
   useDialogs()
   const vm = new GoalAdd()
+  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   for (const form of [vm.own, vm.team]) {
     const [goal] = form.goals
     goal!.title = 'Run'
     addTask(form, goal!, 'Buy shoes', '3/5/2027')
     addPick(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
-    await (form.isTeam ? vm.saveTeamGoal() : vm.savePersonalGoal())
+    await (form.isTeam ? vm.sendInvite() : vm.savePersonalGoal())
   }
-  expect(site.asked('goal/goalPersonalUpload')).toHaveLength(1)
-  expect(vm.team.goals[0]!.photo).toBeDefined()
+  for (const api of ['goal/goalPersonalUpload', 'goal/goalNewTeamUpload']) expect(site.asked(api)).toHaveLength(1)
 })
 
 it('sends no file that the member has not picked', async () => {

@@ -160,7 +160,6 @@ export class GoalAdd extends BaseController {
   }
   async saveTeamGoal(): Promise<void> {
     if (!this.team.finish()) return
-    await allPicked()
     if (!this.teamGoals.length) {
       // To whoever has named a goal it looks complete: its first task says what is missing.
       const named = this.team.goals.find(({ title }) => !isEmpty(title))
@@ -187,6 +186,7 @@ export class GoalAdd extends BaseController {
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const write = async () => {
+      await allPicked()
       await invitation.finish()
       const body = {
         ...createData,

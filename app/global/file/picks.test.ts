@@ -1,0 +1,13 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { NotSent } from '@/global/request/reply'
+import { addPick, allPicked } from './picks'
+
+it('waits no longer than a minute for a gallery that has closed without a word, and only once', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  void addPick(new Promise(() => {}))
+  const ended = allPicked().catch(error => error)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await ended).toBeInstanceOf(NotSent)
+  await allPicked()
+})

@@ -1,10 +1,10 @@
-import { effectScope, nextTick, reactive } from 'vue'
+import { createApp, effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { addPick, allPicked } from '@/global/file/picks'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { dropEntered, keepEntered, mayEndSession } from './entered'
+import { dropEntered, keepEntered, mayEndSession, windowKey } from './entered'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -133,6 +133,43 @@ it('leaves the form to the next one while the site has yet to answer, and has it
   again.isSending = false
   await nextTick()
   expect(empty.entered).toBe('Hi')
+  dropEntered()
+})
+
+it('drops with a form what a link has left in a window over it, and nothing with another screen', async () => {
+  const { ask } = useDialogs()
+  const inWindow = createApp({}).provide(windowKey, { getName: () => 'friend-picker' })
+  async function openWindow() {
+    const box = reactive({ ticked: [] as string[] })
+    const scope = effectScope()
+    const keep = () => keepEntered({ name: 'friends', read: () => box.ticked, write: all => (box.ticked = all) })
+    inWindow.runWithContext(() => scope.run(keep))!.markSaved()
+    await nextTick()
+    return { box, scope }
+  }
+  await open('/list')
+  for (const [isForm, ticked, questions] of [
+    [true, ['Ann'], 0],
+    [true, [LONG], 1],
+    [false, ['Ann'], 0],
+  ] as const) {
+    await router.push('/item/1')
+    if (isForm) await open('/item/1')
+    else close()
+    const { box, scope } = await openWindow()
+    box.ticked = [...ticked]
+    await router.push('/item/2')
+    scope.stop()
+    await router.push('/item/1')
+    if (isForm) await open('/item/1')
+    await goBack()
+    expect(ask).toHaveBeenCalledTimes(questions)
+    ask.mockClear()
+    await router.push('/item/1')
+    const next = await openWindow()
+    expect(next.box.ticked).toEqual(isForm ? [] : ticked)
+    next.scope.stop()
+  }
   dropEntered()
 })
 

@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { holdsFile, isDeviceFile, outlast } from './restore-entered'
+import { findInWindows, holdsFile, isDeviceFile, outlast } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -40,6 +40,8 @@ interface Box {
 /** With the visit of the screen that it's on. */
 interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   visit: number
+  /** That of its screen. */
+  address: string
   window?: WindowName
   /** What the site has of it, or what it began with. */
   saved?: string
@@ -84,12 +86,13 @@ export function keepEntered(box: Box): Entered {
     holder.saved = toComparable(read())
     queueMicrotask(open)
   }
-  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, window })
+  const address = location.hash
+  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, address, window })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
 
   const entered = {
-    place: [location.hash, window?.getName() ?? '', name].join(' '),
+    place: [address, window?.getName() ?? '', name].join(' '),
     read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
@@ -162,9 +165,12 @@ const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 const getAdded = ({ read, saved = '' }: Holder) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
+/** What a link has left in the windows of a form goes with the form. Other screens have nothing to cancel. */
+const findLeft = ({ address, window }: Holder) => (window ? [] : findInWindows(address))
+
 function needsQuestion(holder: Holder): boolean {
   if (holder.isOnItsWay()) return false
-  const added = getAdded(holder)
+  const added = [...getAdded(holder), ...findLeft(holder).flatMap(({ entered }) => getTexts(entered))]
   const words = added.filter(text => !isAddress(text))
   // What the camera took may be nowhere else.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -182,6 +188,7 @@ export function dropEntered(window?: WindowName): void {
     if (holder.isOnItsWay()) continue
     holder.markSaved()
     holder.isDropped = true
+    for (const { forget } of findLeft(holder)) forget()
   }
 }
 

@@ -215,11 +215,14 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isLoading = true
     this.isWaiting &&= isRefresh
     const asked = markRaw({ ...query })
-    const version = getVersion()
-    const read = () => fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
+    let version = 0
+    const read = () => {
+      version = getVersion()
+      return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
+    }
     try {
       const page = await (isRefresh ? readFresh(read) : read())
-      return isOver() ? undefined : { ...page, query: asked, version: isRefresh ? getVersion() : version }
+      return isOver() ? undefined : { ...page, query: asked, version }
     } catch (error) {
       if (isOver()) return
       const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)

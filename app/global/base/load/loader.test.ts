@@ -89,6 +89,20 @@ it('is read again after a change, but never undoes one', async () => {
   expect(site.asked(api)).toHaveLength(asked + 2)
 })
 
+it('is read again until it shows the last of many changes', async () => {
+  const site = useSite()
+  useDialogs()
+  const loader = new Loader(api)
+  await expect.poll(() => loader.isReady).toBe(true)
+  const follow = () => loader.send('user/follow', { iUserId: 3 })
+  const asked = site.asked(api).length
+  // While the site answers, the member changes something, and that arrives first.
+  for (let n = 0; n < 3; n++) site.next(api, { change: async reply => (await follow(), reply) })
+  await follow()
+  await loader.renew()
+  expect(site.asked(api)).toHaveLength(asked + 4)
+})
+
 it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
   const site = useSite()
   useDialogs()

@@ -141,13 +141,16 @@ export class Loader<T = Reply> extends BaseController {
       needs,
       via = () => $http2[method](api, data, { kind: 'load', cache, needs }),
     } = this.settings
-    const read = () => readKept(() => via(data))
-    const begun = getVersion()
+    let version = 0
+    const read = () => {
+      version = getVersion()
+      return readKept(() => via(data))
+    }
     this.error = undefined
     this.isAsking = true
     try {
       const reply = (await inSession(waits ? readFresh(read) : read())) ?? {}
-      this.show(reply as T, waits ? getVersion() : begun)
+      this.show(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)

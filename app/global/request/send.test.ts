@@ -122,6 +122,28 @@ it('keeps the order of the taps also where the same thing stands twice', async (
   expect(site.asked('event/reject')).toHaveLength(1)
 })
 
+it('waits for all that was done with the same thing before, also if an address has named it', async () => {
+  const site = useSite()
+  useDialogs()
+  const [page, window] = [new BaseController(), new BaseController()]
+  const getAsked = () => site.calls.map(({ api }) => api)
+  let before: string[] = []
+  const answerLate = async () => {
+    await taps[1]
+    await new Promise(done => setTimeout(done))
+    before = getAsked()
+  }
+  site.next('event/accept', { change: answerLate })
+  const taps = [
+    page.send('event/accept', { iEventId: 7 }),
+    window.send('group/join', { iGroupId: 2 }),
+    window.send('event/reject', { iEventId: '7' }),
+  ]
+  await Promise.all(taps)
+  expect(before).toEqual(['event/accept', 'group/join'])
+  expect(getAsked()).toEqual([...before, 'event/reject'])
+})
+
 const leave = (vm: BaseController) => (vm.closed = true)
 const endSession = (vm: BaseController) => {
   leave(vm)

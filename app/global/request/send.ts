@@ -99,11 +99,8 @@ const underWay = new Set<Action>()
 export const getThing = (record: any): unknown =>
   record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
-/** The site knows what an action is about by the ids in it. */
-function getIds(data: Sent = {}): string | undefined {
-  const ids = Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id)
-  return ids.length ? JSON.stringify(ids) : undefined
-}
+/** The site knows what an action is about by the ids in it. Those out of an address are texts. */
+const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
@@ -124,13 +121,19 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   if (!record || !field) return run(api, data, options)
 
   const thing = getThing(record)
-  const things = [thing, getIds(data) ?? thing]
+  const things = [thing, getIds(data) || thing]
   const name = everyTap ? undefined : busy || api
   const isSame = (thing: unknown) => things.includes(thing)
   const getOthers = () => [...underWay].filter(other => other.field === field && other.things.some(isSame))
   const isHere = (other: Action) => other.record === toRaw(record)
-  if (name && getOthers().some(other => isHere(other) && other.name === name)) return
-  const sending = run<T>(api, data, options, getOthers().at(-1)?.sending)
+  const before = getOthers()
+  if (name && before.some(other => isHere(other) && other.name === name)) return
+  const sending = run<T>(
+    api,
+    data,
+    options,
+    before.map(({ sending }) => sending),
+  )
   const action = { record: toRaw(record), things, field, name, sending }
   const showBusy = () => Object.assign(record, { [field]: getOthers().some(isHere) })
   underWay.add(action)
@@ -163,12 +166,12 @@ function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
   return sending
 }
 
-/** `last` is what the member did before with the same thing: it goes first. */
+/** `before` is what the member has done with the same thing: it goes first. */
 async function perform<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,
-  last?: Promise<unknown>,
+  before: Promise<unknown>[] = [],
 ): Promise<T | undefined> {
   const { undo, isClosed = () => false } = options
   // What the app asks by itself ends with its screen, but may outlast a session.
@@ -192,7 +195,7 @@ async function perform<T>(
     if (options.ask && isClosed()) throw new Refusal()
     if (options.ask && !(await $modal.ask(options.ask))) return
     if (isChange(options) && options.busy !== false) coverTap()
-    if (last) await inSession(last)
+    if (before.length) await inSession(Promise.all(before))
     const answer = request(api, sent, options)
     // Whatever a good reply says, even nothing, lets the success step run.
     const reply = (await (isPoll ? answer : inSession(answer))) || {}

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
 import { openApp, weighScripts } from './app.ts'
+import { actAsPhone } from './phone.ts'
 
 /** The phone's own key, as its runtime reports it. */
 const pressBack = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
@@ -28,8 +29,9 @@ it('starts at home with a session and sends token and language from the first re
   await expect.poll(path).toBe('#/app/goals')
 })
 
-it('asks for the first rows of the planner before it draws anything, and only once', async () => {
+it('asks for the first rows of the planner before it draws anything, and only once, also on a phone', async () => {
   const { page, site } = await openApp()
+  await page.addInitScript(actAsPhone)
   await page.addInitScript(() => {
     const { fetch } = window
     window.fetch = (address, init) => {
@@ -42,6 +44,8 @@ it('asks for the first rows of the planner before it draws anything, and only on
   await page.reload()
   await page.locator('.swipe-row').first().waitFor()
   expect(await page.title()).toBe('Early')
+  await expect.poll(() => site.asked('device/register')).toHaveLength(1)
+  await page.waitForLoadState('networkidle')
   const isFirst = ({ iPage }: { iPage?: number }) => iPage === 1
   expect(site.asked('goal/topGoalFetch').filter(isFirst)).toEqual([{ iLimit: 10, sSearch: '', iPage: 1 }])
 })

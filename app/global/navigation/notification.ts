@@ -32,7 +32,7 @@ async function findAddress(push: Push): Promise<string | undefined> {
 export function startPushes(): void {
   listenToPushes({
     registered: device => {
-      if ($session.isOpen()) void send('device/register', device, { quiet: true })
+      if ($session.isOpen()) void send('device/register', device, { kind: 'poll' })
     },
     tapped: push => void $notification.gotoDetailPage(push),
   })

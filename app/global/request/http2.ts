@@ -26,7 +26,7 @@ type RequestKind =
   | 'load'
   /** What was read before may no longer hold. */
   | 'change'
-  /** The app asks this by itself every few seconds. It neither uses the kept replies nor empties them. */
+  /** The app sends this by itself, perhaps every few seconds. It neither uses the kept replies nor empties them. */
   | 'poll'
 
 export interface HttpSettings {

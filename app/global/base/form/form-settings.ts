@@ -45,10 +45,7 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /**
-   * The picture's address on the device, or with `input: { encoded: true }` the picture as text. Null once it's
-   * removed.
-   */
+  /** The picture's address on the device, or with `input: { encoded: true }` the picture as text. */
   | 'picture'
   /** Any number of pictures: the field holds a `Pictures`, which sends them. */
   | 'pictures'

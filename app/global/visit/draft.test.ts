@@ -16,11 +16,12 @@ it('leaves the sheet free for the next one, and has there again what the site re
   let refuse = () => {}
   const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
   site.next('goal/habitAdd', { reply: refusal })
-  const adding = ['Sing', 'Dance'].map(title => {
+  // The same twice, as in "ha" and "ha".
+  const adding = ['Sing', 'Sing'].map(title => {
     newHabit.held.title = title
     return addHabit()
   })
-  await expect.poll(() => newHabit.sentWords).toEqual(['Sing', 'Dance'])
+  await expect.poll(() => newHabit.sentWords).toEqual(['Sing', 'Sing'])
   scope.stop()
 
   const next = new Habits()
@@ -31,7 +32,7 @@ it('leaves the sheet free for the next one, and has there again what the site re
   expect(next.newHabit.held.title).toBe('Draw')
   await next.addHabit()
   expect(next.newHabit.held.title).toBe('Sing')
-  expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Dance', 'Draw'])
+  expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Sing', 'Draw'])
 })
 
 it('has it there again also when the member empties the sheet', async () => {

@@ -1,5 +1,6 @@
 import { getCurrentInstance, getCurrentWatcher } from 'vue'
 import { isRecent } from '@/global/device/clock'
+import { isAway } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
 import { emptyReplyCache } from './reply-cache'
 
@@ -22,6 +23,12 @@ const LONGEST_WAIT = 3000
 const awaited = new Set<Promise<unknown>>()
 
 const MOST_TRIES = 3
+
+/**
+ * When it's read once more if it got lost on a bad line, in milliseconds: until then the member misses what they have just
+ * done, and may do it again.
+ */
+const PAUSES = [4000, 10_000, 30_000]
 
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
 const OLD_AFTER = 600_000
@@ -92,6 +99,8 @@ export class Reading {
   private version = 0
   private readAt = 0
   private renewal?: Promise<void>
+  /** In a row. */
+  private losses = 0
 
   /** `readAgain` runs without the member having asked for it: where it fails, it must not say so. */
   constructor(
@@ -133,5 +142,8 @@ export class Reading {
       begun = version
       if (isOutdated(this.version)) await this.readAgain(begun)
     }
+    const pause = isOutdated(this.version) && PAUSES[this.losses++]
+    if (pause) setTimeout(() => isAway() || this.renew(), pause)
+    else this.losses = 0
   }
 }

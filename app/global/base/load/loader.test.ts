@@ -103,6 +103,21 @@ it('is read again until it shows the last of many changes', async () => {
   expect(site.asked(api)).toHaveLength(asked + 4)
 })
 
+it('shows what the member has done also when the first answer to that got lost', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const site = useSite()
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await expect.poll(() => loader.isReady).toBe(true)
+  site.next(api, 'lose')
+  await loader.send('user/follow', { iUserId: 3 })
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(take).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
+
 it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
   const site = useSite()
   useDialogs()

@@ -1,5 +1,6 @@
 import { chatsOf } from '../../content/chats.ts'
 import { firstSetting, type SiteMember } from '../../content/members.ts'
+import { teamsOf } from '../../content/teams.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
 
 const user: SitePart = site => ({
@@ -41,7 +42,8 @@ const user: SitePart = site => ({
 
 function startSession(site: Site, member: SiteMember) {
   const { sPassword, ...record } = member
-  return { ...record, token: site.signIn(member) }
+  const bTeamGoal = teamsOf(site).some(({ members }) => members.includes(member.iUserId))
+  return { ...record, bTeamGoal, token: site.signIn(member) }
 }
 
 /** A known e-mail address is connected when the app asks for it a second time. */

@@ -1,0 +1,37 @@
+import type { Locator } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+const HEIGHT = 640
+
+it('has room on a small phone with large letters', async () => {
+  const { page, go } = await openApp({ at: '#/app/goal/invite-partner/8' })
+  await page.setViewportSize({ width: 360, height: HEIGHT })
+  await page.evaluate(() => void (document.documentElement.style.fontSize = '140%'))
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const middle = async (place: Locator) => {
+    const { x, y, width, height } = (await place.boundingBox())!
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+
+  // Shows whom it has found, which comes below the button.
+  await page.getByPlaceholder('Enter Member Name').fill('a')
+  await button('Find').tap()
+  const found = page.locator('a', { hasText: 'Ana Prado' })
+  await expect.poll(async () => (await middle(found)).y).toBeLessThan(HEIGHT / 2)
+
+  // Shows the photo, which comes below the text.
+  const picture = await page.screenshot({ type: 'jpeg' })
+  await go('#/app/message/61/reply')
+  const chooser = page.waitForEvent('filechooser')
+  await button('Select From Gallery').tap()
+  await (await chooser).setFiles({ name: 'boat.jpg', mimeType: 'image/jpeg', buffer: picture })
+  await expect.poll(async () => (await middle(page.locator('.photo'))).y).toBeLessThan(HEIGHT - 60)
+
+  // Each day of a habit stands below its weekday.
+  await go('#/app/goal/habits')
+  await page.getByText('Read before sleeping').tap()
+  const saturday = page.locator('.days [style*="column: 7"]').first()
+  await saturday.hover()
+  expect((await middle(saturday)).x).toBeCloseTo((await middle(page.locator('.week span').last())).x, 0)
+})

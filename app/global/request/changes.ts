@@ -39,6 +39,9 @@ export const changeDone = createEvent<object>()
 /** The site has refused a change of this record, or didn't answer: others may have changed or deleted it meanwhile. */
 export const changeFailed = createEvent<object>()
 
+/** No answer to a change has come. If it's done all the same, the member must see that before they try again. */
+export const changeUnsure = createEvent()
+
 export const getVersion = (): number => version
 
 export function outdate(): void {

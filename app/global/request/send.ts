@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, outdate, readFresh } from './changes'
+import { changeDone, changeFailed, changeUnsure, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -186,6 +186,7 @@ async function perform<T>(
     else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
+    if (isUnsure) changeUnsure.emit()
   }
 
   try {

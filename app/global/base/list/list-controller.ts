@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
+import { changeUnsure, getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
 import { ListRows } from './list-rows'
@@ -51,6 +51,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       this.unlisted.clear()
       return this.reading.reopen(isOld || hasUnlisted || settings.cache === false)
     })
+    whileOpen(() => changeUnsure.add(() => void this.renew()))
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
   }
 

@@ -1,7 +1,7 @@
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
-import { getVersion, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
+import { changeUnsure, getVersion, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
 import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
@@ -80,7 +80,9 @@ export class Loader<T = Reply> extends BaseController {
       if (!asking || this.isReady || this.isLost) await this.renew()
     })
     // Lists take over by themselves what is made in their windows: read again, they might put it elsewhere.
-    whileOpen(() => windowClosed.add(() => void (this.isReady && this.renew())))
+    const renew = () => void (this.isReady && this.renew())
+    whileOpen(() => windowClosed.add(renew))
+    whileOpen(() => changeUnsure.add(renew))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

@@ -101,6 +101,17 @@ it('reads a new to-do that the answer does not tell of', async () => {
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 
+it('shows a to-do that has arrived although no answer came', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new Planner()
+  await vm.loadMore()
+  vm.newTodo.held.title = 'Buy shoes'
+  site.next('goal/todoSave', { change: () => undefined })
+  expect(await vm.addTodo()).toBe(false)
+  await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
+})
+
 it('drops what was completed just before it opened, once the site has it', async () => {
   const site = useSite()
   const scope = effectScope()

@@ -1,7 +1,9 @@
 import { readList, readText } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
+import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, type Reply } from '@/global/request/reply'
+import { explain } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
@@ -34,8 +36,9 @@ export class EditPost extends Composer {
   }
 
   private async loadPost(data: object): Promise<Reply> {
-    const failText = 'Can not load emoticons from server'
-    const emoticons = await this.send('feed/emoticons', {}, { method: 'get', toast: false, failText })
+    const tell = (error: unknown) =>
+      void (this.closed || $modal.alert(explain(error, 'Can not load emoticons from server')))
+    const emoticons = await $http2.get('feed/emoticons').catch(tell)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, needs: 'iActionId' })
     // Without the texts of the emoticons, saving would delete them from the post.
     if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)

@@ -111,6 +111,11 @@ export class Reading {
     private readonly isOpen: () => boolean,
   ) {}
 
+  /** It may lack what the member has done since, or show what is gone. */
+  get isOld(): boolean {
+    return isOutdated(this.version)
+  }
+
   /** All of it was read under this version. */
   shows(readVersion: number): void {
     this.version = readVersion
@@ -132,7 +137,7 @@ export class Reading {
 
   /** Reads it again if the member has changed something since, and ends once the result is on the screen. */
   async renew(): Promise<void> {
-    if (isOutdated(this.version)) this.renewal ??= this.run().finally(() => (this.renewal = undefined))
+    if (this.isOld) this.renewal ??= this.run().finally(() => (this.renewal = undefined))
     await this.renewal
   }
 
@@ -143,7 +148,7 @@ export class Reading {
       // Asked only now: when this began, the member may have been on the way from one screen to another.
       if (!this.isOpen()) return
       begun = version
-      if (isOutdated(this.version)) await this.readAgain(begun)
+      if (this.isOld) await this.readAgain(begun)
     }
     const pause = isOutdated(this.version) && PAUSES[this.losses++]
     if (pause) setTimeout(() => isAway() || this.renew(), pause)

@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
+import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
 import { ItemLoader } from './item-loader'
@@ -92,15 +93,14 @@ it('is read again after a change, but never undoes one', async () => {
 it('is read again until it shows the last of many changes', async () => {
   const site = useSite()
   useDialogs()
-  const loader = new Loader(api)
-  await expect.poll(() => loader.isReady).toBe(true)
-  const follow = () => loader.send('user/follow', { iUserId: 3 })
-  const asked = site.asked(api).length
   // While the site answers, the member changes something, and that arrives first.
-  for (let n = 0; n < 3; n++) site.next(api, { change: async reply => (await follow(), reply) })
-  await follow()
-  await loader.renew()
-  expect(site.asked(api)).toHaveLength(asked + 4)
+  const change = async (page: unknown) => {
+    await send('user/follow', { iUserId: 3 })
+    return page
+  }
+  for (let n = 0; n < 4; n++) site.next(api, { change })
+  void new Loader(api, {}, { cache: false })
+  await expect.poll(() => site.asked(api)).toHaveLength(5)
 })
 
 it('shows what the member has done also when the first answer to that got lost', async () => {

@@ -11,7 +11,7 @@ import { onGone, onSeenAgain, whileOpen, windowClosed } from '@/global/visit/whi
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
-  /** Another way to the site than a plain request, or several requests. */
+  /** Another way to the site than a plain request, or several requests with `$http2`. */
   via?: (data?: any) => Promise<unknown>
   /** Takes over a good reply: the first one, and each one that comes when it's read again. */
   take?: (reply: T) => void
@@ -118,6 +118,9 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
   private async readAgain(): Promise<void> {
+    // What is on its way may bring it, but may also have begun too early, and be shown just now.
+    await this.asking
+    if (!this.reading.isOld) return
     const { cache, needs, isPart } = this.settings
     const failed = (error: unknown) => {
       if (!needs || isPart || !(error instanceof Refusal)) return

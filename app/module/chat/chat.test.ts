@@ -303,6 +303,24 @@ it('keeps what was lost apart from what says the same and arrives', async () => 
   expect(site.asked('chat/sendmessage')).toHaveLength(4)
 })
 
+it('takes no text for delivered that says the same as one from before the app ended', async () => {
+  $coreSettings.set({ chat_module: 'chat' })
+  const { write } = chatsOf(site)
+  write({ from: 2, to: 1, text: 'Tea?' })
+  write({ from: 1, to: 2, text: 'OK' })
+  const screen = effectScope()
+  await screen.run(() => new ChatThread(getClient('chat'), 2, ChatMessage))!.loadMore()
+  screen.stop()
+  restart()
+  startChat('chat')!.setMuteNotification(false)
+  // The first news are old, and lack the answer.
+  await vi.advanceTimersByTimeAsync(5001)
+  site.next('chat/sendmessage', 'lose')
+  getClient('chat').sendText(2, 'OK')
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getClient('chat').outbox.getFailed()).toHaveLength(1)
+})
+
 it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()

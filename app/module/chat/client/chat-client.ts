@@ -47,6 +47,8 @@ export abstract class ChatClient extends ChatState {
   readonly arrived = markRaw(createEvent<Record<string, any>[]>())
 
   private readonly seen = markRaw(new Set<number>())
+  /** The partners whose conversation was read: news alone may lack what the member has said. */
+  private readonly known = markRaw(new Set<string>())
 
   constructor(kind: ChatKind) {
     super(kind)
@@ -98,7 +100,7 @@ export abstract class ChatClient extends ChatState {
     // It had left before the app ended.
     if (sent.after !== undefined) return this.giveUp(sent)
     // It could never be found where one doesn't know what was there before.
-    if (isReady && !this.ends.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
+    if (isReady && !this.known.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
     if (!isReady) return void (sent.status = 'error')
     sent.after = this.ends.get(partner)
     storeEntered()
@@ -156,6 +158,7 @@ export abstract class ChatClient extends ChatState {
     const since = Math.min(...known.map(id => id ?? Infinity))
     const rows = await this.readSince(partner, since)
     if (!rows || this.closed) return false
+    this.known.add(String(partner))
     this.learn(partner, rows)
     const news = rows.filter(({ iMessageId }) => whole(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
@@ -178,6 +181,7 @@ export abstract class ChatClient extends ChatState {
   /** To be told of all that is shown. */
   noteRead(partner: Id, messages: Record<string, any>[]): void {
     this.markRead(partner, messages)
+    this.known.add(String(partner))
     this.learn(partner, messages)
   }
   private learn(partner: Id, messages: Record<string, any>[]): void {

@@ -217,11 +217,9 @@ it.each([
     client.sendText(2, 'Taken')
     await vi.advanceTimersByTimeAsync(0)
     site.always = 'lose'
-    device.isOnline = false
     await vi.advanceTimersByTimeAsync(60_000)
     site.always = undefined
-    device.isOnline = true
-    await vi.advanceTimersByTimeAsync(20_000)
+    await vi.advanceTimersByTimeAsync(60_000)
     expect(client.outbox.all).toEqual([])
     expect(toast).not.toHaveBeenCalled()
   },
@@ -324,12 +322,11 @@ it('takes no text for delivered that says the same as one from before the app en
 it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
-  site.next('chat/sendmessage', loseAnswer)
-  site.always = 'lose'
+  site.next('chat/sendmessage', 'lose')
   client.sendText(2, 'Are you up?')
-  await vi.advanceTimersByTimeAsync(30_000)
-  site.always = undefined
-  for (let i = 0; i < 60; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
+  await vi.advanceTimersByTimeAsync(5001)
+  // It has arrived after all.
+  for (let i = 0; i <= 60; i++) chatsOf(site).write({ from: i ? 2 : 1, to: i ? 1 : 2, text: 'Are you up?' })
   const [sent] = client.outbox.all
   // A page that doesn't come may be the one that has it.
   site.next('chat/getmessages', { change: page => page })

@@ -35,6 +35,8 @@ const MOST_MISSED = 5
 const MOST_PAGES = 50
 const MOST_LOOKS = 5
 const PAUSE = 5000
+const LONG_PAUSE = 60_000
+const LONGEST_SEARCH = 30_000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
 
@@ -106,11 +108,21 @@ export abstract class ChatClient extends ChatState {
     storeEntered()
     await this.deliver(sent)
   }
-  /** For when no answer will come any more: it's in its conversation now or soon, or it isn't delivered. */
+  /**
+   * For when no answer will come any more: it's in its conversation now or soon, or it isn't delivered. As long as that
+   * can't be read, nobody knows. The next one may leave all the same.
+   */
   protected async giveUp(sent: Outgoing): Promise<void> {
-    const isRead = await this.insist(sent.partner)
-    if (isRead && this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
-    sent.status = 'error'
+    const isOver = () => this.closed || !this.outbox.has(sent)
+    const read = async () => {
+      while (!isOver() && !(await this.insist(sent.partner))) await wait(LONG_PAUSE)
+    }
+    const find = async () => {
+      await read()
+      if (!isOver()) await wait(PAUSE).then(read)
+      sent.status = 'error'
+    }
+    await Promise.race([find(), wait(LONGEST_SEARCH)])
   }
 
   isSame(sent: Outgoing, message: Record<string, any>): boolean {

@@ -286,6 +286,20 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
+it('finds what had arrived on a bad line also once the same was said again', async () => {
+  const { toast } = useDialogs()
+  const client = getClient('chat')
+  await client.look(2)
+  site.next('chat/sendmessage', loseAnswer)
+  for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
+  for (const text of ['OK', 'OK']) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(client.outbox.all).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(client.outbox.all).toEqual([])
+  expect(toast).not.toHaveBeenCalled()
+})
+
 it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
   await client.look(2)

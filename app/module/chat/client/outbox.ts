@@ -85,14 +85,15 @@ export class Outbox {
     const id = whole(message.iMessageId)
     this.drop(sent)
     this.taken.add(id)
-    for (const other of this.to(sent.partner))
-      if (other.after! < id && this.client.isSame(other, message)) other.after = id
+    for (const other of this.to(sent.partner)) (other.others ??= []).push(id)
   }
 
   /** Takes out what the server has. `messages` are a part of a conversation. */
   settle(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
-      const isThis = (sent: Outgoing) => whole(message.iMessageId) > sent.after! && this.client.isSame(sent, message)
+      const id = whole(message.iMessageId)
+      const isThis = (sent: Outgoing) =>
+        id > sent.after! && !sent.others?.includes(id) && this.client.isSame(sent, message)
       const all = this.to(partner).filter(isThis)
       // What is on its way is likelier than what was looked for before.
       const sent = all.find(({ status, isTold }) => status === 'sending' && !isTold) ?? all[0]

@@ -777,6 +777,21 @@ it('hears what others say although its line is dead without a sign', async () =>
   expect(client.unreadIds).toEqual([3])
 })
 
+it('reads what it is told of without an id', async () => {
+  const lines = useSockets()
+  const { client, getTexts } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  const { end } = lines[0]!
+  const { send } = end
+  end.send = (data: string) => send(data.replace(/"iMessageId":\d+,/, ''))
+  write('Are you up?')
+  client.sendText('2', 'Yes')
+  write('This is Marco', 3)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getTexts()).toEqual(['Are you up?', 'Yes'])
+  expect(client.unreadIds).toEqual([2, 3])
+})
+
 it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {
   const lines = useSockets()
   const { client, thread } = await openVtchat()

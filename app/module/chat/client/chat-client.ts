@@ -208,8 +208,14 @@ export abstract class ChatClient extends ChatState {
 
   /** Takes over news from the server, which may tell them twice. */
   protected receive(messages: Record<string, any>[]): void {
-    const isNew = (id: number) => id > 0 && !this.seen.has(id) && !!this.seen.add(id)
-    const news = messages.filter(message => isSet(this.getPartner(message)) && isNew(whole(message.iMessageId)))
+    const isNew = (id: number) => !this.seen.has(id) && !!this.seen.add(id)
+    const told = messages.filter(message => isSet(this.getPartner(message)))
+    const news = told.filter(({ iMessageId }) => whole(iMessageId) && isNew(whole(iMessageId)))
+    // Without an id, one only says that there is something to read.
+    for (const message of told.filter(({ iMessageId }) => !whole(iMessageId))) {
+      if (!isOwn(message)) this.setUnread(message.iSenderId)
+      void this.look(this.getPartner(message))
+    }
     let hasUnread = false
     for (const message of news) {
       const partner = this.getPartner(message)

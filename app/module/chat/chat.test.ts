@@ -522,15 +522,17 @@ it('counts nobody who has written and is no partner any more', async () => {
   expect(client.unreadIds).toEqual([3])
 })
 
-it('keeps the status that the member has chosen while an older answer is on its way', async () => {
-  const client = getClient('vtchat')
-  const older = new Promise(done => setTimeout(() => done({ iIsGoOnline: 0 }), 1000))
-  site.next('vtchat/pingStatus', { reply: older })
-  const asking = client.updateStatus()
-  await client.changeStatus('1')
+it.each([
+  ['vtchat', 'vtchat/pingStatus', { iIsGoOnline: 0 }, '1'],
+  ['cometchat', 'cometchat/chat/changestatus', { sStatus: 'available' }, 'busy'],
+] as const)('keeps the status that the member has chosen in %s while an older answer is on its way', async (...row) => {
+  const [kind, api, answer, status] = row
+  site.next(api, { reply: new Promise(done => setTimeout(done, 1000, answer)) })
+  const client = startChat(kind)!
+  void client.updateStatus()
+  await client.changeStatus(status)
   await vi.advanceTimersByTimeAsync(1000)
-  await asking
-  expect(client.status).toBe('1')
+  expect(client.status).toBe(status)
 })
 
 it('puts what is said meanwhile behind the old messages', async () => {

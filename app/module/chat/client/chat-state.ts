@@ -146,10 +146,13 @@ export abstract class ChatState extends BaseController {
 
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    const { statusChanges } = this
-    const reply = await this.poll(api, data?.())
-    if (statusChanges === this.statusChanges) this.takeStatus(reply)
+    await this.askStatus(api, data?.())
     this.isStatusAsked = true
+  }
+  protected async askStatus(api: string, data?: object): Promise<void> {
+    const { statusChanges } = this
+    const reply = await this.poll(api, data)
+    if (statusChanges === this.statusChanges) this.takeStatus(reply)
   }
   async changeStatus(status: string): Promise<void> {
     const { api, data } = this.kind.status.set

@@ -21,7 +21,7 @@ export class PingClient extends ChatClient {
       repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isSentAtStart) void this.poll(set.api, set.data(this.status)).then(this.takeStatus)
+    if (isSentAtStart) void this.askStatus(set.api, set.data(this.status))
   }
 
   /** Answers false if it has failed. */

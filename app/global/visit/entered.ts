@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive } from 'vue'
+import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { findInWindows, holdsFile, isDeviceFile, outlast } from './restore-entered'
 import { visits, whileOpen } from './while-open'
@@ -46,6 +46,8 @@ interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   /** What the site has of it, or what it began with. */
   saved?: string
   markSaved: () => void
+  /** Something else was sent, or has come back: nobody knows what the site has. */
+  isUnsure?: boolean
   isOpen?: boolean
   /** The member has gone back: what still arrives after that isn't for the next one either. */
   isDropped?: boolean
@@ -55,6 +57,8 @@ interface Entered {
   /** What it holds now is on the site, or was filled in by the app. From here on only changes count as entered. */
   markSaved: () => void
   isUnsaved: () => boolean
+  /** The site has it. Who returns to the old choice while another one is on its way has something to save. */
+  isSaved: () => boolean
   /** For what holds an object: the fields that hold something else by now. */
   getChanged: () => string[]
   /** Only these fields were filled in again. */
@@ -84,12 +88,15 @@ export function keepEntered(box: Box): Entered {
   const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const markSaved = () => {
     holder.saved = toComparable(read())
+    holder.isUnsure = false
     queueMicrotask(open)
   }
   const address = location.hash
   const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, address, window })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
+  const noteSent = (isSent: boolean) => void (holder.isUnsure ||= isSent)
+  watch(isOnItsWay, noteSent, { flush: 'sync' })
 
   const entered = {
     place: [address, window?.getName() ?? '', name].join(' '),
@@ -99,6 +106,7 @@ export function keepEntered(box: Box): Entered {
       // After an update of the app it may hold something else.
       if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
       write(entered)
+      noteSent(true)
     },
     isOnItsWay,
     isChange: box.isChange ?? (() => getTexts(readSaved(holder)).length > 0),
@@ -122,6 +130,7 @@ export function keepEntered(box: Box): Entered {
   return {
     markSaved,
     isUnsaved: () => isEntered(holder),
+    isSaved: () => !holder.isUnsure && !isEntered(holder),
     getChanged: () => getChanged(holder),
     markRenewed(fields) {
       const now = toFields(read())

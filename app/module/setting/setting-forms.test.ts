@@ -1,3 +1,4 @@
+import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
@@ -94,17 +95,28 @@ it.each([
   expect(nameLocale(key)).toBe(name)
 })
 
-it('takes back a choice of which nobody knows whether the site has it', async () => {
+it.each([
+  ['got lost', 'lose', false],
+  ['got lost, from a form that is opened again', 'lose', true],
+  ['is on its way from a form that has closed', 'slow', true],
+] as const)('takes back a choice that %s', async (_what, fault, isOpenedAgain) => {
   const site = useSite()
   useDialogs()
   vi.spyOn($history, 'back').mockReset()
   startSession({ ...site.members[0], token: 'sample-token' })
-  const form = search.make()
-  site.next('setting/privacy_browse', 'lose')
-  for (const isHidden of [1, 0]) {
-    form.data.search = isHidden
-    await form.save()
-  }
+  const scope = effectScope()
+  const form = scope.run(search.make)!
+  await nextTick()
+  form.data.search = 1
+  site.next('setting/privacy_browse', fault)
+  const saved = form.save()
+  if (fault === 'lose') await saved
+  if (isOpenedAgain) scope.stop()
+  const next = isOpenedAgain ? search.make() : form
+  await nextTick()
+  expect(next.data.search).toBe(1)
+  next.data.search = 0
+  await next.save()
   expect(site.asked('setting/privacy_browse')).toEqual([{ search: 1 }, { search: 0 }])
   endSession()
 })

@@ -51,8 +51,6 @@ export class Form<const N extends string = string> extends BaseController {
   /** The field that kept the form from being saved. */
   private wrongField = ''
   private isLeaving = false
-  /** The site may have taken something, although its answer didn't come. */
-  private isSent = false
   private readonly entered: ReturnType<typeof keepEntered>
   readonly settings: FormSettings<N>
   /** What the form was opened with, whatever the site says. */
@@ -187,7 +185,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    if (this.settings.isRemembered && !this.isUnsaved && !this.isSent) return this.leadOn({})
+    if (this.settings.isRemembered && this.entered.isSaved()) return this.leadOn({})
     const reply = await this.sendAll()
     if (reply) await this.leadOn(reply)
   }
@@ -203,7 +201,6 @@ export class Form<const N extends string = string> extends BaseController {
       return { ...(body?.(data) ?? data) }
     }
     const transmit = (sent: object) => {
-      this.isSent = true
       const request = typeof api === 'string' ? api : api(data)
       const path = file && data[file]
       return path ? sendFile(request, path, sent, sending) : $http2[sending.method ?? 'post'](request, sent, sending)

@@ -44,7 +44,8 @@ const ways = new WeakMap<Place, Way | undefined>()
  */
 export function goTo(path: string, way?: Way): void {
   nextWay = way
-  void router.push(path)
+  // What goes wrong is told below.
+  router.push(path).catch(() => {})
 }
 
 addresses.listen((_to, _from, { delta }) => {
@@ -104,8 +105,8 @@ function redirect(to: Place, path: string): string {
   return path
 }
 
-// May the member go back, and where to?
-router.beforeEach(async (to, from) => {
+// Where does going back lead?
+router.beforeEach(to => {
   const way = nextWay
   nextWay = undefined
   ways.set(to, way === 'browser' ? 'back' : way)
@@ -114,7 +115,6 @@ router.beforeEach(async (to, from) => {
   if (way === 'browser' && closeTop()) return false
   // A browser would lead along its own history. The app's decides, until it would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
-  if (getScreenKey(target) !== getScreenKey(from) && !(await mayLeave())) return false
   return target.path === to.path || redirect(to, target.path)
 })
 
@@ -141,6 +141,9 @@ router.beforeEach(async (to, from) => {
   $history.forget(to.path)
   return redirect(to, '/app/core/private-page')
 })
+
+// May the member go back? Asked once nothing else can keep them here: what they agree to lose is gone then.
+router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || mayLeave())
 
 router.afterEach((to, from, failure) => {
   // To the open screen: the next step is another one.

@@ -8,6 +8,7 @@ import { dropEntered, keepEntered, mayEndSession, windowKey } from './entered'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
+router.addRoute({ path: '/lost', name: 'lost', component: screen })
 for (const path of ['/item/1', '/item/2']) router.addRoute({ path, component: screen, meta: { history: false } })
 
 const LONG = 'Everything that happened on the way to the top'
@@ -105,6 +106,23 @@ it.each([
   await nextTick()
   expect(next.entered).toEqual(after)
   dropEntered()
+})
+
+it('still has it where the way back leads to a screen that can not be reached', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  useDialogs()
+  await open('/lost')
+  const box = await open('/item/1')
+  box.entered = LONG
+  router.removeRoute('lost')
+  router.addRoute({ path: '/lost', component: () => Promise.reject(new Error('No network')) })
+  const failed = new Promise(done => router.onError(done))
+  $history.back()
+  await failed
+  await open('/item/2')
+  expect((await open('/item/1')).entered).toBe(LONG)
+  dropEntered()
+  vi.restoreAllMocks()
 })
 
 it('leaves the form to the next one while the site has yet to answer, and has it there again if that refuses', async () => {

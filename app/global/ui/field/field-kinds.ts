@@ -1,7 +1,6 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/form/form-settings'
 import ChoiceList from './choice-list.vue'
-import MarkupField from './markup-field.vue'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
@@ -18,7 +17,7 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   text: [TextField],
   title: [TextField, { rows: 1, grows: true, enterkeyhint: 'next' }],
   long: [TextField, { rows: 4 }],
-  markup: [MarkupField],
+  markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
   // Not with the type "email": browsers change what is typed into such an input.
   email: [TextField, { ...asTyped, inputmode: 'email' }],

@@ -5,6 +5,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemController } from '@/global/base/item/item-controller'
 import { Model } from '@/global/base/item/model'
 import { device } from '@/global/device/state'
+import type { Sentence } from '@/global/language/language'
 import { sendFile } from '@/global/file/upload'
 import { visits } from '@/global/visit/while-open'
 import { headers } from './http2'
@@ -105,11 +106,13 @@ it('asks the site once for the same, in the order of the taps, also when the scr
   const vm = new BaseController()
   ask.mockImplementationOnce(async () => (vm.closed = true))
   site.next('friend/confirm', 'slow')
-  const taps = [vm.send('friend/confirm', {}, { ask: 'Sure?' }), vm.send('friend/confirm'), vm.send('friend/deny')]
+  const tap = (iUserId: number, api = 'friend/confirm', ask?: Sentence) => vm.send(api, { iUserId }, { ask })
+  const taps = [tap(2, undefined, 'Sure?'), tap(3), tap(2), tap(3), tap(2, 'friend/deny'), tap(2)]
   expect(vm.isProcessing).toBe(true)
   await Promise.all(taps)
   expect(vm.isProcessing).toBe(false)
-  expect(site.calls.map(({ api }) => api)).toEqual(['friend/confirm', 'friend/deny'])
+  const sent = site.calls.map(({ api, data }) => `${api} ${data.iUserId}`)
+  expect(sent).toEqual(['friend/confirm 2', 'friend/confirm 3', 'friend/deny 2', 'friend/confirm 2'])
 })
 
 it('keeps the order of the taps also where the same thing stands twice', async () => {

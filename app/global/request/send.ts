@@ -10,8 +10,8 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  * What the member chose happens, once.
  *
  * An action begins at the tap and ends with the site's last answer, even if the member leaves the screen right after,
- * but never in the session of another. Until then a second tap on the same button does nothing, but all other buttons
- * work. What the member does with the same thing reaches the site in the order of their taps: whoever accepts an
+ * but never in the session of another. Until then a second tap that would only send the same again does nothing, but all
+ * others work. What the member does with the same thing reaches the site in the order of their taps: whoever accepts an
  * invitation and then declines it has declined.
  *
  * All of this holds for what `send` runs. An action of several steps is therefore one `send`, too: what has to be there
@@ -38,12 +38,10 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   /** The record that the action is about. A controller is about itself unless told otherwise. */
   on?: object
   /**
-   * The record's field that is true meanwhile. Actions that name the same one exclude each other; without it the field
-   * is `isProcessing`, and a request excludes only itself. False: no field, and every tap counts.
+   * The record's field that is true meanwhile, if not `isProcessing`. Only actions with the same one wait for each other.
+   * False: no field, and no waiting.
    */
   busy?: string | false
-  /** A second tap is sent as well, after the first: for a switch, or a message. */
-  everyTap?: boolean
 
   /** A question to the member before the request goes out; only "OK" sends it. */
   ask?: Sentence
@@ -85,8 +83,9 @@ interface Action {
   /** What it's about. */
   things: unknown[]
   field: string
-  /** Missing where every tap counts. */
-  name?: string
+  /** What it sends, as far as that is known at the tap. */
+  sent: string
+  ids: string
   sending: Promise<unknown>
 }
 /** What is on its way about some record. */
@@ -102,6 +101,18 @@ export const getThing = (record: any): unknown =>
 /** The site knows what an action is about by the ids in it. Those out of an address are texts. */
 const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
+let isAnew = false
+
+/** For what the member has entered anew: it's sent although the same is on its way. */
+export function sendAnew<T>(send: () => T): T {
+  isAnew = true
+  try {
+    return send()
+  } finally {
+    isAnew = false
+  }
+}
+
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
@@ -116,25 +127,26 @@ export const allSent = (): Promise<unknown> =>
  * own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const { on: record, busy, everyTap } = options
-  const field = busy ?? (isChange(options) && 'isProcessing')
+  const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
   if (!record || !field) return run(api, data, options)
 
   const thing = getThing(record)
-  const things = [thing, getIds(data) || thing]
-  const name = everyTap ? undefined : busy || api
+  const ids = getIds(data)
+  const things = [thing, ids || thing]
+  const sent = JSON.stringify([api, data])
   const isSame = (thing: unknown) => things.includes(thing)
   const getOthers = () => [...underWay].filter(other => other.field === field && other.things.some(isSame))
   const isHere = (other: Action) => other.record === toRaw(record)
   const before = getOthers()
-  if (name && before.some(other => isHere(other) && other.name === name)) return
+  // Whoever has chosen something else meanwhile means it: on, off, and on again.
+  if (!isAnew && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
   const sending = run<T>(
     api,
     data,
     options,
     before.map(({ sending }) => sending),
   )
-  const action = { record: toRaw(record), things, field, name, sending }
+  const action = { record: toRaw(record), things, field, sent, ids, sending }
   const showBusy = () => Object.assign(record, { [field]: getOthers().some(isHere) })
   underWay.add(action)
   showBusy()

@@ -1,4 +1,5 @@
 import { effectScope, markRaw, reactive, watch } from 'vue'
+import { sendAnew } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { outlast } from './restore-entered'
 
@@ -49,13 +50,13 @@ export class Draft<T extends object = { text: string }> {
 
   /**
    * Leaves the box free for the next one at once. `send` answers whether the site has it; it may be called again before it
-   * has ended, and so needs `everyTap`.
+   * has ended.
    */
   async send(send: (sent: T) => Promise<boolean>): Promise<boolean> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)
-    const isTaken = await send(sent)
+    const isTaken = await sendAnew(() => send(sent))
     this.sent = this.sent.filter(other => other !== sent)
     if (!isTaken) this.putBack(sent)
     return isTaken

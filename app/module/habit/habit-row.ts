@@ -61,6 +61,7 @@ export class HabitRow extends BaseController {
     const key = toKey(chosen)
     const mark = markRaw({ status })
     this.isMenuOpen = false
+    if (marks[key]?.status === status) return
     marks[key] = mark
     // Unless there is a newer one.
     const forget = () => marks[key] === mark && delete marks[key]
@@ -73,7 +74,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...changeByGet, busy: `isMarking_${key}`, everyTap: true, whenDone, undo: forget },
+      { ...changeByGet, busy: `isMarking_${key}`, whenDone, undo: forget },
     )
   }
 

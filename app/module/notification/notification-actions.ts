@@ -18,6 +18,8 @@ export class NotificationActions extends ItemController<Notification> {
   }
 
   async makeRead(): Promise<void> {
+    // One at a time: the list closes with the first that opens, and what is read isn't listed again.
+    if (this.list.isProcessing) return
     const data = { iNotificationId: this.item.getId() }
     // If the list is closed, the member may have opened the menu for something else.
     const closeMenu = () => this.closed || $menu.close()
@@ -25,7 +27,6 @@ export class NotificationActions extends ItemController<Notification> {
     const via = () => $http2.post('notification/makeread', data, { kind: 'load' }).finally(closeMenu)
     // The numbers were read when the list closed, which may have been too early.
     const whenDone = () => void (this.closed && $counters.getStat())
-    // One at a time: the list closes with the first that opens, and what is read isn't listed again.
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await allPackages()
     const address = findScreen(this.item.getUrl())

@@ -60,7 +60,7 @@ export async function showAtOnce(
   item: object,
   fields: string[],
   show: () => void,
-  send: (options: Required<Pick<SendOptions, 'everyTap' | 'busy' | 'whenDone'>>) => Promise<Reply | undefined>,
+  send: (options: Required<Pick<SendOptions, 'busy' | 'whenDone'>>) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
@@ -77,7 +77,7 @@ export async function showAtOnce(
   const whenDone = (reply: Reply) => {
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
-  const reply = await send({ everyTap: true, busy, whenDone })
+  const reply = await send({ busy, whenDone })
   if (--state.taps) return reply
   pending.delete(state)
   changeItem(record, state.known)

@@ -215,7 +215,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     let isTaken = false
     const whenDone = () => void (isTaken = true)
-    const reply = await this.send(api, { ...data, sBody }, { toast: false, everyTap: true, whenDone })
+    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone })
     if (!reply) return isTaken
     setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)

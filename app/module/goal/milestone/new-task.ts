@@ -34,7 +34,7 @@ export class NewTask extends BaseController {
     const { sDeadline } = this.draft.held
     const fault = sDeadline ? findPastDay(sDeadline) : DAY_MISSING
     if (fault) return (void $modal.alert(t(fault)), false)
-    const options = { everyTap: true, failText: 'Cannot create task.', whenDone: this.onSaved } as const
+    const options = { failText: 'Cannot create task.', whenDone: this.onSaved } as const
     return this.draft.send(task => this.submit('goal/taskAdd', task, options))
   }
 }

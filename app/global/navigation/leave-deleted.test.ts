@@ -5,7 +5,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
 import { useSite } from '../../../site/testing'
-import { leaveDeleted, leaveDeletedTo } from './leave-deleted'
+import { leaveDeleted, leaveDeletedFor } from './leave-deleted'
 import { $history, router } from './router'
 
 it('leads past every address that the page of what was deleted had', async () => {
@@ -22,7 +22,7 @@ it('leads to the list of what one has made, and past the deleted page from there
   for (const path of ['/songs', '/songs/my', '/song/:id', '/song/:id/fans'])
     router.addRoute({ path, component: {}, meta: { page: path.startsWith('/song/') ? 'song' : undefined } })
   for (const path of ['/songs', '/song/5/fans', '/song/5']) await router.push(path)
-  leaveDeletedTo('/songs/my')()
+  leaveDeletedFor('/songs/my')
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs/my')
   $history.back()
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs')

@@ -12,14 +12,13 @@ export function forgetPage(path: string): void {
   if (getKey('/' + $site.home) === deleted) resetHome()
 }
 
-function leave(go: () => unknown): void {
+/** Goes back from the page of a deleted item. */
+export const leaveDeleted = (): void => leaveDeletedFor()
+
+/** The same, or leads to this list. */
+export function leaveDeletedFor(list?: string): void {
   forgetPage(router.currentRoute.value.path)
   dropEntered()
-  go()
+  if (list) $history.backTo(list)
+  else void goBack()
 }
-
-/** Goes back from the page of a deleted item. */
-export const leaveDeleted = (): void => leave(goBack)
-
-/** Leads from there to the list of the member's own. */
-export const leaveDeletedTo = (list: string) => (): void => leave(() => $history.backTo(list))

@@ -2,7 +2,6 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
-import { $history } from '@/global/navigation/router'
 import type { Job } from './job'
 
 /** What can be done with a job. */
@@ -48,15 +47,10 @@ export class JobActions extends ItemController<Job> {
         text: 'Delete Job',
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
-        next: this.onDeleted,
+        // The list of the company's jobs is left, too.
+        next: isListed ? leaveDeleted : undefined,
         show: item.canDelete(),
       }),
     ]
-  }
-
-  /** A job may be deleted from its page or from the list of posted jobs. Either is left then. */
-  private onDeleted(): void {
-    $history.splice(this.item.getUrl().slice(1))
-    leaveDeleted()
   }
 }

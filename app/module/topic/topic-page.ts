@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { ListController } from '@/global/base/list/list-controller'
-import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { type TopicBoard, toBoardAddress } from './board'
 import { TopicPost } from './post/topic-post'
 import { TopicPostActions } from './post/topic-post-actions'
@@ -18,7 +17,7 @@ export class TopicPage extends ItemController<Topic> {
   constructor(board: TopicBoard, iTopicId: string) {
     const { apiPrefix, type } = board
     const loader = new ItemLoader(Topic.from({ iTopicId }), `${apiPrefix}/topic_info`)
-    super(loader.item, leaveDeleted)
+    super(loader.item)
     this.board = board
     this.loader = loader
     this.posts = new ListController({

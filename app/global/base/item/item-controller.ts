@@ -42,13 +42,12 @@ const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data,
  *       }
  *     }
  *
- * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with
- * `new VideoActions(video, leaveDeleted).onPageSetting`.
+ * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with `onPageSetting`.
  */
 export class ItemController<T extends Model = Model> extends BaseController {
   /**
-   * `leave` takes the member off the item's page once there is nothing more to see. Lists need none: deleted items
-   * leave them.
+   * `leave` is for what holds only some items, such as a list of friends: it runs when this one no longer belongs there.
+   * What is deleted leaves all lists by itself, and its own page closes.
    */
   constructor(
     public item: T,
@@ -91,8 +90,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
       },
       ...options,
     })
-    if (reply) await next?.(reply)
     if (isDone) (deletes ? itemDeleted : itemActed).emit(item)
+    if (reply) await next?.(reply)
     return reply
   }
 

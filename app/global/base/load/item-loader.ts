@@ -1,5 +1,4 @@
-import { toRaw } from 'vue'
-import { forgetPage, leaveDeleted } from '@/global/navigation/leave-deleted'
+import { forgetPage, leaveDeletedFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import { itemActed, itemDeleted, shareChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
@@ -11,6 +10,8 @@ interface Settings extends Omit<LoaderSettings<any>, 'take'> {
   data?: object
   /** The request's name for that id, if not the item's own. */
   idName?: string
+  /** Where the page leads once the item is deleted, if not back: "/app/groups/my". */
+  list?: string
 }
 
 /**
@@ -21,7 +22,7 @@ interface Settings extends Omit<LoaderSettings<any>, 'take'> {
 export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
-  constructor(item: T, api: string, { data, idName = item.idAttribute, ...settings }: Settings = {}) {
+  constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
     super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.merge(reply) })
     this.item = item
     shareChanges(() => [item])
@@ -30,11 +31,11 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     onGone(itemActed.add(() => void this.renew()))
     onGone(
       itemDeleted.add(deleted => {
-        if (deleted.cacheKey() !== item.cacheKey()) void this.renew()
-        // The member has gone on, or opened it anew, before the site has answered.
-        else if (this.closed) forgetPage(path)
-        else if (toRaw(deleted) !== toRaw(item)) leaveDeleted()
-        else this.isDeleted = true
+        if (deleted.cacheKey() !== item.cacheKey()) return void this.renew()
+        this.isDeleted = true
+        // The member may have gone on before the site has answered.
+        if (this.closed) forgetPage(path)
+        else leaveDeletedFor(list)
       }),
     )
   }

@@ -150,13 +150,15 @@ it('reads an item again once something of it is deleted, but not when it is gone
   useDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
-  await loader.send('photo/delete', { iPhotoId: 1 })
   const countAsked = () => site.asked('vtbusinesspages/detail').length
-  itemDeleted.emit(Model.from({ id: 71 }))
-  await new Promise(done => setTimeout(done, 20))
-  expect(countAsked()).toBe(1)
+  await loader.send('photo/delete', { iPhotoId: 1 })
   itemDeleted.emit(Model.from({ id: 1 }))
   await expect.poll(countAsked).toBe(2)
+  await loader.renew()
+  await loader.send('vtbusinesspages/delete')
+  itemDeleted.emit(loader.item)
+  await new Promise(done => setTimeout(done, 20))
+  expect(countAsked()).toBe(2)
 })
 
 it.each([

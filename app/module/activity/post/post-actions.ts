@@ -77,6 +77,6 @@ export class PostActions extends ItemController<Post> {
       itemActed.emit(this.item)
       itemDeleted.emit(this.item)
     }
-    if (await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })) this.leave()
+    await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })
   }
 }

@@ -1,7 +1,6 @@
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { isSet } from '@/global/request/values'
 import { toHashtagHref } from '@/global/navigation/address'
-import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from './post'
 import { PostActions } from './post-actions'
@@ -14,7 +13,7 @@ export class PostPage extends PostActions {
   /** `itemType` and `itemId`: on whose wall it's read. */
   constructor(id: string, itemType?: string, itemId?: string) {
     const post = Post.from({ iActionId: id })
-    super(post, leaveDeleted)
+    super(post)
     this.thread = new CommentThread(post)
     const data = itemType && itemId ? { sItemType: itemType, iItemId: itemId } : {}
     this.loader = new ItemLoader(post, 'feed/view', { data, cache: false })

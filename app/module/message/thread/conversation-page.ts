@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { leaveDeletedTo } from '@/global/navigation/leave-deleted'
 import { $counters } from '@/global/session/counters'
 import type { Thread } from '@/global/ui/thread/thread'
 import { Conversation } from '../inbox/conversation'
@@ -15,7 +14,7 @@ export class ConversationPage extends ItemController<Conversation> {
 
   constructor(private readonly id: string) {
     const blank = Conversation.from({ iConversationId: id })
-    const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false })
+    const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false, list: '/app/messages' })
     super(loader.item)
     this.loader = loader
     this.messages = listMessages(id)
@@ -54,6 +53,6 @@ export class ConversationPage extends ItemController<Conversation> {
   private async remove(): Promise<void> {
     const ask = 'Are you sure you want to delete this conversation?'
     const whenDone = () => itemDeleted.emit(this.item)
-    if (await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })) leaveDeletedTo('/app/messages')()
+    await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })
   }
 }

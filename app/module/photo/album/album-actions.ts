@@ -8,10 +8,9 @@ export class AlbumActions extends ItemController<Album> {
   /** `kind` tells the site what kind of album it deletes. */
   constructor(
     item: Album,
-    leave?: () => unknown,
     private readonly kind: object = { sItemType: item.getType() },
   ) {
-    super(item, leave)
+    super(item)
   }
 
   override getActions(): ItemAction[] {

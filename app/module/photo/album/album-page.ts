@@ -1,6 +1,5 @@
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { once } from '@/global/base/list/paging'
-import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { listPhotos } from '../list/photo-grid'
 import { Album } from './album'
@@ -14,7 +13,7 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
     data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },
   })
   const { item } = loader
-  const vm = new AlbumActions(item, leaveDeleted, kind)
+  const vm = new AlbumActions(item, kind)
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = listPhotos(getParent, {
     query: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),

@@ -1,6 +1,7 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import lateEvent from './lint/late-event.js'
+import lateWay from './lint/late-way.js'
 import oneSend from './lint/one-send.js'
 import ownTexts from './lint/own-texts.js'
 
@@ -53,7 +54,11 @@ export default ts.config(
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
-  { plugins: { app: { rules: { 'late-event': lateEvent, 'one-send': oneSend, 'own-texts': ownTexts } } } },
+  {
+    plugins: {
+      app: { rules: { 'late-event': lateEvent, 'late-way': lateWay, 'one-send': oneSend, 'own-texts': ownTexts } },
+    },
+  },
   {
     rules: {
       // Markup from outside is drawn by the rich text component, which cleans it; it alone switches this rule off.
@@ -83,6 +88,7 @@ export default ts.config(
     ignores: ['app/global/file/**', '**/*.test.ts'],
     rules: { 'app/one-send': 'error' },
   },
+  { files: ['app/module/**'], rules: { 'app/late-way': 'error' } },
   {
     files: ['app/**/*.vue'],
     rules: { 'app/late-event': 'error', 'app/own-texts': 'error' },

@@ -7,9 +7,9 @@ const isLater = ({ parent }) =>
 
 /**
  * Makes a rule that finds what begins only after something was waited for, also by way of another function in the same
- * file. `isBegin` tells it by its call or assignment.
+ * file. `isBegin` tells it by its call or assignment, and `isLong` what one may leave the screen during.
  */
-export const findLate = (late, isBegin) => ({
+export const findLate = (late, isBegin, isLong = () => true) => ({
   meta: { type: 'problem', schema: [], messages: { late } },
   create({ report }) {
     /** The ways through a function that lead past an `await`. */
@@ -25,7 +25,7 @@ export const findLate = (late, isBegin) => ({
     return {
       onCodePathStart(path, node) {
         around.push({ name: getFunctionName(node), ways: new Set() })
-        if (isLater(node)) late.add(path.initialSegment)
+        if (isLater(node) && isLong(node.parent.callee.object)) late.add(path.initialSegment)
       },
       onCodePathEnd: () => void around.pop(),
       onCodePathSegmentStart(segment) {
@@ -33,7 +33,8 @@ export const findLate = (late, isBegin) => ({
         if (segment.prevSegments.some(isLate)) late.add(segment)
       },
       onCodePathSegmentEnd: segment => void around.at(-1).ways.delete(segment),
-      'AwaitExpression:exit': () => around.at(-1).ways.forEach(segment => late.add(segment)),
+      'AwaitExpression:exit': ({ argument }) =>
+        isLong(argument) && around.at(-1).ways.forEach(segment => late.add(segment)),
       CallExpression(node) {
         const { callee } = node
         const isOwn = callee.type === 'Identifier' || callee.object?.type === 'ThisExpression'

@@ -1,7 +1,7 @@
 import { findLate, getName } from './late.js'
 
 /** What begins an action: controllers have them, and some functions of the same names. */
-const BEGINS = /^(send|submit|change|toggle)$/
+const BEGINS = /^(send|change|toggle)$/
 
 /** What only reads may come after something else: nobody misses it, and it changes nothing in another's name. */
 function isLoad({ arguments: [, , options] }) {

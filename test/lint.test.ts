@@ -5,7 +5,7 @@ const eslint = new ESLint()
 
 it.each([
   ['await allPicked(); await this.send("note/add", { sText })', 1],
-  ['const reply = await this.find(); if (reply) await this.submit("note/add", reply)', 1],
+  ['const reply = await this.find(); if (reply) await this.change("note/add", reply)', 1],
   ['await nextTick(); await this.save()', 1],
   ['for (const file of files) { await read(file) } toggle(note, like)', 1],
   ['void this.find().then(sText => this.send("note/add", { sText }))', 1],
@@ -17,6 +17,18 @@ it.each([
   const code = `export class Notes { async run() { ${body} } async save() { return this.send("note/save", {}) } }`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/one-send')).toHaveLength(faults)
+})
+
+it.each([
+  ['if (await this.send("note/add")) goToPage("#/app/notes")', 1],
+  ['void this.send("note/add").then(goOn => goOn && leaveDeleted())', 1],
+  ['if (await this.send("note/add")) this.goToPage("#/app/notes")', 0],
+  ['if ((await this.send("note/add")) && !this.closed) leaveDeleted()', 0],
+  ['await closeKeyboard(); goBack()', 0],
+])('a late answer leads nobody off another screen: %s', async (body, faults) => {
+  const code = `export class Notes { async run() { ${body} } }`
+  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-way')).toHaveLength(faults)
 })
 
 it.each([

@@ -109,6 +109,25 @@ it('sends what was chosen although the screen closes, and ends with it what was 
   expect(site.asked('vtbusinesspages/checkin')).toEqual([])
 })
 
+it('closes the window of what the site has taken while one was elsewhere', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/poll/801' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await press('Actions')
+  await press('Share')
+  await press('Share on your wall')
+  const form = page.locator('ion-modal')
+  await form.getByRole('textbox').fill('Look at this')
+  site.next('feed/share', 'slow')
+  const taken = page.waitForResponse(/feed\/share/)
+  await form.getByRole('button', { name: 'Share' }).tap()
+  await go('#/app/friends')
+  await taken
+  await go('#/app/poll/801', () => page.goBack())
+  // It would open again within a moment.
+  await page.waitForTimeout(500)
+  expect(await form.count()).toBe(0)
+})
+
 it('signs out only once the site has what was chosen before', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/901' })
   const handle = site.handle.bind(site)

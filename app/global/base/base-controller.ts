@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { type Action, openSheet } from '@/global/dialog/overlay'
 import { goBack, goToPage } from '@/global/navigation/navigation'
 import { headers } from '@/global/request/http2'
-import { Cancelled, Refusal, type Reply } from '@/global/request/reply'
+import { Cancelled, Refusal } from '@/global/request/reply'
 import { type SendOptions, send, type Sent } from '@/global/request/send'
 import { onGone, whileOpen } from '@/global/visit/while-open'
 
@@ -36,8 +36,8 @@ export class BaseController {
    *     const reply = await this.send('friend/confirm', { iUserId }, { ask: 'Accept this request?' })
    *     if (reply) this.isConfirmed = true
    *
-   * Answers the reply. Without one there is nothing left to do: the site has refused, or another screen is open by now.
-   * Several steps are one action, too: `send.ts` tells how.
+   * Answers the reply once the site has done it. The member may have left the screen by then: `goBack`, `goToPage` and
+   * `openSheet` do nothing then. Several steps are one action, too: `send.ts` tells how.
    */
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
     // Whatever it was waiting for, it doesn't act in the name of the next member.
@@ -45,23 +45,12 @@ export class BaseController {
     return send<T>(api, data, { on: this, isClosed: () => this.closed, ...options })
   }
 
-  /** The same, but answers whether the site has done it, even if another screen is open by then. */
-  async submit(api: string, data?: Sent, options: SendOptions = {}): Promise<boolean> {
-    let isDone = false
-    const whenDone = (reply: Reply) => {
-      isDone = true
-      options.whenDone?.(reply)
-    }
-    await this.send(api, data, { ...options, whenDone })
-    return isDone
-  }
-
   /** Ends an action that can't go on, as the screen shows. Who has left it reads that it isn't done. */
   protected stop(): never {
     throw this.closed ? new Refusal() : new Cancelled()
   }
 
-  // Neither leads anywhere once another screen is open: a late answer must not take the member off that one.
+  // None of these does anything once another screen is open: a late answer must not take the member off that one.
   goBack(): void {
     if (!this.closed) void goBack()
   }
@@ -69,8 +58,8 @@ export class BaseController {
     if (!this.closed) goToPage(address)
   }
   /** A method, so that tests can choose in place of the member. */
-  openSheet(actions: Action[]): Promise<void> {
-    return openSheet(actions)
+  async openSheet(actions: Action[]): Promise<void> {
+    if (!this.closed) await openSheet(actions)
   }
 }
 

@@ -168,8 +168,9 @@ it.each([
   }
   site.next('friend/fetch', { change: () => (happens(vm), found) })
   const tap = () => vm.send('friend/confirm', findFriend)
-  await Promise.all([tap(), tap()])
+  const answers = await Promise.all([tap(), tap()])
   headers.token = token
+  expect(answers.filter(Boolean)).toHaveLength(times)
   expect(site.asked('friend/confirm')).toEqual(Array(times).fill({ iUserId: 2 }))
   expect(toast.mock.calls.flat()).toEqual(told)
   expect(alert).not.toHaveBeenCalled()

@@ -62,8 +62,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   undo?: () => void
 
   /**
-   * True while another screen is open than the one that asked: nothing is shown then, and the answer to a change isn't
-   * handed back. What was read is: the next step may need it.
+   * True while another screen is open than the one that asked: then nothing is shown.
    */
   isClosed?: () => boolean
 }
@@ -123,8 +122,8 @@ export const allSent = (): Promise<unknown> =>
 
 /**
  * Runs one request the way every screen wants it: asks first if need be, ignores a second tap, shows a refusal or a
- * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step. The reply's
- * own `message` is shown as a toast.
+ * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step: also if
+ * another one is open by then. The reply's own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
@@ -214,10 +213,9 @@ async function perform<T>(
     const reply = (await (isPoll ? answer : inSession(answer))) || {}
     finish(() => options.whenDone?.(reply))
     if (isChange(options) && options.on) changeDone.emit(options.on)
-    if (isClosed()) return isLoad(options) ? reply : undefined
     const { toast } = options
     const text = typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!quiet && reply.message))
-    if (text) $modal.toast(text)
+    if (text && !isClosed()) $modal.toast(text)
     return reply as T
   } catch (error) {
     if (error instanceof Cancelled) return void undo?.()

@@ -52,11 +52,11 @@ export class Draft<T extends object = { text: string }> {
    * Leaves the box free for the next one at once. `send` answers whether the site has it; it may be called again before it
    * has ended.
    */
-  async send(send: (sent: T) => Promise<boolean>): Promise<boolean> {
+  async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)
-    const isTaken = await sendAnew(() => send(sent))
+    const isTaken = !!(await sendAnew(() => send(sent)))
     this.sent = this.sent.filter(other => other !== sent)
     if (!isTaken) this.putBack(sent)
     return isTaken

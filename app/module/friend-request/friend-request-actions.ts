@@ -22,7 +22,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
   }
 
   private async tell(api: string, busy: string): Promise<boolean> {
-    const isDone = await this.submit(api, { iUserId: this.item.getId() }, { on: this.item, busy })
+    const isDone = !!(await this.send(api, { iUserId: this.item.getId() }, { on: this.item, busy }))
     void $counters.getStat()
     return isDone
   }

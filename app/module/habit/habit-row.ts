@@ -84,17 +84,14 @@ export class HabitRow extends BaseController {
 
   /** Like `rename`, this answers whether the site has saved it. */
   async addNote(day: Day, title: string): Promise<boolean> {
-    const isTaken = await this.submit(
-      'goal/noteSave',
-      { id: this.habit.getId(), ...toSiteWeek(day), title },
-      changeByGet,
-    )
+    const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
+    const isTaken = !!(await this.send('goal/noteSave', data, changeByGet))
     if (isTaken) this.habit.addNote(day, title)
     return isTaken
   }
 
   async rename(title: string): Promise<boolean> {
-    const isTaken = await this.submit('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet)
+    const isTaken = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
     if (isTaken) this.habit.title = title
     return isTaken
   }

@@ -187,7 +187,7 @@ export class Form<const N extends string = string> extends BaseController {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
     if (this.settings.isRemembered && this.entered.isSaved()) return this.leadOn({})
     const reply = await this.sendAll()
-    if (reply) await this.leadOn(reply)
+    if (reply && !this.closed) await this.leadOn(reply)
   }
 
   private sendAll(): Promise<Reply | undefined> {

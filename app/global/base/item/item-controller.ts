@@ -78,20 +78,15 @@ export class ItemController<T extends Model = Model> extends BaseController {
    */
   async change({ api, data, deletes, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
-    let isDone = false
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
       ask,
-      whenDone: reply => {
-        isDone = true
-        if (whenDone) whenDone(reply)
-        else item.merge(findItem(reply))
-      },
+      whenDone: whenDone ?? (reply => void item.merge(findItem(reply))),
       ...options,
     })
-    if (isDone) (deletes ? itemDeleted : itemActed).emit(item)
-    if (reply) await next?.(reply)
+    if (reply) (deletes ? itemDeleted : itemActed).emit(item)
+    if (reply && !this.closed) await next?.(reply)
     return reply
   }
 

@@ -213,11 +213,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       void $modal.alert(t('Please enter your comment'))
       return false
     }
-    let isTaken = false
-    const whenDone = () => void (isTaken = true)
-    const reply = await this.send(api, { ...data, sBody }, { toast: false, whenDone })
-    if (!reply) return isTaken
-    setTimeout(closeKeyboard, 100)
+    const reply = await this.send(api, { ...data, sBody }, { toast: false })
+    if (!reply) return false
+    if (!this.closed) setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)
     const isTold = message.getId() && message.getBody()
     if (isTold) this.addNews([reply])

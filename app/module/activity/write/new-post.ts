@@ -101,7 +101,7 @@ export class NewPost extends Composer {
     return this.hasVideo ? '' : super.getNews(reply)
   }
   protected override finish(reply: Reply): void {
-    if (this.hasVideo)
+    if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
     super.finish(reply)
   }

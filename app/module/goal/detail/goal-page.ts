@@ -86,7 +86,8 @@ export class GoalPage extends ItemController<Goal> {
       this.leaveTrail()
       itemDeleted.emit(this.item)
     }
-    if (await this.send(api, data, { ask, via, whenDone })) leaveDeleted()
+    const reply = await this.send(api, data, { ask, via, whenDone })
+    if (reply && !this.closed) leaveDeleted()
   }
 
   /** Takes the goal's addresses out of the way back, except the one that is open. */

@@ -44,7 +44,7 @@ export abstract class MemberSearch extends BaseController {
     const whenDone = () => (this.isInvited = true)
     // The goal itself doesn't show who was invited.
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
-    if (await this.send(api, data, { failText: 'Cannot invite member', hidesReason: true, toast, whenDone }))
-      $history.backTo(`/app/goal/${this.iGoalId}`)
+    const options = { failText: 'Cannot invite member', hidesReason: true, toast, whenDone } as const
+    if ((await this.send(api, data, options)) && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

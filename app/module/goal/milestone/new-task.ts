@@ -35,6 +35,6 @@ export class NewTask extends BaseController {
     const fault = sDeadline ? findPastDay(sDeadline) : DAY_MISSING
     if (fault) return (void $modal.alert(t(fault)), false)
     const options = { failText: 'Cannot create task.', whenDone: this.onSaved } as const
-    return this.draft.send(task => this.submit('goal/taskAdd', task, options))
+    return this.draft.send(task => this.send('goal/taskAdd', task, options))
   }
 }

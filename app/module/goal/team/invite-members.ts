@@ -45,7 +45,7 @@ export class InviteMembers extends BaseController {
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     const whenDone = () => (this.emails = makeEmails())
-    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
+    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone })) || this.closed) return
     // No second tap until the confirmation shows.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const

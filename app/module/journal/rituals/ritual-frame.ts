@@ -141,7 +141,7 @@ export class RitualController extends BaseController {
   }
 
   /** The entry shows at once. If the site refuses it, it's back in its box. */
-  private save({ id, box }: RitualGroup, description: string): Promise<boolean> {
+  private save({ id, box }: RitualGroup, description: string): Promise<unknown> {
     const { requests, fields, sendsBoxes } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
     this.entries.unshift(entry)
@@ -161,15 +161,15 @@ export class RitualController extends BaseController {
       if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
       else void this.loader.renew()
     }
-    return this.submit(requests.save, data, { busy: false, undo, whenDone })
+    return this.send(requests.save, data, { busy: false, undo, whenDone })
   }
 
-  /** Answers whether the site has saved the new text. */
-  change(entry: RitualEntry, description: string): Promise<boolean> {
+  /** Answers nothing if the site hasn't saved the new text. */
+  change(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
-    return this.submit(requests.save, data, { on: entry, whenDone })
+    return this.send(requests.save, data, { on: entry, whenDone })
   }
 
   async remove(entry: RitualEntry): Promise<void> {

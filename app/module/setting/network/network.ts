@@ -37,5 +37,6 @@ export async function toggleNetwork(network: Network, isClosed: () => boolean): 
     hidesReason: isJoining,
     failText: isJoining ? 'Can not join this network' : 'Can not leave this network',
   })
-  if (reply) void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))
+  if (reply && !isClosed())
+    void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))
 }

@@ -51,5 +51,6 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
       // The account can't be made again: whatever becomes of it is told on every screen that needs no session.
       isClosed: $session.isOpen,
     },
-    next: (reply, { data }) => signupSuccess(reply, data),
+    whenDone: signupSuccess,
+    next: () => {},
   })

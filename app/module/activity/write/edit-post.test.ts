@@ -27,3 +27,23 @@ it('brings back what was changed before the session ended, but not who could see
   await next.onSave()
   expect(site.asked('feed/edit_post')).toMatchObject([{ sContent: 'Hello', SPRI_GE: [2] }])
 })
+
+it('sends two changes of one post in the order in which they were saved', async () => {
+  const site = useSite()
+  useDialogs()
+  let answer = () => {}
+  site.next('feed/edit_post', { change: () => new Promise<void>(done => (answer = done)) })
+  const open = async (text: string) => {
+    const vm = new EditPost('293')
+    vi.spyOn(vm, 'goBack').mockReturnValue()
+    await expect.poll(() => vm.isReady).toBe(true)
+    vm.onWrite(write(text))
+    return vm
+  }
+  const saved = [(await open('One')).onSave(), (await open('Two')).onSave()]
+  await new Promise(done => setTimeout(done, 50))
+  expect(site.asked('feed/edit_post')).toHaveLength(1)
+  answer()
+  await Promise.all(saved)
+  expect(site.asked('feed/edit_post').map(({ sContent }) => sContent)).toEqual(['One', 'Two'])
+})

@@ -15,14 +15,12 @@ import { readPost } from './read-post'
 export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
-  readonly changes: string
   private loaded: Reply = {}
   /** What the site has of it, as JSON. */
   private before: Record<string, unknown> = {}
 
   constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
-    this.changes = `post ${iActionId}`
     this.isAdvFeed = true
     this.loader = new Loader(
       'feed/view',

@@ -3,6 +3,7 @@ import ts from 'typescript-eslint'
 import lateEvent from './lint/late-event.js'
 import lateWay from './lint/late-way.js'
 import oneSend from './lint/one-send.js'
+import ownBox from './lint/own-box.js'
 import ownTexts from './lint/own-texts.js'
 
 /** What every page may use of the interface kit. Anything else is heavy, and would come with the first page. */
@@ -32,6 +33,12 @@ const lasting = {
   message: 'Keep it in `$globalData`, which ends with the session.',
 }
 
+const ways = ['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' }))
+const timer = {
+  name: 'setInterval',
+  message: 'It would go on behind the screen, and tell each failure: see `repeat` in app/global/visit/.',
+}
+
 /** Where a component is set up, outside of a function: a record that is read again would go on showing its old fields. */
 const record = '[object.name=/^[a-z]/][computed=false]'
 const readOnce = [
@@ -56,7 +63,15 @@ export default ts.config(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
     plugins: {
-      app: { rules: { 'late-event': lateEvent, 'late-way': lateWay, 'one-send': oneSend, 'own-texts': ownTexts } },
+      app: {
+        rules: {
+          'late-event': lateEvent,
+          'late-way': lateWay,
+          'one-send': oneSend,
+          'own-box': ownBox,
+          'own-texts': ownTexts,
+        },
+      },
     },
   },
   {
@@ -91,7 +106,7 @@ export default ts.config(
   { files: ['app/module/**'], rules: { 'app/late-way': 'error' } },
   {
     files: ['app/**/*.vue'],
-    rules: { 'app/late-event': 'error', 'app/own-texts': 'error' },
+    rules: { 'app/late-event': 'error', 'app/own-box': 'error', 'app/own-texts': 'error' },
   },
   {
     files: ['app/**'],
@@ -117,11 +132,11 @@ export default ts.config(
   {
     files: ['app/**'],
     ignores: ['app/global/{request,device,file}/**', '**/*.test.ts'],
-    rules: {
-      'no-restricted-globals': [
-        'error',
-        ...['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' })),
-      ],
-    },
+    rules: { 'no-restricted-globals': ['error', ...ways] },
+  },
+  {
+    files: ['app/module/**'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-globals': ['error', ...ways, timer] },
   },
 )

@@ -43,6 +43,18 @@ it.each([
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-event')).toHaveLength(faults)
 })
 
+it.each([
+  ['const text = ref("")', '<textarea v-model="text" />', 1],
+  ['const text = ref("")', '<EditText v-model="text"><MarkupField v-model="text" /></EditText>', 0],
+  ['const text = ref(""); keepEntered({ read: () => text.value })', '<textarea v-model="text" />', 0],
+  ['const draft = findDraft("note")', '<textarea v-model="draft.held.text" />', 0],
+  ['const text = ref("")', '<form role="search"><input v-model="text" /></form>', 0],
+])('what is entered is kept: %s %s', async (script, template, faults) => {
+  const code = `<script setup lang="ts">${script}</script><template>${template}</template>`
+  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/own-box')).toHaveLength(faults)
+})
+
 const rows = "[{ label: 'My Goals', path: '/goals' }]"
 
 it.each([

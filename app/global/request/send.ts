@@ -92,7 +92,7 @@ const underWay = new Set<Action>()
 
 /**
  * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
- * unless it says what it `changes`, as forms do.
+ * unless it's a form, which names what it `changes`.
  */
 export const getThing = (record: any): unknown =>
   record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
@@ -100,15 +100,19 @@ export const getThing = (record: any): unknown =>
 /** The site knows what an action is about by the ids in it. Those out of an address are texts. */
 const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
-let isAnew = false
+/** How the action that begins right now has come about. */
+let way: 'tap' | 'anew' | 'repeat' = 'tap'
 
-/** For what the member has entered anew: it's sent although the same is on its way. */
-export function sendAnew<T>(send: () => T): T {
-  isAnew = true
+/**
+ * Begins an action that is no simple tap. What was entered anew is sent although the same is on its way. What the app
+ * repeats by itself is a `poll`, unless it says otherwise.
+ */
+export function sendBy<T>(next: typeof way, send: () => T): T {
+  way = next
   try {
     return send()
   } finally {
-    isAnew = false
+    way = 'tap'
   }
 }
 
@@ -126,6 +130,7 @@ export const allSent = (): Promise<unknown> =>
  * another one is open by then. The reply's own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
+  if (way === 'repeat') options = { kind: 'poll', ...options }
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
   if (!record || !field) return run(api, data, options)
 
@@ -138,7 +143,7 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const isHere = (other: Action) => other.record === toRaw(record)
   const before = getOthers()
   // Whoever has chosen something else meanwhile means it: on, off, and on again.
-  if (!isAnew && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
+  if (way !== 'anew' && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
   const sending = run<T>(
     api,
     data,

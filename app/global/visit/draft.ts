@@ -1,5 +1,5 @@
 import { effectScope, markRaw, reactive, watch } from 'vue'
-import { sendAnew } from '@/global/request/send'
+import { sendBy } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { outlast } from './restore-entered'
 
@@ -56,7 +56,7 @@ export class Draft<T extends object = { text: string }> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)
-    const isTaken = !!(await sendAnew(() => send(sent)))
+    const isTaken = !!(await sendBy('anew', () => send(sent)))
     this.sent = this.sent.filter(other => other !== sent)
     if (!isTaken) this.putBack(sent)
     return isTaken

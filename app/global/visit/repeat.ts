@@ -1,14 +1,17 @@
 import { Pace } from '@/global/device/pace'
+import { sendBy } from '@/global/request/send'
 import { whileOpen } from './while-open'
 
 /**
  * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. It answers
- * false if it has failed.
+ * false if it has failed, which nobody is told.
+ *
+ *     repeat(3000, this.countGuests)
  */
 export const repeat = (period: number, run: () => Promise<unknown>): void =>
   whileOpen(() => {
     const pace = new Pace(async () => {
-      const hasFailed = await run().then(
+      const hasFailed = await sendBy('repeat', run).then(
         answer => answer === false,
         error => (console.error(error), true),
       )

@@ -191,8 +191,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = this.getJoined()
     const iLastId = last?.getId()
     if (!isSet(iLastId)) return void (this.isBehind && (await this.catchUp()))
-    const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
-    const rows = readRows(await this.send(api, { iLastId, ...data }, options))
+    const rows = readRows(await this.send(api, { iLastId, ...data }, { method: 'get', kind: 'poll' }))
     if (rows?.length) this.addNews(rows, last)
   }
 

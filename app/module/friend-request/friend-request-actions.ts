@@ -5,25 +5,19 @@ import type { FriendRequest } from './friend-request'
 
 /** The answer shows at once. If the site refuses it, the buttons come back. */
 export class FriendRequestActions extends ItemController<FriendRequest> {
-  isConfirmed = false
-  isDenied = false
+  answer: English = ''
 
-  get answer(): English {
-    if (this.item.isProcessingConfirm || this.isConfirmed) return 'Confirmed'
-    return this.item.isProcessingDeny || this.isDenied ? 'Denied' : ''
+  onConfirm(): Promise<void> {
+    return this.tell('friend/confirm', 'Confirmed')
+  }
+  onDeny(): Promise<void> {
+    return this.tell('friend/deny', 'Denied')
   }
 
-  async onConfirm(): Promise<void> {
-    this.isConfirmed = await this.tell('friend/confirm', 'isProcessingConfirm')
-  }
-
-  async onDeny(): Promise<void> {
-    this.isDenied = await this.tell('friend/deny', 'isProcessingDeny')
-  }
-
-  private async tell(api: string, busy: string): Promise<boolean> {
-    const isDone = !!(await this.send(api, { iUserId: this.item.getId() }, { on: this.item, busy }))
+  private async tell(api: string, answer: English): Promise<void> {
+    if (this.answer) return
+    this.answer = answer
+    if (!(await this.send(api, { iUserId: this.item.getId() }, { on: this.item }))) this.answer = ''
     void $counters.getStat()
-    return isDone
   }
 }

@@ -6,10 +6,6 @@ export class FriendRequest extends Model {
   override idAttribute = 'iResourceId'
   override sModelType = 'user'
 
-  /** The member's answer is on its way. */
-  declare isProcessingConfirm?: boolean
-  declare isProcessingDeny?: boolean
-
   override getTitle(): string {
     return readText(this.sFullName)
   }

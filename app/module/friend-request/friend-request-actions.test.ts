@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { relationsOf } from '../../../site/content/relations'
+import { FriendActions } from '@/module/friend/friend-actions'
+import { User } from '@/module/user/user'
+import { FriendRequest } from './friend-request'
+import { FriendRequestActions } from './friend-request-actions'
+
+it('leaves the last word to the last tap, also on the profile of who has asked', async () => {
+  const site = useSite()
+  useDialogs()
+  site.next('friend/confirm', 'slow')
+  const accepted = new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
+  await new FriendActions(User.from({ iUserId: 9 })).act('remove')
+  await accepted
+  expect(relationsOf(site).friends).not.toContain(9)
+})

@@ -63,3 +63,23 @@ it('saves a note that was begun before the habits were read again', async () => 
   expect(list.items[0]!.getNotes(day)).toEqual(['Half'])
   expect(site.asked('goal/noteSave')).toHaveLength(1)
 })
+
+it('has the right streak after marks of several days, in whatever order the answers come', async () => {
+  const site = useSite()
+  const list = new Habits()
+  await list.loadMore()
+  const vm = new HabitRow(list.items[0]!, list)
+  const streaks = [1, 2].map(streak => ({ streak }))
+  let answer!: (reply: object) => void
+  site.next('goal/habitDo', { change: () => new Promise(done => (answer = done)) })
+  site.next('goal/habitDo', { change: () => streaks[1] })
+  vm.choose(day)
+  const marked = vm.mark(1, 'done')
+  await expect.poll(() => answer).toBeTruthy()
+  vm.choose({ ...day, day: 6 })
+  await vm.mark(1, 'done')
+  site.next('goal/habitFetch', { change: (rows: any) => rows.map((row: object) => ({ ...row, ...streaks[1] })) })
+  answer(streaks[0]!)
+  await marked
+  await expect.poll(() => list.items[0]!.streak).toBe(2)
+})

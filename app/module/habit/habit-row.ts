@@ -60,6 +60,7 @@ export class HabitRow extends BaseController {
     const chosen = this.day!
     const key = toKey(chosen)
     const mark = markRaw({ status })
+    const isOneOfMany = Object.keys(marks).length > 0
     this.isMenuOpen = false
     if (marks[key]?.status === status) return
     marks[key] = mark
@@ -76,6 +77,8 @@ export class HabitRow extends BaseController {
       { id: this.habit.getId(), day, action, week_id: week, year },
       { ...changeByGet, busy: `isMarking_${key}`, whenDone, undo: forget },
     )
+    // The answers to marks of several days may come in another order: then the last streak isn't the newest.
+    if (isOneOfMany) void this.list.renew()
   }
 
   async openNotes(): Promise<void> {

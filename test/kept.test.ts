@@ -60,7 +60,7 @@ it('has half a comment wherever its box opens, and takes the next one while the 
 })
 
 it('drops a picked photo only after a question, also when one signs out', async () => {
-  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const { page, go, path } = await openApp({ at: '#/app/newsfeed' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()
   const picture = await page.screenshot({ type: 'jpeg' })
   await go('#/app/feed/add/default')
@@ -69,11 +69,16 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await (await chooser).setFiles({ name: 'run.jpg', mimeType: 'image/jpeg', buffer: picture })
   await page.locator('.preview img').waitFor()
   await go('#/app/friends')
+  await go('#/app/polls/add')
   await go('#/app/feed/add/default')
   await page.locator('.preview img').waitFor()
-  await press('Cancel')
-  await page.getByText('Leave without saving?').waitFor()
-  await press('Cancel')
+  // The browser would lead to the other form.
+  for (const leave of [() => page.goBack(), () => press('Cancel')]) {
+    await leave()
+    await page.getByText('Leave without saving?').waitFor()
+    await press('Cancel')
+    await expect.poll(path).toBe('#/app/feed/add/default')
+  }
   await go('#/app/settings')
   await press('Sign Out')
   await press('OK')

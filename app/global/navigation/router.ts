@@ -48,7 +48,10 @@ export function goTo(path: string, way?: Way): void {
   router.push(path).catch(() => {})
 }
 
+/** How far the browser has just gone along its own history, until that has led somewhere. */
+let gone = 0
 addresses.listen((_to, _from, { delta }) => {
+  gone = delta
   nextWay = delta < 0 ? 'browser' : undefined
   if (delta) return
   // A link has added this entry. The router gives it the position of the last one, and would find no way back from it.
@@ -145,7 +148,14 @@ router.beforeEach(async (to, from) => {
 // May the member go back? Asked once nothing else can keep them here: what they agree to lose is gone then.
 router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || mayLeave())
 
+/** Where the way back of the app leads elsewhere, and the member stays, the router leaves the browser at the other address. */
+function endStep({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
+  if (hasFailed && redirectedFrom && gone) addresses.go(-gone, false)
+  gone = 0
+}
+
 router.afterEach((to, from, failure) => {
+  endStep(to, isNavigationFailure(failure, NavigationFailureType.aborted))
   // To the open screen: the next step is another one.
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) nextWay = undefined
   if (failure) return
@@ -173,7 +183,10 @@ function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: bool
 }
 
 // In a browser, the file of a screen may be out of reach: the member must learn why nothing has opened.
-router.onError(() => void $modal.alert(t('Can not load data from server')))
+router.onError((_error, to) => {
+  void $modal.alert(t('Can not load data from server'))
+  endStep(to, true)
+})
 
 // A link to the open screen closes what lies over it, too: that isn't a step, but not a refused one either.
 router.afterEach((_to, _from, failure) => {

@@ -134,6 +134,12 @@ it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s wh
   await write(ana, 'Bye')
   await go(`#/app/${kind}`)
   await page.getByRole('img', { name: 'Unread' }).waitFor()
+  await page.getByText('Ana Prado').tap()
+  await write({ page } as typeof ana, 'See you')
+  await said(ana).getByText('See you', { exact: true }).waitFor()
+  // Also from the list, whose ids are numbers.
+  const ids = site.frames.flatMap(({ data }) => data.iReceiverId ?? [])
+  expect(ids.filter(id => typeof id !== 'string')).toEqual([])
 })
 
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {

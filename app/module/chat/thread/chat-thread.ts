@@ -22,7 +22,8 @@ const LAST = 1e15
 export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   constructor(
     private readonly client: ChatClient,
-    private readonly partnerId: Id,
+    /** As it goes out to the server. */
+    readonly partnerId: Id,
     itemModel: new () => T,
   ) {
     const { api, past, getRows } = client.kind.thread

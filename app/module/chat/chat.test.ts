@@ -300,6 +300,25 @@ it('finds what had arrived on a bad line also once the same was said again', asy
   expect(toast).not.toHaveBeenCalled()
 })
 
+it('finds both of two that say the same, though the first page has only one', async () => {
+  const { toast } = useDialogs()
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  open(() => client.setCurrent(2))
+  await client.look(2)
+  for (let i = 0; i < 2; i++) site.next('chat/sendmessage', loseAnswer)
+  for (let i = 0; i < 6; i++) site.next('chat/getmessages', 'lose')
+  for (const text of ['OK', 'OK']) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(0)
+  for (let i = 0; i < 12; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
+  await vi.advanceTimersByTimeAsync(30_000)
+  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(client.outbox.all).toEqual([])
+  expect(toast).not.toHaveBeenCalled()
+})
+
 it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
   await client.look(2)

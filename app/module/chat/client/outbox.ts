@@ -85,7 +85,11 @@ export class Outbox {
     const id = whole(message.iMessageId)
     this.drop(sent)
     this.taken.add(id)
-    for (const other of this.to(sent.partner)) (other.others ??= []).push(id)
+    for (const other of this.to(sent.partner)) {
+      ;(other.others ??= []).push(id)
+      // Of two that say the same, it may be the other one that has arrived: then this one's is still to be found.
+      if (other.after! > sent.after! && this.client.isSame(other, message)) other.after = sent.after
+    }
   }
 
   /** Takes out what the server has. `messages` are a part of a conversation. */

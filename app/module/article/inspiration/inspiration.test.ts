@@ -1,8 +1,27 @@
+import { effectScope, nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
 import { Inspiration } from './inspiration'
 import { TopicPicker } from './topic-picker'
+
+it('has the picked topics again after something has led away, until the site has them', async () => {
+  useSite()
+  const scopes = [1, 2, 3].map(() => effectScope())
+  const open = async (i: number) => {
+    scopes[i - 1]?.stop()
+    const picker = scopes[i]!.run(() => new TopicPicker())!
+    await nextTick()
+    return picker
+  }
+  const first = await open(0)
+  for (const id of [7, 8, 9]) first.toggle(id)
+  const second = await open(1)
+  await expect.poll(() => second.picked).toEqual([7, 8, 9])
+  expect(await second.save()).toBe(true)
+  expect((await open(2)).picked).toEqual([])
+  scopes[2]!.stop()
+})
 
 it('asks nobody for topics again who has just chosen some', async () => {
   const site = useSite()

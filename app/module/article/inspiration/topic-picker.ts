@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id, Text } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
+import { keepEntered } from '@/global/visit/entered'
 
 interface Topic {
   iChannelId: Id
@@ -16,6 +17,17 @@ export class TopicPicker extends BaseController {
   readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
   /** In the order in which they were picked. */
   picked: Id[] = []
+  private readonly entered = keepEntered({
+    name: 'topics',
+    read: () => this.picked,
+    write: picked => (this.picked = picked),
+    isOnItsWay: () => this.isProcessing,
+  })
+
+  constructor() {
+    super()
+    this.entered.markSaved()
+  }
 
   get canSave(): boolean {
     return this.picked.length >= MIN_TOPICS && !this.isProcessing
@@ -29,6 +41,6 @@ export class TopicPicker extends BaseController {
   async save(): Promise<boolean> {
     if (!this.canSave) return false
     const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }
-    return !!(await this.send('goal/saveChannel', data, { needs: false }))
+    return !!(await this.send('goal/saveChannel', data, { needs: false, whenDone: this.entered.markSaved }))
   }
 }

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
+import { windowClosed } from '@/global/visit/while-open'
 import { AddToPlaylist } from './add-to-playlist'
 
 it.each([
@@ -19,4 +20,17 @@ it.each([
   screen.stop()
   await expect.poll(() => site.asked('vtmusic/addtoplaylist').map(({ sChecked }) => sChecked)).toEqual(sent)
   await expect.poll(() => playlist.isTicked).toBe(isTicked)
+})
+
+it('shows what the site has done although its answer was lost: the member would make a playlist twice', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new AddToPlaylist('5', 'vtmusic_song')
+  await expect.poll(() => vm.playlists.length).toBe(2)
+  for (const api of ['vtmusic/addtoplaylist', 'vtmusic/createplaylist']) site.next(api, { change: () => undefined })
+  await vm.tick(vm.playlists[0]!)
+  await expect.poll(() => vm.playlists[0]!.isTicked).toBe(true)
+  await vm.send('vtmusic/createplaylist', { iPlaylistName: 'Rain', iItemId: '5', sType: 'vtmusic_song' })
+  windowClosed.emit()
+  await expect.poll(() => vm.playlists.length).toBe(3)
 })

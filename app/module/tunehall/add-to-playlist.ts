@@ -30,19 +30,22 @@ export class AddToPlaylist extends BaseController {
   constructor(iItemId: string, sType: string) {
     super()
     this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
-    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', once: true, take: this.take })
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.take })
   }
 
   private take(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
-      if (this.playlists.some(playlist => isSameId(playlist.iPlaylistId, iPlaylistId))) continue
-      this.playlists.push({ iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) })
+      const playlist = { iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) }
+      const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
+      if (known) Object.assign(known, playlist)
+      else this.playlists.push(playlist)
     }
   }
 
   async tick(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
-    const options = { toast: SITE_MESSAGE, toastsRefusal: true, isClosed: () => this.closed }
+    const undo = () => void this.loader.renew()
+    const options = { toast: SITE_MESSAGE, toastsRefusal: true, isClosed: () => this.closed, undo }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 

@@ -17,6 +17,9 @@ afterAll(async () => {
   // What this app is still loading must not become a part of the next one, and neither must what its tests put in the
   // place of the browser's own.
   await vi.dynamicImportSettled()
+  // It would read again later what got lost, out of the site of another test.
+  const { device } = await import('@/global/device/state')
+  device.isOnline = false
   vi.useRealTimers()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()

@@ -36,7 +36,11 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it.each([{}, new Refusal()])('has open lists with the item show what the site did in the end: %o', async reply => {
+it.each([
+  ['change', {}],
+  ['change', new Refusal()],
+  ['send', {}],
+] as const)('has open lists with the item show what the site did in the end: %s, %o', async (way, reply) => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
@@ -46,7 +50,8 @@ it.each([{}, new Refusal()])('has open lists with the item show what the site di
   }
   const { alert } = useDialogs()
   const before = await open()
-  const change = new ItemController(Group.from({ iGroupId: 7 })).change({ api: 'group/approve' })
+  const vm = new ItemController(Group.from({ iGroupId: 7 }))
+  const change = way === 'send' ? vm.send('group/approve') : vm.change({ api: 'group/approve' })
   const meanwhile = await open()
   meanwhile.mockRejectedValue(new Error('lost'))
   answer(answerWith(reply))

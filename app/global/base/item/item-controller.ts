@@ -2,6 +2,7 @@ import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { showKeyboard } from '@/global/device/state'
 import { type Action, getShown } from '@/global/dialog/overlay'
+import { changeDone } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from '../base-controller'
@@ -149,3 +150,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
     return shareItemOnWall(this.item)
   }
 }
+
+// Lists that have the item read it again, whatever was sent.
+changeDone.add(by => void (by instanceof ItemController && itemActed.emit(by.item)))

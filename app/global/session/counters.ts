@@ -20,7 +20,7 @@ let lastAnswered = 0
 
 /** The numbers of what is new, for all screens. The site is asked for them as long as a member is signed in. */
 export const $counters = reactive({
-  isProcessingMarkRead: false,
+  isProcessing: false,
 
   get: (): Partial<Stat> => $globalData.get<Stat>('stat') ?? {},
 
@@ -38,7 +38,7 @@ export const $counters = reactive({
 
   /** Answers whether it worked. */
   async markReadAllNotification(): Promise<boolean> {
-    const reply = await send('notification/markreadall', undefined, { on: $counters, busy: 'isProcessingMarkRead' })
+    const reply = await send('notification/markreadall', undefined, { on: $counters })
     if (!reply) return false
     lastAnswered = lastAsked
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })

@@ -191,7 +191,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = this.getJoined()
     const iLastId = last?.getId()
     if (!isSet(iLastId)) return void (this.isBehind && (await this.catchUp()))
-    const rows = readRows(await this.send(api, { iLastId, ...data }, { method: 'get', kind: 'poll' }))
+    const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
+    const rows = readRows(await this.send(api, { iLastId, ...data }, options))
     if (rows?.length) this.addNews(rows, last)
   }
 

@@ -28,8 +28,6 @@ const checkPoint: Ritual = {
 const getName = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
 
 export class Checkpoints extends RitualController {
-  isSavingJournal = false
-
   constructor() {
     super(checkPoint)
   }
@@ -47,7 +45,7 @@ export class Checkpoints extends RitualController {
     }
     // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
     const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
-    const options = { busy: 'isSavingJournal', needs: false, whenDone, toast: 'Saved to your journal' } as const
+    const options = { needs: false, whenDone, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }
 }

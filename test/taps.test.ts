@@ -148,3 +148,26 @@ it('signs out only once the site has what was chosen before', async () => {
   const isOfInterest = ({ api }: { api: string }) => /^like|logout/.test(api)
   expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])
 })
+
+it('takes a tap on a row at any moment after it has been drawn', async () => {
+  const { page, go } = await openApp({ at: '#/app/privacy' })
+  const missed = await page.evaluateHandle(() => {
+    const missed: Element[] = []
+    const look = () => {
+      for (const row of document.querySelectorAll('.screen li[style]')) {
+        const { x, y, width, height } = row.getBoundingClientRect()
+        if (document.elementFromPoint(x + width / 2, y + height / 2) === row) missed.push(row)
+      }
+    }
+    // Like a tap, this comes before whatever else waits.
+    const changed = () => void (window as any).scheduler.postTask(look, { priority: 'user-blocking' })
+    new MutationObserver(changed).observe(document.body, { subtree: true, attributeFilter: ['style'] })
+    return missed
+  })
+  // Whether anything can come in between is up to the browser, too.
+  for (const list of ['photos', 'friends', 'groups', 'blogs', 'events', 'polls']) {
+    await go(`#/app/${list}`)
+    await page.locator('.screen li[style]').first().waitFor()
+  }
+  expect(await missed.evaluate(rows => rows.length)).toBe(0)
+})

@@ -24,7 +24,7 @@ async function open(id: number, answer?: string) {
   return { site, alert, has, place }
 }
 
-it('shows two habits of a mentor and adds one to one’s own', async () => {
+it('shows two habits of a mentor and adds one to one’s own, once', async () => {
   const { site, has, place } = await open(2)
   const [, second] = place.querySelectorAll('article')
   expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
@@ -32,6 +32,9 @@ it('shows two habits of a mentor and adds one to one’s own', async () => {
   await expect.poll(() => second!.textContent).toContain('Added to your habits')
   expect(second!.querySelector('button')).toBeNull()
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
+  // On the other tab.
+  const again = await open(2)
+  expect(again.place.querySelectorAll('button:not(header *)')).toHaveLength(1)
 })
 
 it.each(['[]', '0', '""', ''])('takes the answer "%s" for none', async answer => {

@@ -90,6 +90,8 @@ export default ts.config(
         },
       ],
       'vue/multi-word-component-names': 'off',
+      // The build leaves out what components with `data`, `methods` or `mounted` need.
+      'vue/component-api-style': ['error', ['script-setup', 'composition']],
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
       'no-restricted-imports': ['error', { name: '@ionic/vue', allowImportNames: light, message }, effects],

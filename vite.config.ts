@@ -7,7 +7,7 @@ import { splitKit } from './split-kit.ts'
 const app = new URL('./app', import.meta.url).pathname
 
 export default defineConfig({
-  plugins: [vue(), sitePlugin(), splitKit(/\/ui\/kit\//), oneEntry()],
+  plugins: [vue({ features: { optionsAPI: false } }), sitePlugin(), splitKit(/\/ui\/kit\//), oneEntry()],
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },

@@ -1,7 +1,9 @@
 import {
   type Component,
   defineComponent,
+  getCurrentInstance,
   h,
+  onMounted,
   onUnmounted,
   provide,
   shallowReactive,
@@ -66,13 +68,12 @@ export const drawWindows = (visit: number) =>
 /** An empty component for the kit's window, which finds out where that is. */
 export const makePlace = (window: Window) =>
   defineComponent({
-    mounted() {
-      window.place = this.$el.parentElement
+    setup() {
+      const { proxy } = getCurrentInstance()!
+      onMounted(() => void (window.place = proxy!.$el.parentElement))
+      onUnmounted(() => void (window.isClosed && windows.delete(window)))
+      return () => ''
     },
-    unmounted() {
-      if (window.isClosed) windows.delete(window)
-    },
-    render: () => '',
   })
 
 export const isShown = (component: Component): boolean =>

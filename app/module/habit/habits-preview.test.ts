@@ -9,14 +9,13 @@ async function open(id: number, answer?: string) {
   if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
   const has = ref<boolean>()
   const place = document.createElement('div')
-  const app = createApp({
-    render: () =>
-      h(HabitsPreview, {
-        iUserId: id,
-        modelValue: has.value,
-        'onUpdate:modelValue': (value?: boolean) => (has.value = value),
-      }),
-  })
+  const app = createApp(() =>
+    h(HabitsPreview, {
+      iUserId: id,
+      modelValue: has.value,
+      'onUpdate:modelValue': (value?: boolean) => (has.value = value),
+    }),
+  )
   app.mount(place)
   onTestFinished(() => app.unmount())
   await expect.poll(() => has.value).not.toBeUndefined()

@@ -87,7 +87,7 @@ function open(field: Partial<Field>, before: unknown) {
   const data: Values = reactive({ it: before })
   const place = document.body.appendChild(document.createElement('div'))
   const fields = [{ name: 'it', label: 'It', ...field } as Field]
-  const app = createApp({ render: () => h(FormFields, { fields, modelValue: data }) })
+  const app = createApp(() => h(FormFields, { fields, modelValue: data }))
   app.mount(place)
   onTestFinished(() => {
     app.unmount()

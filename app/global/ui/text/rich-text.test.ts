@@ -16,7 +16,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 function draw(render: () => VNode): HTMLElement {
   const place = document.body.appendChild(document.createElement('div'))
-  const app = createApp({ render })
+  const app = createApp(render)
   app.mount(place)
   onTestFinished(() => {
     app.unmount()

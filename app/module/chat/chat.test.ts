@@ -286,18 +286,22 @@ it.each([
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
-it('finds what had arrived on a bad line also once the same was said again', async () => {
-  const { toast } = useDialogs()
+const answerLate = { change: (reply: unknown) => new Promise(done => setTimeout(done, 1000, reply)) }
+
+it.each([
+  ['has arrived', loseAnswer, undefined, 0],
+  ['is lost', 'lose', answerLate, 1],
+] as const)('knows whether a text %s also once the same was said again', async (_, first, second, failed) => {
   const client = getClient('chat')
   await client.look(2)
-  site.next('chat/sendmessage', loseAnswer)
+  site.next('chat/sendmessage', first)
+  if (second) site.next('chat/sendmessage', second)
   for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
   for (const text of ['OK', 'OK']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(client.outbox.all).toHaveLength(1)
+  await client.look(2)
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(client.outbox.all).toEqual([])
-  expect(toast).not.toHaveBeenCalled()
+  expect(client.outbox.all.map(({ status }) => status)).toEqual(Array(failed).fill('error'))
 })
 
 it('finds both of two that say the same, though the first page has only one', async () => {
@@ -322,7 +326,6 @@ it('finds both of two that say the same, though the first page has only one', as
 it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
   await client.look(2)
-  const answerLate = { change: (reply: unknown) => new Promise(done => setTimeout(done, 1000, reply)) }
   for (const fault of ['lose', undefined, answerLate] as const) {
     if (fault) site.next('chat/sendmessage', fault)
     client.sendText(2, 'OK')

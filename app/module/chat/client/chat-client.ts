@@ -115,7 +115,8 @@ export abstract class ChatClient extends ChatState {
   protected async giveUp(sent: Outgoing): Promise<void> {
     const isOver = () => this.closed || !this.outbox.has(sent)
     const read = async () => {
-      while (!isOver() && !(await this.insist(sent.partner))) await wait(LONG_PAUSE)
+      // The site may refuse to show it for good.
+      for (let i = 0; i < MOST_LOOKS && !isOver() && !(await this.insist(sent.partner)); i++) await wait(LONG_PAUSE)
     }
     const find = async () => {
       await read()

@@ -2,6 +2,7 @@ import { getCurrentInstance, getCurrentWatcher } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { isAway } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
+import { HttpError } from './reply'
 import { emptyReplyCache } from './reply-cache'
 
 /*
@@ -104,6 +105,7 @@ export class Reading {
   private renewal?: Promise<void>
   /** In a row. */
   private losses = 0
+  private isLost = false
 
   /** `readAgain` runs without the member having asked for it: where it fails, it must not say so. */
   constructor(
@@ -129,6 +131,11 @@ export class Reading {
     void this.renew()
   }
 
+  /** To be told when an answer that was to bring it up to date doesn't come. What the site refuses isn't asked for again. */
+  misses(error: unknown): void {
+    this.isLost ||= error instanceof HttpError
+  }
+
   /** For when the member comes back to it. `isOld`: it's read again in any case. */
   reopen(isOld: boolean): Promise<void> {
     if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
@@ -150,7 +157,8 @@ export class Reading {
       begun = version
       if (this.isOld) await this.readAgain(begun)
     }
-    const pause = isOutdated(this.version) && PAUSES[this.losses++]
+    const pause = this.isLost && PAUSES[this.losses++]
+    this.isLost = false
     if (pause) setTimeout(() => isAway() || this.renew(), pause)
     else this.losses = 0
   }

@@ -171,7 +171,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const { round } = this
     const read = async (query: Query) => {
       this.unread.delete(query)
-      const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(() => undefined)
+      const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
+        error => void this.reading.misses(error),
+      )
       // If the list has started over meanwhile, this page no longer belongs to it.
       if (round !== this.round) return false
       const hasCome = !!page && !this.closed && !isOutdated(version)

@@ -123,6 +123,7 @@ export class Loader<T = Reply> extends BaseController {
     if (!this.reading.isOld) return
     const { cache, needs, isPart } = this.settings
     const failed = (error: unknown) => {
+      this.reading.misses(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
       this.isDeleted = true
       this.tell(error)

@@ -69,7 +69,8 @@ export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 type AnyBox = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
 /** What is in each: it's read again only after it has changed. */
 const contents = shallowReactive(new Map<AnyBox, Pick<ComputedRef<Kept | undefined>, 'value'>>())
-const open = shallowReactive(new Set<AnyBox>())
+/** Those of them that have closed, or were there when the last run ended. */
+const left = shallowReactive(new Set<AnyBox>())
 /** Those that have closed while a photo was still being read: it may be theirs, and then all of it moves on together. */
 const picking = shallowReactive(new Set<AnyBox>())
 
@@ -110,10 +111,9 @@ function toStored(kept: Kept): Kept[] {
 
 /** The closed box in which something waits there. */
 const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox | undefined =>
-  [...contents.keys()].find(
+  [...left].find(
     other =>
       other.place === place &&
-      !open.has(other) &&
       !picking.has(other) &&
       contents.get(other)!.value &&
       // A file would go out twice.
@@ -121,11 +121,16 @@ const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox 
         (isChange?.() && !writeLasting(JSON.parse(contents.get(other)!.value!.text)).lacksFile)),
   )
 
+function forget(box: AnyBox): void {
+  left.delete(box)
+  contents.delete(box)
+}
+
 /** Answers what it has put back, if it still fits. */
 function putBack(box: Box, other: AnyBox): Kept | undefined {
   const kept = contents.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
-  contents.delete(other)
+  forget(other)
   other.forget?.()
   try {
     box.write(JSON.parse(kept.text))
@@ -170,8 +175,8 @@ export function outlast(box: Box): () => void {
     back = putBack(box, other)
   }
   contents.set(box, content)
-  open.add(box)
-  const stop = watch(() => (open.has(box) ? findLeft(box) : undefined), take, { immediate: true })
+  left.delete(box)
+  const stop = watch(() => (contents.has(box) ? findLeft(box) : undefined), take, { immediate: true })
   return () => {
     stop()
     if (isPicking()) {
@@ -179,22 +184,23 @@ export function outlast(box: Box): () => void {
       const end = () => picking.delete(box)
       void allPicked().then(end, end)
     }
-    open.delete(box)
+    if (contents.has(box)) left.add(box)
   }
 }
 
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>
-  [...contents.keys()].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
+  [...left].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
 
 /** What a link has left behind in the windows over the screen at this address. */
 export const findInWindows = (address: string): { entered: unknown; forget: () => void }[] =>
-  [...contents].flatMap(([box, { value }]) =>
+  [...left].flatMap(box => {
+    const { value } = contents.get(box)!
     // Boxes of the screen itself stand in no window: nothing is between the two spaces.
-    value && box.place.startsWith(`${address} `) && box.place[address.length + 1] !== ' ' && !open.has(box)
-      ? { entered: JSON.parse(value.text), forget: () => contents.delete(box) }
-      : [],
-  )
+    return value && box.place.startsWith(`${address} `) && box.place[address.length + 1] !== ' '
+      ? { entered: JSON.parse(value.text), forget: () => forget(box) }
+      : []
+  })
 
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>
@@ -224,15 +230,19 @@ let isEnding = false
 let storeNow = () => {}
 
 function forgetAll(): void {
+  left.clear()
   contents.clear()
-  open.clear()
 }
 
 /** A letter only starts the time anew: all that was entered is read once the member pauses. */
 function follow(): void {
   const member = String($viewer.get('iUserId') ?? '')
   forgetAll()
-  for (const value of getFresh(readStored()[member])) contents.set({ place: value.place }, { value })
+  for (const value of getFresh(readStored()[member])) {
+    const box = { place: value.place }
+    contents.set(box, { value })
+    left.add(box)
+  }
   let timer: ReturnType<typeof setTimeout> | undefined
   let latest = 0
   const wait = () => {
@@ -243,9 +253,8 @@ function follow(): void {
   const storeAll = () => {
     clearTimeout(timer)
     latest = 0
-    const isOver = (box: AnyBox) =>
-      !open.has(box) && !picking.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
-    for (const box of contents.keys()) if (isOver(box)) contents.delete(box)
+    const isOver = (box: AnyBox) => !picking.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
+    for (const box of left) if (isOver(box)) forget(box)
     const kept = [...contents.values()].flatMap(({ value }) => value ?? [])
     if (!isEnding) store(member, kept.flatMap(toStored))
   }

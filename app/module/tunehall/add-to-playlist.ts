@@ -44,7 +44,7 @@ export class AddToPlaylist extends BaseController {
 
   async tick(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
-    const options = { toast: SITE_MESSAGE, toastsRefusal: true, isClosed: () => this.closed }
+    const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 

@@ -107,7 +107,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   toggle(kind: Toggle<T>) {
-    return toggle(this.item, kind, { isClosed: () => this.closed })
+    return toggle(this.item, kind)
   }
   onItemLike() {
     return this.toggle(like)

@@ -1,5 +1,6 @@
 import type { Reply } from '@/global/request/reply'
 import { getThing, send, type SendOptions } from '@/global/request/send'
+import { visits } from '@/global/visit/while-open'
 import { changeItem } from './item-events'
 import type { Model } from './model'
 import { isSet, whole } from '@/global/request/values'
@@ -95,6 +96,7 @@ export function toggle<T extends object>(
   kind: Toggle<T>,
   options: SendOptions = {},
 ): Promise<Reply | undefined> {
+  const [visit] = visits.value
   const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
   const isOn = !isSet(record[flag])
@@ -107,6 +109,7 @@ export function toggle<T extends object>(
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,
+      isClosed: () => visits.value[0] !== visit,
       ...kind.options,
       ...options,
       on: record,

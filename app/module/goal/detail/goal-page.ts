@@ -155,7 +155,7 @@ export class GoalPage extends ItemController<Goal> {
   /** Whether a partner sees the goal. */
   async onCheckToggle(partner: GoalPartner): Promise<void> {
     const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
-    await shareGoal(partner, between, { isClosed: () => this.closed })
+    await shareGoal(partner, between)
   }
 
   /** Answers whether the community knows of the goal now. */

@@ -33,6 +33,6 @@ export class AssignMilestone extends BaseController {
   }
 
   async assignMember(member: Assignee): Promise<void> {
-    await toggle(member, this.assign, { isClosed: () => this.closed })
+    await toggle(member, this.assign)
   }
 }

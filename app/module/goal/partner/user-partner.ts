@@ -22,6 +22,6 @@ export class UserPartner extends Loader {
 
   async onCheckToggle(goal: Goal): Promise<void> {
     const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
-    await shareGoal(goal, between, { isClosed: () => this.closed })
+    await shareGoal(goal, between)
   }
 }

@@ -61,6 +61,6 @@ export class InvitedMembers extends Loader<unknown> {
   async updatePermission(member: InvitedMember): Promise<void> {
     const { iTeamId } = this
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
-    await toggle(member, { on: api, off: api, flag: 'iAllowPermission', data }, { isClosed: () => this.closed })
+    await toggle(member, { on: api, off: api, flag: 'iAllowPermission', data })
   }
 }

@@ -19,8 +19,8 @@ it.each<[reply: object, before: [member: 0 | 1, count: number], said: string, af
   const api = bIsMember ? 'network/leave_network' : 'network/join_network'
   site.next(api, { reply })
   const network = Network.from({ iNetworkId: 3, bIsMember, iMemberCount })
-  const answered = toggleNetwork(network, () => false)
-  await toggleNetwork(network, () => false)
+  const answered = toggleNetwork(network)
+  await toggleNetwork(network)
   await answered
   expect(site.asked(api)).toEqual([{ iNetworkId: 3 }])
   expect([...alert.mock.calls, ...toast.mock.calls]).toEqual([[said]])

@@ -1,7 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
 import { type Count, type Flag, isSet, whole } from '@/global/request/values'
-import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 
 export class Network extends Model {
@@ -29,14 +28,12 @@ const membership: Toggle<Network> = {
 }
 
 /** Joins or leaves. If the member can't join, the site's reason isn't shown. */
-export async function toggleNetwork(network: Network, isClosed: () => boolean): Promise<void> {
+export async function toggleNetwork(network: Network): Promise<void> {
   if (network.isProcessing) return
   const isJoining = !network.isMember()
-  const reply = await toggle(network, membership, {
-    isClosed,
+  await toggle(network, membership, {
+    toast: ({ message }) => (isJoining ? t('Joined successfully!') : message || t('You have left this network')),
     hidesReason: isJoining,
     failText: isJoining ? 'Can not join this network' : 'Can not leave this network',
   })
-  if (reply && !isClosed())
-    void $modal.toast(isJoining ? t('Joined successfully!') : reply.message || t('You have left this network'))
 }

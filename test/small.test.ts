@@ -34,4 +34,11 @@ it('has room on a small phone with large letters', async () => {
   const saturday = page.locator('.days [style*="column: 7"]').first()
   await saturday.hover()
   expect((await middle(saturday)).x).toBeCloseTo((await middle(page.locator('.week span').last())).x, 0)
+
+  // No word ends beside the screen.
+  await page.evaluate(() => void (document.documentElement.style.fontSize = '200%'))
+  await go('#/app/goals')
+  await button('Quick links').tap()
+  const links = page.getByRole('navigation', { name: 'Quick links' })
+  expect(await links.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })

@@ -9,6 +9,7 @@ it.each([
   ['the last row gone, with one from the next page', 'abc|def', 'abd', 'abdef'],
   ['the last row gone from a list that has no more', 'abc|', 'ab', 'ab'],
   ['all gone', 'abc|', '', ''],
+  ['all gone, with those of the next page', 'c|de|ab', 'de', 'abde'],
   ['a row that has come to the top', 'abc|def', 'eab', 'eabcdf'],
   ['a later page', 'def|gh|abc', 'dxf', 'abcdxfgh'],
   ['rows that an earlier page has brought as well', '|ef|abcd', 'd', 'abcdef'],

@@ -7,9 +7,11 @@ export function layPage<T>(items: T[], before: T[], fresh: T[]): T[] {
   const wasHere = has(before)
   const last = before.findLastIndex(isFresh)
   const end = last < 0 ? fresh.length : fresh.indexOf(before[last]!)
+  // Where nothing of the page is left, what stood behind it has moved up.
+  const hasMovedUp = has(last < 0 ? items.slice(items.indexOf(before.at(-1)!) + 1) : [])
   // Each new row pushes an old one on to the next page, unless a deleted one has made room for it. What was pushed
   // stays.
-  const come = fresh.slice(0, end).filter(item => !wasHere(item)).length
+  const come = fresh.slice(0, end).filter(item => !wasHere(item) && !hasMovedUp(item)).length
   const gone = before.slice(0, last + 1).filter(item => !isFresh(item)).length
   const isPushed = has(before.slice(last + 1).slice(0, Math.max(come - gone, 0)))
   const stays = (item: T) => !isFresh(item) && (!wasHere(item) || isPushed(item))

@@ -11,10 +11,14 @@ const orders = steps.flatMap(a =>
   steps.flatMap(b => steps.filter(c => a !== b && a !== c && b !== c).map(c => [a, b, c])),
 )
 
-/** Its screen is open as long as the test. */
+let close = () => {}
+
+/** Its screen is open until the next one opens, or the test ends: it asks for news every few seconds. */
 function open<T>(make: () => T): T {
+  close()
   const screen = effectScope()
-  onTestFinished(() => screen.stop())
+  close = () => screen.stop()
+  onTestFinished(close)
   return screen.run(make)!
 }
 

@@ -87,7 +87,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
       ...options,
     })
     if (reply) (deletes ? itemDeleted : itemActed).emit(item)
-    if (reply && !this.closed) await next?.(reply)
+    // The member may be looking at another one by now, such as the next photo.
+    if (reply && !this.closed && item === this.item) await next?.(reply)
     return reply
   }
 

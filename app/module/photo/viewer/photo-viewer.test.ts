@@ -9,7 +9,8 @@ async function open(place: number, link: PhotoLink = {}) {
   const site = useSite()
   const all = photosOf(site).photos.map(({ iPhotoId }) => iPhotoId)
   const opened = { iPhotoId: all[place], sParentType: 'all_photos', iParentId: -1, sFullPhotoUrl: 'a.jpg', ...link }
-  const vm = new PhotoViewerController(opened, () => {})
+  const leave = vi.fn()
+  const vm = new PhotoViewerController(opened, leave)
   let seen = 0
   const rest = async () => {
     await new Promise(done => setTimeout(done, 20))
@@ -22,7 +23,7 @@ async function open(place: number, link: PhotoLink = {}) {
     return rest()
   }
   const first = await rest()
-  return { vm, site, all, first, swipeTo }
+  return { vm, site, all, first, swipeTo, leave }
 }
 
 it.each([
@@ -63,4 +64,18 @@ it('says that a photo is gone, and leaves when the site refuses to show it', asy
   new PhotoViewerController({ iPhotoId: 900 }, leave)
   await expect.poll(() => leave.mock.calls.length).toBeTruthy()
   expect(alert).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['leaves with the photo that was deleted', 50, 1],
+  ['stays at the next one, to which the member has swiped meanwhile', 51, 0],
+])('%s', async (_name, place, times) => {
+  useDialogs()
+  const { vm, site, swipeTo, leave } = await open(50)
+  site.next('photo/delete', 'slow')
+  const deletion = vm.getActions().find(({ text }) => text === 'Delete Photo')!
+  const deleted = vm.change(deletion as any)
+  await swipeTo(place)
+  await deleted
+  expect(leave).toHaveBeenCalledTimes(times)
 })

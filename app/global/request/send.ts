@@ -104,8 +104,8 @@ const getIds = (data: Sent = {}): string => String(Object.entries(data).filter((
 let way: 'tap' | 'anew' | 'repeat' = 'tap'
 
 /**
- * Begins an action that is no simple tap. What was entered anew is sent although the same is on its way. What the app
- * repeats by itself is a `poll`, unless it says otherwise.
+ * Begins an action that is no simple tap. What was entered anew, or turned back, is sent although the same is on its way.
+ * What the app repeats by itself is a `poll`, unless it says otherwise.
  */
 export function sendBy<T>(next: typeof way, send: () => T): T {
   way = next

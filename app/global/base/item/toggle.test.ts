@@ -31,23 +31,26 @@ it.each([
   vi.restoreAllMocks()
 })
 
+const save = { ...like, on: 'feed/save', off: 'feed/save' }
+
 it.each([
-  [like, 'like/unlike'],
-  [dislike, 'like/dislike'],
-])('ends as the site does after three quick taps, whatever became of the first', async (second, api) => {
+  [like, like, 'like/unlike'],
+  [like, dislike, 'like/dislike'],
+  [save, save, 'feed/save'],
+])('ends as the site does after three quick taps, whatever became of the first', async (first, second, api) => {
   const item = Model.from({ id: 7, ...none })
   const answers: ((reply: object) => void)[] = []
   const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
   useDialogs()
 
-  const taps = [like, second, like].map(kind => toggle(item, kind))
+  const taps = [first, second, first].map(kind => toggle(item, kind))
   for (const reply of [new Refusal(), {}, { iTotalLike: null }]) {
     await expect.poll(() => answers).toHaveLength(1)
     expect(item.isLiked()).toBe(true)
     answers.pop()!(reply instanceof Error ? Promise.reject(reply) : reply)
   }
   await Promise.all(taps)
-  expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', api, 'like/like'])
+  expect(post.mock.calls.map(call => call[0])).toEqual([first.on, api, first.on])
   expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
   vi.restoreAllMocks()
 })

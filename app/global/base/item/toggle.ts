@@ -1,5 +1,5 @@
 import type { Reply } from '@/global/request/reply'
-import { getThing, send, type SendOptions } from '@/global/request/send'
+import { getThing, send, sendBy, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
 import { changeItem } from './item-events'
 import type { Model } from './model'
@@ -78,7 +78,8 @@ export async function showAtOnce(
   const whenDone = (reply: Reply) => {
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
-  const reply = await send({ busy, whenDone })
+  // Some are turned off by the very request that turns them on.
+  const reply = await sendBy('anew', () => send({ busy, whenDone }))
   if (--state.taps) return reply
   pending.delete(state)
   changeItem(record, state.known)

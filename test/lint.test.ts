@@ -25,7 +25,8 @@ it.each([
   ['if (await this.send("note/add")) this.goToPage("#/app/notes")', 0],
   ['if ((await this.send("note/add")) && !this.closed) leaveDeleted()', 0],
   ['await closeKeyboard(); goBack()', 0],
-])('a late answer leads nobody off another screen: %s', async (body, faults) => {
+  ['if (await this.send("note/add")) void $modal.toast(t("Done"))', 1],
+])('a late answer leads nobody off another screen, and shows nothing there: %s', async (body, faults) => {
   const code = `export class Notes { async run() { ${body} } }`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-way')).toHaveLength(faults)

@@ -30,8 +30,9 @@ export class NotificationActions extends ItemController<Notification> {
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await allPackages()
     const address = findScreen(this.item.getUrl())
-    if (!address) return sayNoScreen()
-    this.list.remove(this.item.getId())
-    this.goToPage(address)
+    if (address) {
+      this.list.remove(this.item.getId())
+      this.goToPage(address)
+    } else if (!this.closed) sayNoScreen()
   }
 }

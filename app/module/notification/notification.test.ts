@@ -8,14 +8,19 @@ import { NotificationActions } from './notification-actions'
 
 addPackage(goal)
 
-it('keeps one that the app has no screen for, and says so', async () => {
+it('keeps one that the app has no screen for, and says so, unless another screen is open by then', async () => {
   useSite()
   const { toast } = useDialogs()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [item] = list.items
-  await new NotificationActions(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list).makeRead()
-  expect(toast).toHaveBeenCalledWith('This can not be opened in the app.')
+  const vm = new NotificationActions(item!.merge({ sType: 'lottery', sItemType: 'lottery' }), list)
+  await vm.makeRead()
+  expect(toast.mock.calls).toEqual([['This can not be opened in the app.']])
+  const late = vm.makeRead()
+  vm.closed = true
+  await late
+  expect(toast).toHaveBeenCalledOnce()
   expect(list.items[0]).toBe(item)
 })
 

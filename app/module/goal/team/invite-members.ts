@@ -45,11 +45,11 @@ export class InviteMembers extends BaseController {
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     const whenDone = () => (this.emails = makeEmails())
-    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone })) || this.closed) return
+    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
     // No second tap until the confirmation shows.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const
-    await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')
+    if (!this.closed) await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')
     this.isProcessing = false
     this.goBack()
   }

@@ -105,7 +105,7 @@ export default ts.config(
     ignores: ['app/global/file/**', '**/*.test.ts'],
     rules: { 'app/one-send': 'error' },
   },
-  { files: ['app/module/**'], rules: { 'app/late-way': 'error' } },
+  { files: ['app/**'], rules: { 'app/late-way': 'error' } },
   {
     files: ['app/**/*.vue'],
     rules: { 'app/late-event': 'error', 'app/own-box': 'error', 'app/own-texts': 'error' },

@@ -68,3 +68,17 @@ it('takes videos away before it sends new ones in their order, and only what is 
     ...parent,
   })
 })
+
+it('says nothing of a video on another screen', async () => {
+  const site = useSite()
+  const { toast } = useDialogs()
+  const { form, addLink } = editVideos('801')
+  await expect.poll(() => form.isReady).toBe(true)
+  vi.spyOn($modal, 'askFor').mockResolvedValue('https://vimeo.com/5')
+  await addLink()
+  const saving = form.save()
+  form.closed = true
+  await saving
+  expect(site.asked('video/create')).toHaveLength(1)
+  expect(toast).not.toHaveBeenCalled()
+})

@@ -53,7 +53,7 @@ export function editVideos(id: string) {
       const reply: Reply = about?.sPath
         ? await sendFile('video/upload', src, video, { type: 'video', needs: false, failText: 'Can not upload video' })
         : await $http2.post('video/create', video, { needs: false })
-      if (reply.message) void $modal.toast(reply.message)
+      if (reply.message && !form.closed) void $modal.toast(reply.message)
       return reply
     },
   })

@@ -76,7 +76,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.query = { ...this.draft }
     this.showAdvSearch = false
     this.list.onSearch(body(this.query))
-    void closeKeyboard()
+    if (!this.closed) void closeKeyboard()
   }
 
   showAll(): void {

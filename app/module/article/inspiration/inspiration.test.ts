@@ -1,7 +1,8 @@
 import { effectScope, nextTick } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
+import * as state from '@/global/device/state'
 import { Inspiration } from './inspiration'
 import { TopicPicker } from './topic-picker'
 
@@ -34,4 +35,13 @@ it('asks nobody for topics again who has just chosen some', async () => {
   await expect.poll(() => vm.loader.isReady).toBe(true)
   expect(vm.isChoosingTopics).toBe(true)
   await expect.poll(() => vm.isChoosingTopics).toBe(false)
+})
+
+it('leaves the keyboard open on another screen when the site has taken the topics', () => {
+  useSite()
+  const closeKeyboard = vi.spyOn(state, 'closeKeyboard')
+  const vm = new Inspiration()
+  vm.closed = true
+  vm.follow()
+  expect(closeKeyboard).not.toHaveBeenCalled()
 })

@@ -13,10 +13,22 @@ globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   disconnect() {}
 } as never
 
+// Such as its router, which would lead the next one back from an address that it doesn't know.
+const listening: (() => void)[] = []
+for (const target of [window, document]) {
+  const { addEventListener } = target
+  target.addEventListener = (...args: Parameters<typeof addEventListener>) => {
+    addEventListener.apply(target, args)
+    listening.push(() => target.removeEventListener(args[0], args[1]!, args[2]))
+  }
+  listening.push(() => (target.addEventListener = addEventListener))
+}
+
 afterAll(async () => {
   // What this app is still loading must not become a part of the next one, and neither must what its tests put in the
   // place of the browser's own.
   await vi.dynamicImportSettled()
+  for (const end of listening) end()
   // It would read again later what got lost, out of the site of another test.
   const { device } = await import('@/global/device/state')
   device.isOnline = false

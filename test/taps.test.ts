@@ -171,3 +171,13 @@ it('takes a tap on a row at any moment after it has been drawn', async () => {
   }
   expect(await missed.evaluate(rows => rows.length)).toBe(0)
 })
+
+it('gets its refresher without a new child of the content, for which iPhones would make all rows anew', async () => {
+  const { page } = await openApp({ at: '#/app/friends' })
+  await page.getByRole('listitem').first().waitFor()
+  const content = page.locator('.screen ion-content')
+  const countChildren = () => content.evaluate(({ childElementCount }) => childElementCount)
+  const before = await countChildren()
+  await content.locator('ion-refresher').waitFor({ state: 'attached' })
+  expect(await countChildren()).toBe(before)
+})

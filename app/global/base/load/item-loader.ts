@@ -1,6 +1,6 @@
 import { forgetPage, leaveDeletedFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
-import { itemActed, itemDeleted, shareChanges } from '../item/item-events'
+import { isSameItem, itemActed, itemDeleted, shareChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onGone } from '@/global/visit/while-open'
@@ -31,7 +31,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     onGone(itemActed.add(() => void this.renew()))
     onGone(
       itemDeleted.add(deleted => {
-        if (deleted.cacheKey() !== item.cacheKey()) return void this.renew()
+        if (!isSameItem(deleted, item)) return void this.renew()
         this.isDeleted = true
         // The member may have gone on before the site has answered.
         if (this.closed) forgetPage(path)

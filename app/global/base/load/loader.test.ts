@@ -152,7 +152,9 @@ it('reads an item again once something of it is deleted, but not when it is gone
   await expect.poll(() => loader.isReady).toBe(true)
   const countAsked = () => site.asked('vtbusinesspages/detail').length
   await loader.send('photo/delete', { iPhotoId: 1 })
-  itemDeleted.emit(Model.from({ id: 1 }))
+  // Such as the first post of a first topic: neither has a type.
+  class Part extends Model {}
+  itemDeleted.emit(Part.from({ id: 71 }))
   await expect.poll(countAsked).toBe(2)
   await loader.renew()
   await loader.send('vtbusinesspages/delete')

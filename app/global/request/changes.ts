@@ -149,6 +149,7 @@ export class Reading {
   }
 
   private async run(): Promise<void> {
+    this.isLost = false
     let begun = this.version
     while (isOutdated(begun)) {
       await allAnswered()
@@ -157,8 +158,9 @@ export class Reading {
       begun = version
       if (this.isOld) await this.readAgain(begun)
     }
+    // Some pages of a list may have come all the same.
+    if (this.isLost) this.version = -1
     const pause = this.isLost && PAUSES[this.losses++]
-    this.isLost = false
     if (pause) setTimeout(() => isAway() || this.renew(), pause)
     else this.losses = 0
   }

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useDialogs } from '../../../../site/testing'
 import { changeDone, trackChange } from '@/global/request/changes'
@@ -192,6 +192,27 @@ describe('a site whose rows come and go', () => {
     lookAt(2)
     expect(await countAsked(list.readSeen)).toEqual([2])
     expect(await countAsked(list.readSeen)).toEqual([])
+  })
+
+  it('shows what was done on a page that got lost while others came', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const { list, drop } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    list.setInSight(() => list.items)
+    drop(15)
+    const answer = vi.mocked($http2.get).getMockImplementation()!
+    let isBad = true
+    vi.mocked($http2.get).mockImplementation(async (api, data: any) => {
+      if (isBad && data.iPage === 2) throw new HttpError(0)
+      return answer(api, data)
+    })
+    await trackChange(Promise.resolve())
+    await list.renew()
+    isBad = false
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(ids(list)).not.toContain(15)
   })
 
   it.each([

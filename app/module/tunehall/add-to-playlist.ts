@@ -59,7 +59,7 @@ export class AddToPlaylist extends BaseController {
         sending: { toastsRefusal: true },
         // Added at once: a reload might fail, and the member would make the playlist twice.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
-          if (!iPlaylistId) return void this.loader.refresh()
+          if (!iPlaylistId) return void this.loader.renew()
           this.item.iPlaylistId = iPlaylistId
           this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },

@@ -54,6 +54,6 @@ export class CommunityPost extends Composer {
   protected override finish(reply: Reply): void {
     this.isOpen = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])
-    else void this.feed.refresh()
+    else void this.feed.renew()
   }
 }

@@ -1,0 +1,44 @@
+import { createApp, h } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useDialogs, useSite } from '../../../site/testing'
+import { Business } from './business'
+import { BusinessActions } from './business-actions'
+import PeopleList from './people-list.vue'
+
+/** The end of the list is always in sight. */
+class Observer {
+  constructor(private readonly tell: (entries: object[]) => void) {}
+  observe(target: Element) {
+    this.tell([{ target, isIntersecting: true }])
+  }
+  unobserve() {}
+  disconnect() {}
+}
+
+it('shows the member among the others once they have joined, also when the first answer to that got lost', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  vi.stubGlobal('IntersectionObserver', Observer)
+  const site = useSite()
+  const { alert } = useDialogs()
+  const api = 'vtbusinesspages/fetch_members'
+  site.next(api, { reply: [{ iUserId: 2, sFullName: 'Ana' }] })
+  site.next(api, { reply: [] })
+  const business = Business.from({ iBusinessId: 71, iTotalMember: 1 })
+  const place = document.createElement('div')
+  createApp(() => h(PeopleList, { business })).mount(place)
+  await expect.poll(() => place.textContent).toContain('Ana')
+
+  site.next(api, 'lose')
+  site.next(api, {
+    reply: [
+      { iUserId: 2, sFullName: 'Ana' },
+      { iUserId: 1, sFullName: 'Joana' },
+    ],
+  })
+  site.next('vtbusinesspages/join', { reply: { result: { iTotalMember: 2 } } })
+  await new BusinessActions(business).change({ api: 'vtbusinesspages/join' })
+  await vi.advanceTimersByTimeAsync(5000)
+  await expect.poll(() => place.textContent).toContain('Joana')
+  expect(alert).not.toHaveBeenCalled()
+})

@@ -1,5 +1,5 @@
 import type { Field } from '@/global/base/form/form-settings'
-import { ItemLoader } from '@/global/base/load/item-loader'
+import { Loader } from '@/global/base/load/loader'
 import { isSet } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { TopicBoard } from '../board'
@@ -16,9 +16,11 @@ interface Props {
 /** An answer to a topic, maybe to one of its posts. */
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
   const { apiPrefix, forms } = board
-  // If it can't be loaded, the answer can still be written.
+  const post = TopicPost.from({ iPostId })
+  const take = (reply: object) => void post.merge(reply)
+  // If it can't be loaded, or is deleted meanwhile, the answer can still be written.
   const quoted = iPostId
-    ? new ItemLoader(TopicPost.from({ iPostId }), `${apiPrefix}/post_info`, { quiet: true, refused: () => {} })
+    ? new Loader(`${apiPrefix}/post_info`, { iPostId }, { needs: true, quiet: true, refused: () => {}, take })
     : undefined
   return {
     title: iPostId ? forms.quote : 'Reply',
@@ -30,7 +32,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
         name: 'quote',
         label: 'Quote',
         kind: QuotedPost,
-        input: { post: quoted?.item },
+        input: { post },
         show: quoted?.isReady,
       } satisfies Field
       return [

@@ -61,9 +61,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   /** Takes back what the screen already shows, if that isn't done, or nobody knows. */
   undo?: () => void
 
-  /**
-   * True while another screen is open than the one that asked: then nothing is shown.
-   */
+  /** True while another screen is open than the one that asked: then nothing is shown. */
   isClosed?: () => boolean
 }
 

@@ -72,11 +72,13 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await go('#/app/polls/add')
   await go('#/app/feed/add/default')
   await page.locator('.preview img').waitFor()
+  const question = page.getByText('Leave without saving?')
   // The browser would lead to the other form.
   for (const leave of [() => page.goBack(), () => press('Cancel')]) {
     await leave()
-    await page.getByText('Leave without saving?').waitFor()
+    await question.waitFor()
     await press('Cancel')
+    await question.waitFor({ state: 'detached' })
     await expect.poll(path).toBe('#/app/feed/add/default')
   }
   await go('#/app/settings')

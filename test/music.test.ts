@@ -64,6 +64,17 @@ it('puts a song into playlists, old and new', async () => {
   await tap('Save')
   await page.getByRole('checkbox', { name: 'Soup & bread', checked: true }).waitFor()
   expect(await page.getByRole('checkbox').count()).toBe(3)
+
+  await tap('Add')
+  await page.getByPlaceholder('Playlist name').fill('Tea')
+  const change = (rows: any) => [
+    { ...rows.at(-1), isInPlaylist: undefined },
+    { iPlaylistId: 99, sTitle: 'Later' },
+  ]
+  site.next('vtmusic/getplaylist', { change })
+  await tap('Save')
+  await page.getByRole('checkbox', { name: 'Later' }).waitFor()
+  expect(await page.getByRole('checkbox', { name: 'Tea' }).isChecked()).toBe(true)
 })
 
 it('takes a genre and an artist that were typed along with the rest of an album', async () => {

@@ -35,8 +35,11 @@ export class AddToPlaylist extends BaseController {
 
   private take(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
-      const playlist = { iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) }
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
+      // The site may not say yet that the playlist that was just made has the item.
+      const isMade = isSameId(iPlaylistId, this.item.iPlaylistId)
+      const isTicked = isSet(isInPlaylist) || (isMade && !!known?.isTicked)
+      const playlist = { iPlaylistId, sTitle, isTicked }
       if (known) Object.assign(known, playlist)
       else this.playlists.push(playlist)
     }

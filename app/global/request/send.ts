@@ -194,9 +194,10 @@ async function perform<T>(
   const fail = (error: unknown) => {
     const isUnsure = error instanceof Unanswered
     const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
-    if (quiet) console.warn(api, text)
-    else if (!isClosed()) void (options.toastsRefusal ? $modal.toast : $modal.alert)(text)
     // What may have arrived waits in its place: a toast is gone before the member sends it again.
+    const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
+    if (quiet) console.warn(api, text)
+    else if (!isClosed()) void tell(text)
     else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)

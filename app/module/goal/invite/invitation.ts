@@ -44,7 +44,9 @@ export class Invitation extends MemberSearch {
 
   chooseMember(person: User): void {
     if (!this.chosen.some(other => getKey(other) === getKey(person))) this.chosen.push(person)
-    this.items = this.items.filter(other => getKey(other) !== getKey(person))
+    // In place: these are no new results, to which the screen would scroll.
+    const place = this.items.findIndex(other => getKey(other) === getKey(person))
+    if (place >= 0) this.items.splice(place, 1)
   }
   removeMember(person: User): void {
     this.chosen = this.chosen.filter(other => getKey(other) !== getKey(person))

@@ -1,5 +1,6 @@
 import { actionSheetController, alertController, toastController } from '@ionic/vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
+import { visits } from '@/global/visit/while-open'
 import { $modal } from './modal'
 import { openSheet } from './overlay'
 import { closeOverlays } from './present'
@@ -60,6 +61,14 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
     tap(button)
     expect(await link).toBe(answer)
   }
+
+  const last = open(false)
+  last.type('wrong')
+  tap('OK')
+  await last.link
+  visits.value = [visits.value[0]! + 1]
+  expect(open().value).toBe('')
+  closeOverlays()
 })
 
 it('ends a question with its screen, but no message', async () => {

@@ -4,6 +4,7 @@ import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { findDraft } from '@/global/visit/draft'
+import { onGone, visits } from '@/global/visit/while-open'
 import { present } from './present'
 
 interface PromptResult {
@@ -95,14 +96,20 @@ export const $modal = {
     return { buttonIndex: button ?? labels.length, input1 }
   },
 
-  /** Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try on this screen. */
+  /**
+   * Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try, but not once the
+   * member has left the screen: they have gone on without it.
+   */
   async askFor(message: string, title: English, serves: (text: string) => unknown): Promise<string | undefined> {
+    const [visit] = visits.value
     const typed = findTyped(title)
     const { buttonIndex, input1 } = await $modal.prompt(message, title)
     const text = input1.trim()
     if (buttonIndex !== 1 || !text) return
     if (await serves(text)) return text
+    if (visits.value[0] !== visit) return
     typed.text = text
+    onGone(() => (typed.text = ''))
   },
 
   /** A short message above the foot of the page. A new one takes the place of the last. */

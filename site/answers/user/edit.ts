@@ -3,7 +3,8 @@ import { readBody, type SitePart, toMarkup } from '../../site.ts'
 /** A member's details and pictures. */
 const edit: SitePart = () => ({
   requests: {
-    'user/edit_info': ({ data, files, me }) => {
+    // Where the picture lies on the phone means nothing later: the picture itself comes as a file.
+    'user/edit_info': ({ data: { sImgSrc, ...data }, files, me }) => {
       const [first_name, last_name, company] = [data.first_name, data.last_name, data.company].map(toMarkup)
       me.profile = { ...me.profile, ...data, first_name, last_name, company, about_me: readBody(data.about_me ?? '') }
       me.sFullName = me.sTitle = `${first_name} ${last_name}`

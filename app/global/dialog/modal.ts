@@ -3,17 +3,12 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { findDraft } from '@/global/visit/draft'
-import { onGone, visits } from '@/global/visit/while-open'
 import { present } from './present'
 
 interface PromptResult {
   buttonIndex: number
   input1: string
 }
-
-/** What is being typed in a prompt of the open screen. */
-const findTyped = (title: string) => findDraft(`${title} ${location.hash}`).held
 
 /**
  * Shows an alert and answers the number of the tapped button, from 1, or nothing if the back key or a link that leads to
@@ -81,35 +76,17 @@ export const $modal = {
     return (await $modal.confirm(t(question))) === 1
   },
 
-  /** Answers the number of the tapped button and what was typed. That is there again after a link has led away. */
+  /** Answers the number of the tapped button and what was typed, which `typed` holds until then. */
   async prompt(
     message: string,
     title: English = 'Prompt',
     labels: English[] = ['OK', 'Cancel'],
-    text = '',
+    typed = { text: '' },
   ): Promise<PromptResult> {
-    const typed = findTyped(title)
-    typed.text ||= text
     const button = await open(message, title, labels, typed)
     const input1 = button ? typed.text : ''
     if (button) typed.text = ''
     return { buttonIndex: button ?? labels.length, input1 }
-  },
-
-  /**
-   * Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try, but not once the
-   * member has left the screen: they have gone on without it.
-   */
-  async askFor(message: string, title: English, serves: (text: string) => unknown): Promise<string | undefined> {
-    const [visit] = visits.value
-    const typed = findTyped(title)
-    const { buttonIndex, input1 } = await $modal.prompt(message, title)
-    const text = input1.trim()
-    if (buttonIndex !== 1 || !text) return
-    if (await serves(text)) return text
-    if (visits.value[0] !== visit) return
-    typed.text = text
-    onGone(() => (typed.text = ''))
   },
 
   /** A short message above the foot of the page. A new one takes the place of the last. */

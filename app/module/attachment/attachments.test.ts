@@ -53,16 +53,16 @@ it.each([
 })
 
 it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {
-  useSite()
-  vi.spyOn($modal, 'askFor').mockImplementation(async (_message, _title, serves) => void serves('example.com'))
+  const site = useSite()
+  vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
   const [left, next] = [new Attachments(), new Attachments()]
   const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
   moveOn()
   await expect(next.finish()).rejects.toBeInstanceOf(Cancelled)
   left.isProcessingAttach = false
-  void left.onAddLink()
-  moveOn()
+  site.next('link/preview', { change: reply => (moveOn(), reply) })
+  await left.onAddLink()
   await next.finish()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

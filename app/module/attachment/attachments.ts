@@ -1,6 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, readText } from '@/global/request/values'
 import { getPicture, getTakenPicture, getVideo, type PictureSource } from '@/global/file/camera'
+import { askFor } from '@/global/dialog/ask-for'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -153,7 +154,7 @@ export class Attachments extends BaseController {
 
   private async lookUp(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    await $modal.askFor(t(message), title, address => this.add(this.find(kind, address)))
+    await askFor(t(message), title, address => this.add(this.find(kind, address)))
   }
 
   private async find(lookUp: LookUp, address: string): Promise<Attachment | undefined> {

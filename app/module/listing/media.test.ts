@@ -30,7 +30,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   form.data.videos.remove(0)
   vi.spyOn(camera, 'getVideo').mockResolvedValue('blob:clip')
   await addFile()
-  vi.spyOn($modal, 'askFor').mockResolvedValue('https://vimeo.com/5')
+  vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()
 
   const changes = () => site.calls.flatMap(({ api }) => (api.startsWith('video/') ? api.slice(6) : []))
@@ -74,7 +74,7 @@ it('says nothing of a video on another screen', async () => {
   const { toast } = useDialogs()
   const { form, addLink } = editVideos('801')
   await expect.poll(() => form.isReady).toBe(true)
-  vi.spyOn($modal, 'askFor').mockResolvedValue('https://vimeo.com/5')
+  vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()
   const saving = form.save()
   form.closed = true

@@ -127,7 +127,11 @@ export abstract class ChatClient extends ChatState {
   }
 
   isSame(sent: Outgoing, message: Record<string, any>): boolean {
-    return isOwn(message) && isSame(sent, message)
+    return isOwn(message) && isSame(sent, this.readOwn(message))
+  }
+  /** Takes back what the server has made of the member's words, so that they can be compared. */
+  protected readOwn(message: Record<string, any>): Record<string, any> {
+    return message
   }
 
   /** Once for each partner: from then on the list of partners shows it. */

@@ -162,13 +162,14 @@ export class VtchatClient extends ChatClient {
   }
 
   /** Emoticons come back as pictures. */
-  override isSame(sent: Outgoing, message: Record<string, any>): boolean {
+  protected override readOwn(message: Record<string, any>): Record<string, any> {
+    if (message.sType === 'sticker') return message
     const emoticons = readList(this.config?.aEmoticon)
     const sText = readText(message.sText).replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
       const found = emoticons.find(({ sImage }) => sImage && getFileName(sImage) === getFileName(address))
       return escapeHTML(found?.sText) || picture
     })
-    return super.isSame(sent, message.sType === 'sticker' ? message : { ...message, sText })
+    return { ...message, sText }
   }
 
   /** Answers whether the server has all of its photos. */

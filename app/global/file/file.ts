@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { storage } from '@/global/device/storage'
+import { headers } from '@/global/request/http2'
 import { HttpError, parse } from '@/global/request/reply'
 import { type Progress, transfer } from './transfer'
 
@@ -14,7 +14,7 @@ export const $file = {
   /** Sends one file of the device, with `params` as its fields, and answers what the site says. */
   upload(url: string, path: string, params: Record<string, unknown> = {}, type?: string): Promise<string> {
     const name = getFileName(path, type)
-    const fields = { ...params, token: storage.get('token') ?? '', sTitle: params.sTitle || name }
+    const fields = { ...params, token: headers.token, sTitle: params.sTitle || name }
     const form: FileForm = {
       fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },

@@ -1,9 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
 import { getVersion } from './changes'
 import { $file } from '@/global/file/file'
-import { $http2, type HttpSettings } from './http2'
+import { $http2, headers, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
 import { cancelTransfers, transferText } from '@/global/file/transfer'
@@ -24,7 +24,8 @@ it.each([
 
 it('uploads a copy of the fields and tells how far it is', async () => {
   const site = useSite()
-  localStorage.setItem('token', 'sample-token')
+  headers.token = 'sample-token'
+  onTestFinished(() => void (headers.token = ''))
   const texts: unknown[] = []
   const stop = transferText.add(text => texts.push(text))
   const fields = Object.freeze({ sTitle: '', aUploads: [{ id: 1 }], sNone: undefined })

@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findInWindows, holdsFile, isDeviceFile, outlast } from './restore-entered'
+import { findInWindows, holdsFile, isDeviceFile, type LastingBox, outlast } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -14,27 +14,14 @@ import { visits, whileOpen } from './while-open'
  * What belongs to a thing, and not to a screen, is a `Draft`: `draft.ts`.
  */
 
-/** A form, a text box or a choice that the member makes. */
-interface Box {
+/** A form, a text box or a choice that the member makes. Only changes of what it holds, or its texts, count as entered. */
+interface Box extends Pick<LastingBox, 'read' | 'write' | 'isOnItsWay' | 'isChange'> {
   /** Tells it apart from all else on its screen, or in its window. */
   name: string
-  /** What it holds. Only changes of it, or its texts, count as entered. */
-  read: () => unknown
-  /**
-   * Puts that back: all of it. What no longer fits throws before anything has changed. It comes as JSON keeps it, with
-   * null for a file of the device once the app has ended.
-   */
-  write: (entered: any) => void
   /** What `write` needs, if that's more than `read` answers. Undefined if there is nothing to keep. */
   store?: () => unknown
   /** False until it has loaded: only then something can be put back. */
   isReady?: () => boolean
-  isOnItsWay?: () => boolean
-  /**
-   * It changes something that the site has. Until that has arrived, nobody can go on from the old state. By default, what
-   * began with a text does.
-   */
-  isChange?: () => boolean
 }
 
 /** With the visit of the screen that it's on. */
@@ -109,6 +96,7 @@ export function keepEntered(box: Box): Entered {
       noteSent(true)
     },
     isOnItsWay,
+    // Nobody can go on from the old state of a text until its change has arrived.
     isChange: box.isChange ?? (() => getTexts(readSaved(holder)).length > 0),
     // The screen may still be there, on the way back.
     forget: markSaved,
@@ -175,11 +163,11 @@ const getAdded = ({ read, saved = '' }: Holder) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
 /** What a link has left in the windows of a form goes with the form. Other screens have nothing to cancel. */
-const findLeft = ({ address, window }: Holder) => (window ? [] : findInWindows(address))
+const findInItsWindows = ({ address, window }: Holder) => (window ? [] : findInWindows(address))
 
 function needsQuestion(holder: Holder): boolean {
   if (holder.isOnItsWay()) return false
-  const added = [...getAdded(holder), ...findLeft(holder).flatMap(({ entered }) => getTexts(entered))]
+  const added = [...getAdded(holder), ...findInItsWindows(holder).flatMap(({ entered }) => getTexts(entered))]
   const words = added.filter(text => !isAddress(text))
   // What the camera took may be nowhere else.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -197,7 +185,7 @@ export function dropEntered(window?: WindowName): void {
     if (holder.isOnItsWay()) continue
     holder.markSaved()
     holder.isDropped = true
-    for (const { forget } of findLeft(holder)) forget()
+    for (const { forget } of findInItsWindows(holder)) forget()
   }
 }
 

@@ -29,12 +29,16 @@ import { $viewer } from '@/global/session/viewer'
 /** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
 export class NotOffered extends Error {}
 
-interface Box {
+/** What holds something that lasts. */
+export interface LastingBox {
   /** Finds it again: the same for the same thing, and for nothing else. */
   place: string
   /** Undefined if there is nothing to keep. It's kept as JSON, and never holds a password. */
   read: () => unknown
-  /** Puts back all of it. What no longer fits throws before anything has changed. */
+  /**
+   * Puts back all of it. What no longer fits throws before anything has changed. It comes as JSON keeps it, with null for a
+   * file of the device once the app has ended.
+   */
   write: (entered: any) => void
   isOnItsWay?: () => boolean
   /** It changes something that the site has: what is on its way is newer than that. */
@@ -66,7 +70,7 @@ const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** Also one that has closed, or was there when the last run or session ended. */
-type AnyBox = Pick<Box, 'place' | 'isOnItsWay' | 'forget'>
+type AnyBox = Pick<LastingBox, 'place' | 'isOnItsWay' | 'forget'>
 /** What is in each: it's read again only after it has changed. */
 const contents = shallowReactive(new Map<AnyBox, Pick<ComputedRef<Kept | undefined>, 'value'>>())
 /** Those of them that have closed, or were there when the last run ended. */
@@ -96,7 +100,7 @@ export function writeLasting(value: unknown): { text?: string; lacksFile: boolea
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function keep({ place, read, isOnItsWay }: Box): Kept | undefined {
+function keep({ place, read, isOnItsWay }: LastingBox): Kept | undefined {
   const text = JSON.stringify(read())
   return text === undefined
     ? undefined
@@ -110,7 +114,7 @@ function toStored(kept: Kept): Kept[] {
 }
 
 /** The closed box in which something waits there. */
-const findLeft = ({ place, isChange }: Pick<Box, 'place' | 'isChange'>): AnyBox | undefined =>
+const findLeft = ({ place, isChange }: Pick<LastingBox, 'place' | 'isChange'>): AnyBox | undefined =>
   [...left].find(
     other =>
       other.place === place &&
@@ -127,7 +131,7 @@ function forget(box: AnyBox): void {
 }
 
 /** Answers what it has put back, if it still fits. */
-function putBack(box: Box, other: AnyBox): Kept | undefined {
+function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
   const kept = contents.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
   forget(other)
@@ -158,7 +162,7 @@ function putBack(box: Box, other: AnyBox): Kept | undefined {
  * Keeps what is in a box also when that has closed, and puts in what waits at its place. To be called when the box opens.
  * The function that it answers closes it. For what belongs to a screen, `keepEntered` does it.
  */
-export function outlast(box: Box): () => void {
+export function outlast(box: LastingBox): () => void {
   let back: Kept | undefined
   /** How it reads then: perhaps not as it was stored. */
   let first: string | undefined

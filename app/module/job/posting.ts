@@ -1,6 +1,5 @@
 import { Model } from '@/global/base/item/model'
 import { readList, readText, type Text } from '@/global/request/values'
-import { plainText } from '@/global/text/markup'
 import { readState } from '@/global/ui/text/states'
 
 /** What jobs and the companies that post them have in common. */
@@ -10,9 +9,10 @@ export class Posting extends Model {
   declare sStatus?: Text
   declare aInfo?: { header?: Text; content?: Text }[] | false | null
 
+  /** Markup of a single line. */
   getIndustriesText(): string {
     return readList(this.aIndustry)
-      .map(({ title }) => plainText(title))
+      .map(({ title }) => readText(title))
       .filter(title => title)
       .join(' / ')
   }

@@ -98,6 +98,7 @@ const look = (pictures: string[]) =>
 it.each([
   ['#/app/classifieds/add', ['Add Photos', 'Take Photo']],
   ['#/app/feed/add/default', ['Take Photo']],
+  ['#/app/feed/add/camera', []],
 ])('brings a photo to %s although the phone has ended the app for its camera', async (address, taps) => {
   const { page, go } = await openApp()
   await page.addInitScript(actAsPhone)

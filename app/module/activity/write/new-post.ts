@@ -36,8 +36,12 @@ export class NewPost extends Composer {
         },
       },
     )
-    if (action === 'camera' && canOpenCamera()) void this.attachments.onAddPhoto('CAMERA')
-    if (action === 'location') void this.onAddLocation()
+    // What was begun here is back by then, perhaps with a photo.
+    queueMicrotask(() => {
+      const { attachments } = this
+      if (action === 'camera' && !attachments.toJSON() && canOpenCamera()) void attachments.onAddPhoto('CAMERA')
+      if (action === 'location') void this.onAddLocation()
+    })
   }
 
   override get canChooseAudience(): boolean {

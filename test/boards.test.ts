@@ -12,7 +12,8 @@ it('puts a picture on the vision board after a refusal, saves the post and lets 
   })
   // A link leads away.
   await go('#/app/friends')
-  await go('#/app/goal/board/add')
+  await go('#/app/goal/boards')
+  await go('#/app/goal/board/add', () => tap('Photo'))
   await page.getByRole('img', { name: 'Photo' }).waitFor()
   await page.getByLabel('Title').fill('A boat <3')
   let answer!: (reply: object) => void

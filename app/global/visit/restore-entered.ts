@@ -192,6 +192,10 @@ export function outlast(box: LastingBox): () => void {
   }
 }
 
+/** For what leads to a form with something new for it: the member goes on with what waits there. */
+export const isBegun = (address: string): boolean =>
+  [...left].some(({ place }) => place.startsWith(`${address} `) && findLeft({ place }))
+
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
 export const findBegun = (address: string): string | undefined =>
   [...left].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]

@@ -128,7 +128,7 @@ it('opens the photo of an address, not the first one around it', async () => {
 })
 
 it('changes a photo, and takes a deleted one out of the grid', async () => {
-  const { page, site } = await openApp({ at: '#/app/album/62/album' })
+  const { page, site, go } = await openApp({ at: '#/app/album/62/album' })
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
   const choose = async (entry: string) => {
@@ -142,6 +142,9 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await page.getByText('Please provide title for this photo').waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByLabel('Title').fill('Wind & waves')
+  // A notification leads away.
+  await go('#/app/friends')
+  await go('#/app/album/62/album', () => page.goBack())
   await page.getByRole('button', { name: 'Save' }).tap()
   await viewer.getByRole('heading', { name: 'Wind & waves' }).waitFor()
   const { iPhotoId } = site.asked('photo/edit')[0]!

@@ -98,7 +98,8 @@ export async function openModal<C extends Closable>(
   const open = () =>
     present<Result<C>>(async answer => {
       close = answer
-      const component = (await load()).default as unknown as Component
+      // Those that open again do so in their order, whichever file would come first.
+      const component = window.component ?? ((await load()).default as unknown as Component)
       if (!window.component && isShown(component)) return
       window.component = component
       if (kind === 'sheet') $modal.clearToast()

@@ -45,8 +45,13 @@ it('has it there again also when the member empties the sheet', async () => {
   await expect.poll(() => newHabit.sentWords).toEqual(['Sing'])
   newHabit.held.title = 'Draw'
   await adding
-  newHabit.held.title = ''
-  await expect.poll(() => newHabit.held.title).toBe('Sing')
+  endSession()
+
+  signIn()
+  const { newHabit: next } = new Habits()
+  await expect.poll(() => next.held.title).toBe('Draw')
+  next.held.title = ''
+  await expect.poll(() => next.held.title).toBe('Sing')
 })
 
 it('has all of it in the next session, one after another', async () => {

@@ -33,9 +33,9 @@ export class Draft<T extends object = { text: string }> {
     return this.sent.map(findWords)
   }
 
-  /** In the order in which it was written. */
+  /** What stands in the box comes before what waits until that is empty. */
   readAll(): T[] | undefined {
-    const all = [...this.sent, ...this.refused, ...(this.isEmpty ? [] : [this.held])]
+    const all = [...this.sent, ...(this.isEmpty ? [] : [this.held]), ...this.refused]
     return all.length ? all : undefined
   }
   putBack(...all: T[]): void {

@@ -127,7 +127,7 @@ export interface FormSettings<N extends string = string> {
    */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
-  /** What the form begins with may be different on the site by now. Unless the member changes it, nothing is sent. */
+  /** It changes what the app remembers of the site. That may be different there by now: what the form shows is sent. */
   isRemembered?: boolean
 
   /** The request that saves, or a function that chooses it. */

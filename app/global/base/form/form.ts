@@ -185,7 +185,6 @@ export class Form<const N extends string = string> extends BaseController {
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    if (this.settings.isRemembered && this.entered.isSaved()) return this.leadOn({})
     const reply = await this.sendAll()
     if (reply && !this.closed) await this.leadOn(reply)
   }

@@ -56,7 +56,7 @@ it('reads an article, and likes, comments, saves and edits it', async () => {
   expect(await like.getAttribute('aria-pressed')).toBe('false')
   await like.tap()
   await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true')
-  expect(site.asked('like/like')[1]).toEqual({ iItemId: 34, sItemType: 'channel_post' })
+  await expect.poll(() => site.asked('like/like')[1]).toEqual({ iItemId: 34, sItemType: 'channel_post' })
 
   await tap('Actions')
   await tap('Comment')

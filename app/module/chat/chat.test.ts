@@ -535,6 +535,17 @@ it('shows what the member says elsewhere, also where the site had failed at firs
   }
 })
 
+it('knows everybody again after a search to which the site has answered only whom it has found', async () => {
+  const { list } = open(() => new Chats(getClient('chat')))
+  await list.loadMore()
+  const { length } = list.items
+  list.search.sSearch = 'Kofi'
+  site.next('chat/getchatlist', { change: rows => (rows as object[]).slice(0, 1) })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(site.asked('chat/getchatlist').at(-1)).toMatchObject({ sSearch: 'Kofi' })
+  expect(list.items).toHaveLength(length)
+})
+
 it('counts nobody who has written and is no partner any more', async () => {
   const client = getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)

@@ -22,19 +22,18 @@ export const sortRule = ({ kind, isUnread }: ChatClient) => {
 
 /** The members who can be talked to. The site sends all of them at once; they're read again every half minute. */
 export class ChatList extends ListController<ChatPartner> {
-  /** What the member searches for. It's sent with the request, and also looked for in the names that are here. */
+  /** What the member searches for. It goes along when the list is read again, and is looked for in the names here. */
   readonly search: Query
   private pattern = /(?:)/
   private isPatternValid = true
 
   constructor(private readonly client: ChatClient) {
     const { api, data } = client.kind.list
-    const load = client.load(api)
     const search = reactive<Query>({})
     super({
       itemModel: ChatPartner,
       apiService: api,
-      load: (query, settings) => load({ ...query, ...search }, settings),
+      load: client.load(api),
       query: data,
       paging: once,
       order: sortRule(client),
@@ -75,6 +74,7 @@ export class ChatList extends ListController<ChatPartner> {
   /** Failures aren't shown, since it's asked again soon. Answers whether it has come. */
   async update(): Promise<boolean> {
     const { list, status } = this.client.kind
+    const { sSearch } = this.search
     const asking = this.client.poll(list.api, { ...list.data(), ...this.search })
     if (!status.isAlwaysAsked) void this.client.updateStatus()
     const reply = await asking
@@ -82,7 +82,10 @@ export class ChatList extends ListController<ChatPartner> {
     if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
-    this.items = this.arrange(this.prepareItems(rows, items))
+    const found = this.prepareItems(rows, items)
+    // To a search, the site may answer only whom it finds. The member may look for somebody else next.
+    const others = sSearch ? items.filter(partner => !found.includes(partner)) : []
+    this.items = this.arrange([...found, ...others])
     return true
   }
 }

@@ -56,10 +56,15 @@ it.each([
 })
 
 it('asks a site again that could not be reached, and takes one that refuses for one without a chat', async () => {
+  localStorage.clear()
   const site = useSite()
   const { $coreSettings } = await build({ VITE_CHAT_HOST: 'talk.example' })
   site.next('core/settings', 'lose')
   site.next('core/settings', 'refuse')
   const found = [await $coreSettings.findChat(), await $coreSettings.findChat(), await $coreSettings.findChat()]
   expect(found).toEqual([undefined, '', 'vtchat'])
+
+  const next = await build({ VITE_CHAT_HOST: 'talk.example' })
+  site.next('core/settings', 'lose')
+  expect(await next.$coreSettings.findChat()).toBe('vtchat')
 })

@@ -744,6 +744,19 @@ it('takes no message for two', async () => {
   expect(client.findDraft(2).held.text).toBe('👍')
 })
 
+it('knows how many texts are lost of those that say the same', async () => {
+  const lines = useSockets()
+  const { client } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  lines[0]!.isDead = true
+  for (const pause of [23_000, 7500, 1500, 60_000]) {
+    client.sendText('2', 'OK')
+    await vi.advanceTimersByTimeAsync(pause)
+  }
+  expect(chatsOf(site).messages.filter(({ text }) => text === 'OK')).toHaveLength(2)
+  expect(client.outbox.getFailed()).toHaveLength(2)
+})
+
 it('finds a text also behind more messages than the server sends at once', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()

@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
-import { type Id, isSameId, readList, whole } from '@/global/request/values'
+import { type Id, isSameId, whole } from '@/global/request/values'
 import { allPicked, isPicking } from '@/global/file/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -10,7 +10,7 @@ import type { Outgoing } from './outgoing'
 /** What the member has written, until the chat's server has it: `chat-client.ts` tells how. */
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
-  /** The messages that the server has made of it. */
+  /** The messages that the server has made of it. None of them counts for anything else. */
   readonly taken = markRaw(new Set<number>())
   /** What was written last to each partner is on its way: the next one waits for it. */
   private readonly turns = new Map<string, Promise<void>>()
@@ -25,8 +25,11 @@ export class Outbox {
     }
     const end = outlast({
       place: `${client.kind.name} outbox`,
-      read: () => (this.all.length ? this.all.map(keep) : undefined),
-      write: all => readList<Outgoing>(all).forEach(restore),
+      read: () => (this.all.length ? { all: this.all.map(keep), taken: [...this.taken] } : undefined),
+      write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {
+        for (const id of taken) this.taken.add(id)
+        all.forEach(restore)
+      },
     })
     onScopeDispose(end)
   }
@@ -86,7 +89,6 @@ export class Outbox {
     this.drop(sent)
     this.taken.add(id)
     for (const other of this.to(sent.partner)) {
-      ;(other.others ??= []).push(id)
       // Of two that say the same, it may be the other one that has arrived: then this one's is still to be found.
       if (other.after! > sent.after! && this.client.isSame(other, message)) other.after = sent.after
     }
@@ -96,9 +98,8 @@ export class Outbox {
   settle(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
       const id = whole(message.iMessageId)
-      const isThis = (sent: Outgoing) =>
-        id > sent.after! && !sent.others?.includes(id) && this.client.isSame(sent, message)
-      const all = this.to(partner).filter(isThis)
+      if (this.taken.has(id)) continue
+      const all = this.to(partner).filter(sent => id > sent.after! && this.client.isSame(sent, message))
       // What is on its way is likelier than what was looked for before.
       const sent = all.find(({ status, isTold }) => status === 'sending' && !isTold) ?? all[0]
       if (sent) this.arrive(sent, message)

@@ -21,8 +21,6 @@ export interface Outgoing {
    * left the device, or the server has refused it.
    */
   after?: number
-  /** The messages that the server has made of something else since. */
-  others?: number[]
   /** The member knows that it wasn't delivered. */
   isTold?: boolean
   status: 'sending' | 'error'

@@ -35,6 +35,8 @@ export function sendFile(
 /** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
+  /** It has failed because no answer came, and may be there. */
+  isUnsure?: boolean
   reply?: Reply
 }
 
@@ -55,6 +57,7 @@ export async function uploadAll<T extends Upload>(
       item.state = 'sent'
     } catch (error) {
       item.state = error instanceof Cancelled ? undefined : 'failed'
+      item.isUnsure = error instanceof Unanswered
       if (!item.state) throw error
       failures.push(error)
     }

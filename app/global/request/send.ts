@@ -201,7 +201,8 @@ async function perform<T>(
     else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
     undo?.()
     if (isChange(options) && options.on) changeFailed.emit(options.on)
-    if (isUnsure) changeUnsure.emit()
+    // A form that has sent it isn't read again before it's free.
+    if (isUnsure) setTimeout(changeUnsure.emit)
   }
 
   try {

@@ -18,6 +18,22 @@ it('sends a photo once, also if the site says nothing to it', async () => {
   expect(back).toHaveBeenCalledOnce()
 })
 
+it('shows a photo that has arrived although no answer came, and does not send it again', async () => {
+  const site = useSite()
+  vi.spyOn($history, 'back').mockReturnValue()
+  useDialogs()
+  const form = editPhotos('802')
+  await expect.poll(() => form.isReady).toBe(true)
+  const { photos } = form.data
+  const count = photos.items.length
+  for (const name of ['a', 'b']) photos.add(`blob:${name}`)
+  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  await form.save()
+  await expect.poll(() => photos.items.map(({ id }: { id?: number }) => id).filter(Boolean)).toHaveLength(count + 2)
+  await form.save()
+  expect(site.asked('photo/upload')).toHaveLength(2)
+})
+
 it('takes videos away before it sends new ones in their order, and only what is missing once more', async () => {
   const site = useSite()
   const { alert, toast } = useDialogs()

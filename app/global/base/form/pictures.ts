@@ -77,10 +77,19 @@ export class Pictures {
 
   /** The pictures that the site has. To be called each time that they come: what the member has changed stays. */
   show(items: Picture[]): void {
+    this.findArrived(items)
     const { ids, state } = this.removal
     const isNew = (item: Picture) => item.id === undefined && item.state !== 'sent'
     const isChanged = (ids.length > 0 && state !== 'sent') || this.items.some(isNew)
     if (!isChanged) this.items = items
+  }
+
+  /** Those whose answers got lost have arrived if the site has as many more than before. */
+  private findArrived(items: Picture[]): void {
+    const known = [...this.items.map(({ id }) => id), ...this.removal.ids]
+    const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
+    const sent = this.items.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
+    if (added.length === sent.length) for (const item of sent) item.state = 'sent'
   }
 
   /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */

@@ -43,10 +43,10 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await tap('Actions')
   await tap('Edit')
   await expect.poll(() => title.inputValue()).toBe('Sing <loud>')
-  await title.fill('Sing')
+  await title.fill('Sing&note it')
   await tap('Save')
   await title.waitFor({ state: 'detached' })
-  await row.getByText('Sing', { exact: true }).waitFor()
+  await row.getByText('Sing&note it', { exact: true }).waitFor()
   // Nothing was changed: it may have another name on the site by now.
   await tap('Actions')
   await tap('Edit')

@@ -4,6 +4,7 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
+import { escapeHTML } from '@/global/text/markup'
 import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
@@ -89,13 +90,13 @@ export class HabitRow extends BaseController {
   async addNote(day: Day, title: string): Promise<boolean> {
     const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
     const isTaken = !!(await this.send('goal/noteSave', data, changeByGet))
-    if (isTaken) this.habit.addNote(day, title)
+    if (isTaken) this.habit.addNote(day, escapeHTML(title))
     return isTaken
   }
 
   async rename(title: string): Promise<boolean> {
     const isTaken = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
-    if (isTaken) this.habit.title = title
+    if (isTaken) this.habit.title = escapeHTML(title)
     return isTaken
   }
 

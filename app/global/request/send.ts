@@ -42,6 +42,8 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
    * False: no field, and no waiting.
    */
   busy?: string | false
+  /** It's sent although the same is on its way: the member has entered it anew, or turned it back. */
+  anew?: true
 
   /** A question to the member before the request goes out; only "OK" sends it. */
   ask?: Sentence
@@ -98,22 +100,6 @@ export const getThing = (record: any): unknown =>
 /** The site knows what an action is about by the ids in it. Those out of an address are texts. */
 const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
-/** How the action that begins right now has come about. */
-let way: 'tap' | 'anew' | 'repeat' = 'tap'
-
-/**
- * Begins an action that is no simple tap. What was entered anew, or turned back, is sent although the same is on its way.
- * What the app repeats by itself is a `poll`, unless it says otherwise.
- */
-export function sendBy<T>(next: typeof way, send: () => T): T {
-  way = next
-  try {
-    return send()
-  } finally {
-    way = 'tap'
-  }
-}
-
 /** The member's actions that haven't ended yet. */
 const chosen = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
@@ -128,7 +114,6 @@ export const allSent = (): Promise<unknown> =>
  * another one is open by then. The reply's own `message` is shown as a toast.
  */
 export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  if (way === 'repeat') options = { kind: 'poll', ...options }
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
   if (!record || !field) return run(api, data, options)
 
@@ -141,7 +126,7 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const isHere = (other: Action) => other.record === toRaw(record)
   const before = getOthers()
   // Whoever has chosen something else meanwhile means it: on, off, and on again.
-  if (way !== 'anew' && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
+  if (!options.anew && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
   const sending = run<T>(
     api,
     data,

@@ -1,5 +1,4 @@
 import { effectScope, markRaw, reactive, watch } from 'vue'
-import { sendBy } from '@/global/request/send'
 import { $globalData } from '@/global/session/global-data'
 import { outlast } from './restore-entered'
 
@@ -49,14 +48,14 @@ export class Draft<T extends object = { text: string }> {
   }
 
   /**
-   * Leaves the box free for the next one at once. `send` answers whether the site has it; it may be called again before it
-   * has ended.
+   * Leaves the box free for the next one at once. `send` answers whether the site has it. It may be called again before it
+   * has ended, also with the same words: its request is one that goes out `anew`.
    */
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)
-    const isTaken = !!(await sendBy('anew', () => send(sent)))
+    const isTaken = !!(await send(sent))
     this.sent = this.sent.filter(other => other !== sent)
     if (!isTaken) this.putBack(sent)
     return isTaken

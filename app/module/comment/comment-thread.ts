@@ -75,7 +75,7 @@ export class CommentThread extends ListController<Comment> {
       // Others may have written before it.
       void this.renew()
     }
-    return !!(await this.send('comment/add', data, { toast: this.postedText, whenDone }))
+    return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
   }
 
   async onItemDelete(comment: Comment): Promise<void> {

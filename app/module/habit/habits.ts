@@ -22,6 +22,6 @@ export class Habits extends ListController<Habit> {
   /** Answers whether the site has saved it. */
   addHabit(): Promise<boolean> {
     const whenDone = ({ data }: Reply) => this.addMade(data, 'id', 'title')
-    return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, whenDone }))
+    return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, whenDone }))
   }
 }

@@ -1,5 +1,5 @@
 import type { Reply } from '@/global/request/reply'
-import { getThing, send, sendBy, type SendOptions } from '@/global/request/send'
+import { getThing, send, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
 import { changeItem } from './item-events'
 import type { Model } from './model'
@@ -61,7 +61,7 @@ export async function showAtOnce(
   item: object,
   fields: string[],
   show: () => void,
-  send: (options: Required<Pick<SendOptions, 'busy' | 'whenDone'>>) => Promise<Reply | undefined>,
+  send: (options: Required<Pick<SendOptions, 'busy' | 'anew' | 'whenDone'>>) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
@@ -79,7 +79,7 @@ export async function showAtOnce(
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
   // Some are turned off by the very request that turns them on.
-  const reply = await sendBy('anew', () => send({ busy, whenDone }))
+  const reply = await send({ busy, anew: true, whenDone })
   if (--state.taps) return reply
   pending.delete(state)
   changeItem(record, state.known)

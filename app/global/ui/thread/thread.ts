@@ -213,7 +213,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       void $modal.alert(t('Please enter your comment'))
       return false
     }
-    const reply = await this.send(api, { ...data, sBody }, { toast: false })
+    const reply = await this.send(api, { ...data, sBody }, { anew: true, toast: false })
     if (!reply) return false
     if (!this.closed) setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)

@@ -78,7 +78,7 @@ export class Planner extends ListController<PlannerItem> {
   /** Answers whether the site has saved it. */
   addTodo(): Promise<boolean> {
     const whenDone = (reply: Reply) => this.addMade(reply, 'iId', 'sType', 'sTitle')
-    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { whenDone }))
+    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
   /** Answers nothing if the site hasn't saved it. */

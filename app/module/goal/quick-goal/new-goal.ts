@@ -11,6 +11,6 @@ export class NewGoal extends BaseController {
   onSave(): Promise<boolean> {
     // The member may be writing the next one already.
     const whenDone = (reply: Reply) => this.draft.isEmpty && this.goToPage(toNewGoal(reply))
-    return this.draft.send(goal => this.send('goal/addGoal', goal, { whenDone }))
+    return this.draft.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))
   }
 }

@@ -76,6 +76,7 @@ export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 const getKind = ({ method, kind = method === 'get' ? 'load' : 'change' }: SendOptions) => kind
 const isLoad = (options: SendOptions) => getKind(options) === 'load'
 const isChange = (options: SendOptions) => getKind(options) === 'change'
+const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 'poll'
 
 interface Action {
   record: object
@@ -113,9 +114,18 @@ export const allSent = (): Promise<unknown> =>
  * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step: also if
  * another one is open by then. The reply's own `message` is shown as a toast.
  */
-export async function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
+export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
+  const sending = sendInTurn<T>(api, data, options).catch(error => fail(api, options, error))
+  if (isChange(options)) {
+    chosen.add(sending)
+    void sending.then(() => chosen.delete(sending))
+  }
+  return sending
+}
+
+async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
-  if (!record || !field) return run(api, data, options)
+  if (!record || !field) return perform(api, data, options)
 
   const thing = getThing(record)
   const ids = getIds(data)
@@ -127,7 +137,7 @@ export async function send<T = Reply>(api: string, data?: Sent, options: SendOpt
   const before = getOthers()
   // Whoever has chosen something else meanwhile means it: on, off, and on again.
   if (!options.anew && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
-  const sending = run<T>(
+  const sending = perform<T>(
     api,
     data,
     options,
@@ -154,15 +164,25 @@ export function explain(error: unknown, text: English = NOT_SENT): string {
   return (error instanceof Refusal && error.message) || t(text)
 }
 
-/** Notes what the member has chosen for as long as it's on its way. */
-function run<T>(...action: Parameters<typeof perform>): Promise<T | undefined> {
-  const sending = perform<T>(...action)
-  const [, , options] = action
-  if (isChange(options)) {
-    chosen.add(sending)
-    void sending.then(() => chosen.delete(sending))
-  }
-  return sending
+/** Tells the member that it isn't done, or that nobody knows. The action has ended by now: its form can be read again. */
+function fail(api: string, options: SendOptions, error: unknown): undefined {
+  const { undo, isClosed } = options
+  if (error instanceof Cancelled) return void undo?.()
+  const quiet = isQuiet(options)
+  const isRefused = error instanceof Refusal
+  const isUnsure = error instanceof Unanswered
+  // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
+  if (isRefused && isLoad(options) && !quiet) outdate()
+  const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
+  // What may have arrived waits in its place: a toast is gone before the member sends it again.
+  const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
+  if (quiet) console.warn(api, text)
+  else if (!isClosed?.()) void tell(text)
+  else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
+  undo?.()
+  if (isChange(options) && options.on) changeFailed.emit(options.on)
+  if (isUnsure) changeUnsure.emit()
+  if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
 }
 
 /** `before` is what the member has done with the same thing: it goes first. */
@@ -172,49 +192,25 @@ async function perform<T>(
   options: SendOptions,
   before: Promise<unknown>[] = [],
 ): Promise<T | undefined> {
-  const { undo, isClosed = () => false } = options
   // What the app asks by itself ends with its screen, but may outlast a session.
   const isPoll = getKind(options) === 'poll'
-  const quiet = options.quiet || isPoll
-  const fail = (error: unknown) => {
-    const isUnsure = error instanceof Unanswered
-    const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
-    // What may have arrived waits in its place: a toast is gone before the member sends it again.
-    const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
-    if (quiet) console.warn(api, text)
-    else if (!isClosed()) void tell(text)
-    else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
-    undo?.()
-    if (isChange(options) && options.on) changeFailed.emit(options.on)
-    // A form that has sent it isn't read again before it's free.
-    if (isUnsure) setTimeout(changeUnsure.emit)
-  }
-
-  try {
-    if (isPoll && isClosed()) return
-    const sent = typeof data === 'function' ? await inSession(data()) : data
-    // The question ends with its screen. What was answered before goes out.
-    if (options.ask && isClosed()) throw new Refusal()
-    if (options.ask && !(await $modal.ask(options.ask))) return
-    if (isChange(options) && options.busy !== false) coverTap()
-    if (before.length) await inSession(Promise.all(before))
-    const answer = request(api, sent, options)
-    // Whatever a good reply says, even nothing, lets the success step run.
-    const reply = (await (isPoll ? answer : inSession(answer))) || {}
-    finish(() => options.whenDone?.(reply))
-    if (isChange(options) && options.on) changeDone.emit(options.on)
-    const { toast } = options
-    const text = typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!quiet && reply.message))
-    if (text && !isClosed()) $modal.toast(text)
-    return reply as T
-  } catch (error) {
-    if (error instanceof Cancelled) return void undo?.()
-    // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
-    const isRefused = error instanceof Refusal
-    if (isRefused && isLoad(options) && !quiet) outdate()
-    fail(error)
-    if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
-  }
+  if (isPoll && options.isClosed?.()) return
+  const sent = typeof data === 'function' ? await inSession(data()) : data
+  // The question ends with its screen. What was answered before goes out.
+  if (options.ask && options.isClosed?.()) throw new Refusal()
+  if (options.ask && !(await $modal.ask(options.ask))) return
+  if (isChange(options) && options.busy !== false) coverTap()
+  if (before.length) await inSession(Promise.allSettled(before))
+  const answer = request(api, sent, options)
+  // Whatever a good reply says, even nothing, lets the success step run.
+  const reply = (await (isPoll ? answer : inSession(answer))) || {}
+  finish(() => options.whenDone?.(reply))
+  if (isChange(options) && options.on) changeDone.emit(options.on)
+  const { toast } = options
+  const text =
+    typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!isQuiet(options) && reply.message))
+  if (text && !options.isClosed?.()) $modal.toast(text)
+  return reply as T
 }
 
 /** Whatever goes wrong after the site has done it, the member must not take it for undone. */

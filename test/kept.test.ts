@@ -25,6 +25,7 @@ it('leaves the form of a post free while that is on its way, and brings it back 
   await write()
   refuse()
   await page.getByText('Not done').waitFor()
+  await press('OK')
   await expect.poll(() => text.inputValue()).toBe(LONG)
 
   // The same member finds it after a sign-out, too.

@@ -75,6 +75,7 @@ it('loses no answer of the check point on its way into the journal', async () =>
   site.next(answer!, 'refuse')
   await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
   await expect.poll(answers).toEqual(['Ana'])
+  await closeAlert(page)
   await go('#/app/checkpoints')
   await expect.poll(() => box.inputValue()).toBe('Ana')
   // The alert takes the focus, which is no reason to send it once more.

@@ -56,9 +56,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   const late = vm.send(api)
   vm.closed = true
   expect(await late).toBeUndefined()
-  expect(alert).not.toHaveBeenCalled()
-  expect(toast).toHaveBeenLastCalledWith('Not done: The site refused this.')
-  toast.mockClear()
+  expect(alert.mock.calls).toEqual([['Not done: The site refused this.']])
 
   // Who has left needs not know what couldn't be read.
   vm.closed = false
@@ -66,7 +64,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   const load = vm.send(api, {}, { method: 'get' })
   vm.closed = true
   expect(await load).toBeUndefined()
-  expect(toast).not.toHaveBeenCalled()
+  expect(alert).toHaveBeenCalledOnce()
 })
 
 const UNSURE = 'No answer has come. This may have arrived already.'
@@ -159,7 +157,7 @@ it.each([
   ['ends with the session', endSession, {}, 0, []],
 ])('an action of several steps %s', async (_what, happens, found, times, told) => {
   const site = useSite()
-  const { toast, alert } = useDialogs()
+  const { alert } = useDialogs()
   const { token } = headers
   const vm = new BaseController()
   const findFriend = async () => {
@@ -172,8 +170,7 @@ it.each([
   headers.token = token
   expect(answers.filter(Boolean)).toHaveLength(times)
   expect(site.asked('friend/confirm')).toEqual(Array(times).fill({ iUserId: 2 }))
-  expect(toast.mock.calls.flat()).toEqual(told)
-  expect(alert).not.toHaveBeenCalled()
+  expect(alert.mock.calls.flat()).toEqual(told)
 })
 
 it('sends what a screen that is gone has begun, but not in the name of the next member', async () => {

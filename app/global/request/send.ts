@@ -169,6 +169,7 @@ function fail(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)
+  const hasLeft = !!isClosed?.()
   const isRefused = error instanceof Refusal
   const isUnsure = error instanceof Unanswered
   // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
@@ -176,9 +177,8 @@ function fail(api: string, options: SendOptions, error: unknown): undefined {
   const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
   // What may have arrived waits in its place: a toast is gone before the member sends it again.
   const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
-  if (quiet) console.warn(api, text)
-  else if (!isClosed?.()) void tell(text)
-  else if (isChange(options)) void (isUnsure ? $modal.alert(text) : $modal.toast(t('Not done: %s', text)))
+  if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
+  else void tell(hasLeft && !isUnsure ? t('Not done: %s', text) : text)
   undo?.()
   if (isChange(options) && options.on) changeFailed.emit(options.on)
   if (isUnsure) changeUnsure.emit()

@@ -26,7 +26,7 @@ it.each([
   ['message', writeMessage, 'message/compose'],
 ])('sends a %s with its photo, or nothing of both, when the member has left meanwhile', async (_what, write, api) => {
   const site = useSite()
-  const { alert, toast } = useDialogs()
+  const { alert } = useDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const { vm, attachments, send } = write()
   attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/1.jpg' }
@@ -47,8 +47,7 @@ it.each([
   }
   const refused = 'Not done: The site refused this.'
   // Without its text nobody sees the photo: that may be sent again.
-  expect(toast.mock.calls.flat()).toEqual([refused, 'Not done: This could not be sent. Please try again.', refused])
-  expect(alert).not.toHaveBeenCalled()
+  expect(alert.mock.calls.flat()).toEqual([refused, 'Not done: This could not be sent. Please try again.', refused])
   expect(site.asked('photo/upload')).toHaveLength(3)
 })
 

@@ -108,17 +108,21 @@ async function fetchNew(ask: () => Promise<string>, { kind, needs }: HttpSetting
   return readLoaded(await inSession(ask().finally(emptyReplyCache)), needs)
 }
 
+/** The server turns away what is sent before the site does anything, such as a file that is too large. */
+function turnAway(error: unknown): never {
+  const { status = 0, body } = error instanceof HttpError ? error : {}
+  throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
+}
+
 async function sendChange(ask: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return readAnswer(parseAnswer(await inSession(trackChange(ask()))), needs)
+    return readAnswer(parseAnswer(await inSession(trackChange(ask().catch(turnAway)))), needs)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
     // Anything else than this means that a file of the device can't be read.
     const { status, body } = error instanceof HttpError ? error : {}
-    // The server turns it away before the site does anything, such as a file that is too large.
-    if (status && status >= 400 && status < 500) throw new Refusal((body as Reply)?.error_message)
     throw status || (status === 0 && isOnline) ? new Unanswered(status, body) : new NotSent()
   }
 }
@@ -161,6 +165,7 @@ export const $http2 = {
     { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await inSession(import('@/global/file/file'))
-    return fetchNew(() => $file.upload($site.getApiUrl(api), path, params, type), { kind, needs })
+    const ask = () => $file.upload($site.getApiUrl(api), path, params, type).catch(turnAway)
+    return fetchNew(ask, { kind, needs })
   },
 }

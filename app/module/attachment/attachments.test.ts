@@ -34,6 +34,7 @@ it.each([
   for (const [failing, fault, sent] of [
     ['photo/upload', 'refuse', []],
     ['photo/upload', 'lose', []],
+    ['photo/upload', { status: 413 }, []],
     [api, 'refuse', [{ type: 'photo' }]],
     ['', 'refuse', [{ type: 'photo' }, { type: 'photo' }]],
   ] as const) {
@@ -47,8 +48,13 @@ it.each([
   }
   const refused = 'Not done: The site refused this.'
   // Without its text nobody sees the photo: that may be sent again.
-  expect(alert.mock.calls.flat()).toEqual([refused, 'Not done: This could not be sent. Please try again.', refused])
-  expect(site.asked('photo/upload')).toHaveLength(3)
+  expect(alert.mock.calls.flat()).toEqual([
+    refused,
+    'Not done: This could not be sent. Please try again.',
+    'Not done: Can not upload file. Please try again later',
+    refused,
+  ])
+  expect(site.asked('photo/upload')).toHaveLength(4)
 })
 
 it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {

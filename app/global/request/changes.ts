@@ -1,4 +1,4 @@
-import { getCurrentInstance, getCurrentWatcher } from 'vue'
+import { getCurrentInstance, getCurrentWatcher, shallowRef } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { isAway } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
@@ -33,6 +33,9 @@ const PAUSES = [4000, 10_000, 30_000]
 
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
 const OLD_AFTER = 600_000
+
+/** How much is being read again. Until that's here, the screen shows what was before, and `Page` a line that moves. */
+export const renewals = shallowRef(0)
 
 /** The site has done what the member wanted with this record. */
 export const changeDone = createEvent<object>()
@@ -156,7 +159,9 @@ export class Reading {
       // Asked only now: when this began, the member may have been on the way from one screen to another.
       if (!this.isOpen()) return
       begun = version
-      if (this.isOld) await this.readAgain(begun)
+      if (!this.isOld) continue
+      renewals.value++
+      await this.readAgain(begun).finally(() => renewals.value--)
     }
     // Some pages of a list may have come all the same.
     if (this.isLost) this.version = -1

@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
+import { renewals } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -65,9 +66,9 @@ it('is read again after a change, but never undoes one', async () => {
   site.next(api, 'slow')
   const late = loader.renew()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  expect(take).toHaveBeenCalledTimes(1)
+  expect([take.mock.calls.length, renewals.value]).toEqual([1, 1])
   await late
-  expect(take).toHaveBeenCalledTimes(2)
+  expect([take.mock.calls.length, renewals.value]).toEqual([2, 0])
 
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })

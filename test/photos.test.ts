@@ -154,6 +154,20 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await viewer.waitFor({ state: 'detached' })
   expect(site.asked('photo/delete')).toEqual([{ iPhotoId, iItemId: iPhotoId, sItemType: 'album_photo' }])
   await expect.poll(() => tiles.count()).toBe(22)
+
+  // The same for one that the member has left before the site has answered.
+  await tiles.nth(1).getByRole('button').tap()
+  const getAll = () => viewer.locator('.swiper-slide img').evaluateAll(all => all.map(({ src }: any) => src))
+  await expect.poll(async () => (await getAll()).length).toBe(3)
+  const [before, , after] = await getAll()
+  site.next('photo/delete', 'slow')
+  await choose('Delete Photo')
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await touch(page, [
+    [300, 400],
+    [90, 410],
+  ])
+  await expect.poll(async () => (await getAll()).slice(0, 2)).toEqual([before, after])
 })
 
 it('makes an album, tells the feed once that all its photos are there, and changes it', async () => {

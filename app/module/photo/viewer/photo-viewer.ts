@@ -1,7 +1,8 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/request/values'
+import { type Id, isSameId, keepRecords, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
-import { getParentId, Photo, type PhotoLink } from '../photo'
+import { onGone } from '@/global/visit/while-open'
+import { getParentId, Photo, photoDeleted, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
 
 const PAGE_SIZE = 10
@@ -54,6 +55,12 @@ export class PhotoViewerController extends PhotoActions {
       refused: leave,
       take: this.begin,
     })
+    onGone(photoDeleted.add(this.drop))
+  }
+
+  /** With the one in sight the viewer closes. */
+  private drop(id: Id): void {
+    this.photos = this.photos.filter(photo => photo === this.item || !isSameId(photo.getId(), id))
   }
 
   private getQuery(direction: Direction) {

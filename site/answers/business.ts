@@ -3,7 +3,7 @@ import { boardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { toPerson } from '../content/members.ts'
 import { type Kind, musicOf } from '../content/music.ts'
-import { makePhoto, photosOf } from '../content/photos.ts'
+import { makePhoto, photosOf, readPhoto } from '../content/photos.ts'
 import { countReactions } from '../content/reactions.ts'
 import { relationsOf } from '../content/relations.ts'
 import { reviewsOf } from '../content/reviews.ts'
@@ -202,8 +202,8 @@ const business: SitePart = site => {
       'vtbusinesspages/fetch_events': withBusiness(({ id }, { data }) =>
         page(eventsIn(id), data.iPage, data.iLimit).map(event => showEvent(site, event)),
       ),
-      'vtbusinesspages/upload_photo': withBusiness(({ id }, { me, files }) => {
-        const photo = makePhoto(site, { by: me.iUserId, parent: `${TYPE}/${id}`, url: files[0]!.url })
+      'vtbusinesspages/upload_photo': withBusiness(({ id }, call) => {
+        const photo = makePhoto(site, { ...readPhoto(call), parent: `${TYPE}/${id}` })
         photosOf(site).photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       }),

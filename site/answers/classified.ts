@@ -1,6 +1,6 @@
 import { classifiedCategories, isOf, listingsOf, showListing, type SiteListing } from '../content/classifieds.ts'
 import { now } from '../content/days.ts'
-import { makePhoto, photosOf, toTile } from '../content/photos.ts'
+import { makePhoto, photosOf, readPhoto, toTile } from '../content/photos.ts'
 import { makePost, postsOf } from '../content/posts.ts'
 import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
 
@@ -54,9 +54,9 @@ const classified: SitePart = site => {
     place: toMarkup(data[PLACE]),
     auth: { view: data.sViewPrivacy, comment: data.sCommentPrivacy },
   })
-  const addPhoto = ({ iListingId }: SiteListing, { me, files }: Call) => {
+  const addPhoto = ({ iListingId }: SiteListing, call: Call) => {
     const parent = `classified/${iListingId}`
-    const photo = makePhoto(site, { sModelType: 'classified_photo', by: me.iUserId, parent, url: files[0]!.url })
+    const photo = makePhoto(site, { ...readPhoto(call), sModelType: 'classified_photo', parent })
     photos.push(photo)
     return toTile(photo)
   }

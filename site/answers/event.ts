@@ -1,6 +1,6 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
 import { now, readDay } from '../content/days.ts'
-import { makePhoto, photosOf } from '../content/photos.ts'
+import { makePhoto, photosOf, readPhoto } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
 import { about, drop, type Handler, isFound, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
 
@@ -163,8 +163,8 @@ const event: SitePart = site => {
       'event/invite': withEvent(({ invited }, { data }) => {
         for (const id of data.sUserId.split(',')) invited.add(Number(id))
       }),
-      'event/uploadPhotos': withEvent(({ id }, { me, files }) => {
-        const photo = makePhoto(site, { by: me.iUserId, parent: `event/${id}`, url: files[0]!.url })
+      'event/uploadPhotos': withEvent(({ id }, call) => {
+        const photo = makePhoto(site, { ...readPhoto(call), parent: `event/${id}` })
         photosOf(site).photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       }),

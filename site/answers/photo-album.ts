@@ -3,6 +3,7 @@ import {
   makePhoto,
   photoCategories,
   photosOf,
+  readPhoto,
   showAlbum,
   type SiteAlbum,
   type SitePhoto,
@@ -70,14 +71,10 @@ const album: SitePart = site => {
         for (const photo of photos.filter(({ iPhotoId }) => data.iPhotoIds.map(Number).includes(iPhotoId)))
           drop(photos, photo)
       },
-      'photo/upload': ({ data, files, me }) => {
+      'photo/upload': call => {
+        const { data } = call
         const parent = data.sParentType && !data.iAlbumId ? `${data.sParentType}/${data.iParentId}` : ''
-        const photo = makePhoto(site, {
-          by: me.iUserId,
-          iAlbumId: Number(data.iAlbumId) || 0,
-          parent,
-          url: files[0]!.url,
-        })
+        const photo = makePhoto(site, { ...readPhoto(call), iAlbumId: Number(data.iAlbumId) || 0, parent })
         photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       },

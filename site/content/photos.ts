@@ -1,4 +1,4 @@
-import type { Site } from '../site.ts'
+import type { Call, Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
@@ -74,6 +74,13 @@ export const makePhoto = (site: Site, photo: Partial<SitePhoto>): SitePhoto => (
   sDescription: '',
   iTimeStamp: daysAgo(0),
   ...photo,
+})
+
+/** What the member has just sent. Until they name it, it has the file's name. */
+export const readPhoto = ({ me, files }: Call) => ({
+  by: me.iUserId,
+  url: files[0]!.url,
+  sTitle: files[0]!.name,
 })
 
 /** The albums of a site and all photos, newest first. */

@@ -92,19 +92,22 @@ it('also uploads what is picked after another photo was removed meanwhile', asyn
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
-it('sends a photo that may have arrived again only with "Save"', async () => {
+it('sends a photo that may have arrived again only with "Save", and only if the site lacks it', async () => {
   const site = useSite()
   useDialogs()
   const photos = new ListingPhotos('1201')
-  const getCount = () => site.asked('classified/upload').length
+  const getSent = () => site.calls.flatMap(({ files }) => files.map(({ name }) => name))
   site.next('classified/upload', { change: () => undefined })
+  site.next('classified/upload', 'lose')
   for (const name of ['a', 'b']) {
     photos.add(`blob:http://localhost/${name}`)
     await expect.poll(() => photos.isProcessing).toBe(false)
   }
-  expect(getCount()).toBe(2)
-  await photos.upload()
-  expect(getCount()).toBe(3)
+  expect(getSent()).toEqual(['a.jpg', 'b.jpg'])
+  const next = new ListingPhotos('1201')
+  next.putBack(JSON.parse(JSON.stringify(photos)))
+  await next.upload()
+  expect(getSent()).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
 it('has a photo there again that was refused after the member had left, and no other', async () => {

@@ -4,6 +4,7 @@ import { type Id, readList } from '@/global/request/values'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sendFile, uploadAll } from '@/global/file/upload'
+import { findSent } from '@/module/photo/find-sent'
 import { Photo } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
@@ -25,11 +26,11 @@ export class ListingPhotos extends BaseController {
 
   /** For the next form: those that "Save" has yet to send. The others are there, or on their way. */
   toJSON(): unknown {
-    return this.items.filter(({ state }) => state === 'failed').map(({ src }) => src)
+    return this.items.filter(({ state }) => state === 'failed')
   }
   /** After the end of the app a file of the device is missing. */
-  putBack(failed: (string | null)[]): void {
-    for (const src of failed) if (src) this.items.push({ src, state: 'failed' })
+  putBack(failed: Picture[]): void {
+    this.items.push(...failed.filter(({ src }) => src))
   }
 
   /** Photos that are picked while others are being sent are sent after them. */
@@ -42,7 +43,7 @@ export class ListingPhotos extends BaseController {
     for (let item = findNew(); item; item = findNew()) yield item
   }
 
-  /** Sends whatever has yet to arrive, also what may have. */
+  /** Sends whatever has yet to arrive. */
   upload(): Promise<Reply> {
     return this.sendAll(this.items)
   }
@@ -53,7 +54,10 @@ export class ListingPhotos extends BaseController {
   }
 
   private async uploadOne(item: Picture): Promise<Reply> {
-    const reply = await sendFile('classified/upload', item.src, { iListingId: this.iListingId })
+    const { iListingId } = this
+    const reply =
+      (await findSent(item, { iParentId: iListingId, sParentType: 'classified' })) ??
+      (await sendFile('classified/upload', item.src, { iListingId }))
     const { id, src } = toPicture(reply)
     Object.assign(item, { id, src: src || item.src })
     return reply

@@ -2,6 +2,8 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
+import { findSent } from './find-sent'
+import type { PhotoParent } from './photo'
 
 interface Target {
   title: English
@@ -10,8 +12,8 @@ interface Target {
   /** The request that uploads one photo, and what else it sends. */
   api: string
   data: Record<string, unknown>
-  /** What names the feed in which the photos are announced. */
-  wall: object
+  /** What the photos belong to. They are announced in its feed. */
+  wall: PhotoParent
 }
 
 /**
@@ -23,7 +25,7 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
-      add: src => sendPicture(api, src, data),
+      add: async (src, _reply, photo) => (await findSent(photo, wall)) ?? sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })
     return {

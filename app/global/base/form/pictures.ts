@@ -99,7 +99,8 @@ export class Pictures {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    for (const { id, src, about, state } of items) if (id === undefined && src && state !== 'sent') this.add(src, about)
+    for (const { id, src, about, state, isUnsure } of items)
+      if (id === undefined && src && state !== 'sent') this.items.push({ src, about, isUnsure })
   }
 
   /** The site has the other fields of the form. */

@@ -81,13 +81,15 @@ it('shows a formatted description as it reads, and sends it back as it came', as
 
 it('names the group twice with its photos, and sends one once whose answer got lost', async () => {
   const site = useSite()
-  useDialogs()
+  const { alert } = useDialogs()
   const form = addPhotos.make({ iGroupId: '42' })
   form.data.photos.add('/owl.jpg')
   site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
   site.next('photo/fetch_photo', 'lose')
+  site.next('photo/postfeed', 'lose')
   for (let i = 0; i < 3; i++) await form.save()
   const group = { iGroupId: '42', iParentId: '42', sParentType: 'group' }
   expect(site.asked('photo/upload')).toMatchObject([group])
   expect(site.asked('photo/postfeed')).toEqual([{ ...group, sPhotoIds: expect.stringMatching(/^\d+$/) }])
+  expect(alert).toHaveBeenLastCalledWith('Your photos have arrived, but may be missing in the feed.')
 })

@@ -1,6 +1,8 @@
 import { onScopeDispose, reactive } from 'vue'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import type { Reply } from '@/global/request/reply'
+import { NotSent, type Reply, Unanswered } from '@/global/request/reply'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { type Id, isSameId } from '@/global/request/values'
 
@@ -148,6 +150,10 @@ export class Pictures {
     const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
     if (!ids.length || this.isAnnounced || this.token !== headers.token) return
     this.isAnnounced = true
-    await this.steps.announce?.(ids, this.taken?.reply ?? {}).catch(console.warn)
+    const tell = (error: unknown) => {
+      const isLost = error instanceof NotSent || error instanceof Unanswered
+      if (isLost) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
+    }
+    await this.steps.announce?.(ids, this.taken?.reply ?? {}).catch(tell)
   }
 }

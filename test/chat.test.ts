@@ -220,8 +220,10 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
 
   await page.getByRole('tab', { name: '30 days' }).tap()
   await expect.poll(() => site.asked('vtchat/getOldConversation').at(-1)).toMatchObject({ sType: 'month' })
-  await rows.last().getByText('[Untitled].jpg').last().waitFor()
-  await rows.last().getByRole('button', { name: 'Show photo' }).first().tap()
+  const photo = rows.last().getByRole('button', { name: 'Show photo' }).first()
+  await photo.waitFor()
+  expect(await rows.last().innerText()).not.toContain('Untitled')
+  await photo.tap()
   await page.locator('.viewer img').waitFor()
 
   // The phone ends the app while a photo is on its way: nobody knows where that lies.

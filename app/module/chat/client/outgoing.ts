@@ -1,5 +1,8 @@
 import type { Id } from '@/global/request/values'
 
+/** The server wants a name for each photo, and the phone tells none. Nobody needs to read it. */
+export const UNTITLED = '[Untitled].jpg'
+
 /** A photo lies on the device until the server has it. */
 interface Photo {
   path?: string

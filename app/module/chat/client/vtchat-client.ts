@@ -12,7 +12,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
-import { countLost, type Outgoing } from './outgoing'
+import { countLost, type Outgoing, UNTITLED } from './outgoing'
 import { until, wait } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
@@ -182,7 +182,7 @@ export class VtchatClient extends ChatClient {
         void $modal.alert(t('This picture can not be read'))
         return false
       }
-      const data = { iReceiverId: sent.partner, fileName: '[Untitled].jpg', fileData }
+      const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }
       // Nobody sees it before the message: if its answer gets lost, nothing was sent.
       const via = () => $http2.post('vtchat/upload', data, { kind: 'load', needs: 'id' })
       const options = { via, toast: false, failText: 'Can not load data from server' } as const

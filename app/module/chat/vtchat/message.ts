@@ -4,7 +4,7 @@ import { readPicture } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
-import { countLost, type Outgoing } from '../client/outgoing'
+import { countLost, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {
@@ -78,7 +78,7 @@ export class VtchatMessage extends Model implements ChatRow {
   }
 }
 
-const readFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name, type })
+const readFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
 
 function readBase64(text: unknown): string {
   try {

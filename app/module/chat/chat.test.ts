@@ -796,14 +796,14 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   await vi.advanceTimersByTimeAsync(5001)
   const { onmessage } = lines[0]!.end
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
-  site.next('vtchat/upload', 'slow')
+  site.next('vtchat/upload', { change: reply => new Promise(done => setTimeout(done, 60_000, reply)) })
   // After a photo was picked, it takes a moment to be there.
   const picked = addPick(new Promise(done => setTimeout(done, 1000)))
   void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(getTexts()).toEqual(['sending', 'Do you see it? sending'])
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(62_000)
   expect(getTexts()).toEqual(['', 'Do you see it?'])
   expect(lines).toHaveLength(1)
 })

@@ -6,6 +6,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isAway, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
+import { HttpError, Unanswered } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -184,7 +185,10 @@ export class VtchatClient extends ChatClient {
       }
       const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }
       // Nobody sees it before the message: if its answer gets lost, nothing was sent.
-      const via = () => $http2.post('vtchat/upload', data, { kind: 'load', needs: 'id' })
+      const lose = (error: unknown) => {
+        throw error instanceof Unanswered ? new HttpError(error.status) : error
+      }
+      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(lose)
       const options = { via, toast: false, failText: 'Can not load data from server' } as const
       const reply = await this.ask('vtchat/upload', data, options)
       if (!reply) return false

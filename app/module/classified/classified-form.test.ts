@@ -1,9 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { Site } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
 import { ListingPhotos } from './listing-photos'
+
+/** The names of all files that have come, in their order. */
+const getSent = ({ calls }: Site) => calls.flatMap(({ files }) => files.map(({ name }) => name))
 
 const choices = { category_options: [], view_options: false, comment_options: [], custom_fields: false }
 const entered = { sTitle: 'Kettle', sBody: 'Warm.' }
@@ -96,18 +100,17 @@ it('sends a photo that may have arrived again only with "Save", and only if the 
   const site = useSite()
   useDialogs()
   const photos = new ListingPhotos('1201')
-  const getSent = () => site.calls.flatMap(({ files }) => files.map(({ name }) => name))
   site.next('classified/upload', { change: () => undefined })
   site.next('classified/upload', 'lose')
   for (const name of ['a', 'b']) {
     photos.add(`blob:http://localhost/${name}`)
     await expect.poll(() => photos.isProcessing).toBe(false)
   }
-  expect(getSent()).toEqual(['a.jpg', 'b.jpg'])
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
   next.putBack(JSON.parse(JSON.stringify(photos)))
   await next.upload()
-  expect(getSent()).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
 it('has a photo there again that was refused after the member had left, and no other', async () => {
@@ -121,5 +124,5 @@ it('has a photo there again that was refused after the member had left, and no o
   const next = new ListingPhotos('1201')
   next.putBack(JSON.parse(JSON.stringify(photos)))
   await next.upload()
-  expect(site.calls.map(({ files }) => files[0]?.name)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })

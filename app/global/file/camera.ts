@@ -9,11 +9,11 @@ import {
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
 import { claimPhoto, takeFor } from '@/global/device/taken-photo'
+import { addPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/restore-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
-import { addPick } from './picks'
 import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize

@@ -1,10 +1,10 @@
 import { createApp, effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
-import { addPick, allPicked } from '@/global/file/picks'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { dropEntered, keepEntered, mayEndSession, windowKey } from './entered'
+import { addPick, allPicked } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })

@@ -11,11 +11,11 @@ import {
 import { storage } from '@/global/device/storage'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
-import { allPicked, isPicking } from '@/global/file/picks'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, plainText } from '@/global/text/markup'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
+import { allPicked, isPicking } from './picks'
 
 /*
  * What the member was entering belongs to its place: an address, a window there, or a thing. When its box has closed, it

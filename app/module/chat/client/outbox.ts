@@ -1,6 +1,6 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, whole } from '@/global/request/values'
-import { allPicked, isPicking } from '@/global/file/picks'
+import { allPicked, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { outlast, storeEntered } from '@/global/visit/restore-entered'

@@ -14,6 +14,24 @@ const light = [
 const message =
   'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
 
+/** The folders of `app/global/`: each stands on those before it. Types, and what loads later, may come from all of them. */
+const folders = 'language device text request session visit dialog file navigation base ui'.split(' ')
+/** Small files that all of them may use. */
+const shared = 'request/values|dialog/modal|navigation/address'
+const borders = folders.map((folder, i) => {
+  const above = `^@/global/(?!(${shared})$)(${folders.slice(i + 1).join('|')})/`
+  const message = `Nothing in ${folder}/ may need this: see \`folders\` in eslint.config.js.`
+  const patterns = [
+    { regex: '^@/module/', message },
+    { regex: above, message, allowTypeImports: true },
+  ]
+  return {
+    files: [`app/global/${folder}/**`],
+    ignores: ['**/*.test.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
+  }
+})
+
 const effects = {
   name: 'vue',
   importNames: ['watchEffect'],
@@ -130,6 +148,7 @@ export default ts.config(
   },
   // What a list shows is read again in place: a row that reads a field only once would go on showing the old one.
   { files: ['app/**/*-{row,card}.vue'], rules: { 'vue/no-setup-props-reactivity-loss': 'error' } },
+  ...borders,
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {
     files: ['app/**'],

@@ -83,3 +83,15 @@ it.each([
   })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'no-restricted-syntax')).toHaveLength(faults)
 })
+
+it.each([
+  ["import { router } from '@/global/navigation/router'", 1],
+  ["import type { Goal } from '@/module/goal/goal'", 1],
+  ["import type { Address } from '@/global/navigation/history'", 0],
+  ["import { toHref } from '@/global/navigation/address'", 0],
+  ["import { t } from '@/global/language/language'", 0],
+])('a folder of global/ stands on those below it: %s', async (code, faults) => {
+  const [result] = await eslint.lintText(code, { filePath: 'app/global/text/notes.ts' })
+  const isFault = ({ ruleId }: { ruleId: string | null }) => /no-restricted-imports$/.test(ruleId!)
+  expect(result!.messages.filter(isFault)).toHaveLength(faults)
+})

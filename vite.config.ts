@@ -23,6 +23,12 @@ export default defineConfig({
     // The oldest phones, as the README and `public/first.js` name them.
     target: ['ios15.5', 'chrome105'],
     rolldownOptions: {
+      // Which of such files begins first depends on who asks for them: then something is missing on some screens only.
+      checks: { circularDependency: true },
+      onLog(level, log, tell) {
+        if (log.code === 'CIRCULAR_DEPENDENCY' && log.ids?.[0]?.startsWith(app)) throw new Error(log.message)
+        tell(level, log)
+      },
       input: ['index.html', 'social-connect-twitter.html'],
       treeshake: {
         // The kit's modules only define things: without this rule every component of the kit is in the first page.

@@ -88,32 +88,32 @@ export async function openModal<C extends Closable>(
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
   const mayClose = async (result?: Result<C>) => {
-    if (result !== undefined) dropEntered(window)
-    else if (!(await mayLeave(window))) return
+    if (result !== undefined) dropEntered(appWindow)
+    else if (!(await mayLeave(appWindow))) return
     // Perhaps a link has led away meanwhile: then it doesn't open again.
-    window.isClosed = true
+    appWindow.isClosed = true
     close(result)
   }
-  const window = makeWindow({ ...props, close: mayClose }, kind === 'sheet')
+  const appWindow = makeWindow({ ...props, close: mayClose }, kind === 'sheet')
   const open = () =>
     present<Result<C>>(async answer => {
       close = answer
       // Those that open again do so in their order, whichever file would come first.
-      const component = window.component ?? ((await load()).default as unknown as Component)
-      if (!window.component && isShown(component)) return
-      window.component = component
+      const component = appWindow.component ?? ((await load()).default as unknown as Component)
+      if (!appWindow.component && isShown(component)) return
+      appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: makePlace(window) as never,
+        component: makePlace(appWindow) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || mayLeave(window),
+        canDismiss: async (_data, role) => role !== 'backdrop' || mayLeave(appWindow),
       })
       // The kit has a setting for this, but with that the back key wouldn't close it either.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
       return modal
     })
   try {
-    return await showWindow(window, open)
+    return await showWindow(appWindow, open)
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))

@@ -26,7 +26,7 @@ import { visits, windowClosed } from '@/global/visit/while-open'
  * 5. They close it. The component goes once the kit's window has faded away.
  */
 
-interface Window extends WindowName {
+interface AppWindow extends WindowName {
   id: number
   visit: number
   component?: Component
@@ -40,44 +40,46 @@ interface Window extends WindowName {
 }
 
 let count = 0
-const windows = shallowReactive(new Set<Window>())
+const windows = shallowReactive(new Set<AppWindow>())
 
 const Content = defineComponent({
-  props: ['window'],
-  setup({ window }: { window: Window }) {
-    provide(windowKey, window)
+  props: ['appWindow'],
+  setup({ appWindow }: { appWindow: AppWindow }) {
+    provide(windowKey, appWindow)
     const version = getVersion()
     onUnmounted(() => void (isOutdated(version) && windowClosed.emit()))
     // A screen reader tells the title of what opens.
     watchPostEffect(() => {
-      const frame = window.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
-      if (frame) frame.ariaLabel = window.place!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
+      const frame = appWindow.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
+      if (frame) frame.ariaLabel = appWindow.place!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
     })
-    return () => h(window.component!, window.props)
+    return () => h(appWindow.component!, appWindow.props)
   },
 })
 
 /** To be called by the component that draws the screen of this visit. */
 export const drawWindows = (visit: number) =>
-  [...windows].flatMap(window =>
-    window.visit === visit && window.place
-      ? h(Teleport, { key: window.id, to: window.place }, h(Content, { window }))
+  [...windows].flatMap(appWindow =>
+    appWindow.visit === visit && appWindow.place
+      ? h(Teleport, { key: appWindow.id, to: appWindow.place }, h(Content, { appWindow }))
       : [],
   )
 
 /** An empty component for the kit's window, which finds out where that is. */
-export const makePlace = (window: Window) =>
+export const makePlace = (appWindow: AppWindow) =>
   defineComponent({
     setup() {
       const { proxy } = getCurrentInstance()!
-      onMounted(() => void (window.place = proxy!.$el.parentElement))
-      onUnmounted(() => void (window.isClosed && windows.delete(window)))
+      onMounted(() => void (appWindow.place = proxy!.$el.parentElement))
+      onUnmounted(() => void (appWindow.isClosed && windows.delete(appWindow)))
       return () => ''
     },
   })
 
 export const isShown = (component: Component): boolean =>
-  [...windows].some(window => window.component === component && window.visit === visits.value[0] && !window.isClosed)
+  [...windows].some(
+    appWindow => appWindow.component === component && appWindow.visit === visits.value[0] && !appWindow.isClosed,
+  )
 
 const nameItem = (value: any): string | undefined => (value?.getId?.() ? value.cacheKey() : undefined)
 
@@ -92,10 +94,10 @@ const nameAll = (props: object): string =>
     return nameItem(value) ?? (isPlain ? part : Object.values(value).flatMap(held => nameItem(held) ?? []))
   })
 
-export function makeWindow(props: object, isSheet: boolean): Window {
+export function makeWindow(props: object, isSheet: boolean): AppWindow {
   // Before the member changes any of it.
   const about = nameAll(props)
-  return shallowReactive<Window>({
+  return shallowReactive<AppWindow>({
     id: ++count,
     visit: visits.value[0]!,
     props,
@@ -112,27 +114,27 @@ export function makeWindow(props: object, isSheet: boolean): Window {
  * again when the member comes back.
  */
 export async function showWindow<Answer>(
-  window: Window,
+  appWindow: AppWindow,
   open: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
-  windows.add(window)
+  windows.add(appWindow)
   try {
     for (;;) {
       const before = visits.value
       const answer = await open()
       const isLeft = visits.value !== before
-      if (answer !== undefined || !isLeft || !(await isReturnedTo(window))) return answer
+      if (answer !== undefined || !isLeft || !(await isReturnedTo(appWindow))) return answer
     }
   } finally {
-    window.isClosed = true
-    if (!window.place?.isConnected) windows.delete(window)
+    appWindow.isClosed = true
+    if (!appWindow.place?.isConnected) windows.delete(appWindow)
   }
 }
 
 /** Ends when the member is back on its screen, or never will be. */
-async function isReturnedTo(window: Window): Promise<boolean> {
-  const isKept = () => visits.value.includes(window.visit) && !window.isSheet && !window.isClosed
-  while (isKept() && visits.value[0] !== window.visit)
+async function isReturnedTo(appWindow: AppWindow): Promise<boolean> {
+  const isKept = () => visits.value.includes(appWindow.visit) && !appWindow.isSheet && !appWindow.isClosed
+  while (isKept() && visits.value[0] !== appWindow.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
   return isKept()
 }

@@ -29,7 +29,7 @@ interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   visit: number
   /** That of its screen. */
   address: string
-  window?: WindowName
+  appWindow?: WindowName
   /** What the site has of it, or what it began with. */
   saved?: string
   markSaved: () => void
@@ -72,21 +72,21 @@ const holders = new Set<Holder>()
  */
 export function keepEntered(box: Box): Entered {
   const { name, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
-  const window = hasInjectionContext() ? inject(windowKey, undefined) : undefined
+  const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const markSaved = () => {
     holder.saved = toComparable(read())
     holder.isUnsure = false
     queueMicrotask(open)
   }
   const address = location.hash
-  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, address, window })
+  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, address, appWindow })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
   const noteSent = (isSent: boolean) => void (holder.isUnsure ||= isSent)
   watch(isOnItsWay, noteSent, { flush: 'sync' })
 
   const entered = {
-    place: [address, window?.getName() ?? '', name].join(' '),
+    place: [address, appWindow?.getName() ?? '', name].join(' '),
     read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
@@ -163,7 +163,7 @@ const getAdded = ({ read, saved = '' }: Holder) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
 /** What a link has left in the windows of a form goes with the form. Other screens have nothing to cancel. */
-const findInItsWindows = ({ address, window }: Holder) => (window ? [] : findInWindows(address))
+const findInItsWindows = ({ address, appWindow }: Holder) => (appWindow ? [] : findInWindows(address))
 
 function needsQuestion(holder: Holder): boolean {
   if (holder.isOnItsWay()) return false
@@ -174,14 +174,14 @@ function needsQuestion(holder: Holder): boolean {
 }
 
 /** Those of the open screen, or of a window over it. */
-const getHolders = (window?: WindowName) =>
-  [...holders].filter(holder => holder.visit === visits.value[0] && (!window || holder.window === window))
+const getHolders = (appWindow?: WindowName) =>
+  [...holders].filter(holder => holder.visit === visits.value[0] && (!appWindow || holder.appWindow === appWindow))
 
 export const hasEntered = (): boolean => getHolders().some(isEntered)
 
 /** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
-export function dropEntered(window?: WindowName): void {
-  for (const holder of getHolders(window)) {
+export function dropEntered(appWindow?: WindowName): void {
+  for (const holder of getHolders(appWindow)) {
     if (holder.isOnItsWay()) continue
     holder.markSaved()
     holder.isDropped = true
@@ -190,11 +190,11 @@ export function dropEntered(window?: WindowName): void {
 }
 
 /** The same before the member goes back or closes a window. Asks them first, if need be. */
-export async function mayLeave(window?: WindowName): Promise<boolean> {
+export async function mayLeave(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
-    !getHolders(window).some(needsQuestion) ||
+    !getHolders(appWindow).some(needsQuestion) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) dropEntered(window)
+  if (isAgreed) dropEntered(appWindow)
   return isAgreed
 }
 

@@ -19,8 +19,8 @@ const BOXES = 'input, textarea, .rich-box'
  * scrolls, or before the window that it's in is open.
  */
 export async function focusInPage(place?: HTMLElement | null): Promise<void> {
-  const window = place?.closest('ion-modal.overlay-hidden')
-  if (window) await new Promise(done => window.addEventListener('didPresent', done, { once: true }))
+  const opening = place?.closest('ion-modal.overlay-hidden')
+  if (opening) await new Promise(done => opening.addEventListener('didPresent', done, { once: true }))
   else await place?.closest('ion-content')?.getScrollElement()
   const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
   box?.focus()

@@ -139,16 +139,16 @@ export class Reading {
     this.isLost ||= error instanceof HttpError
   }
 
-  /** For when the member comes back to it. `isOld`: it's read again in any case. */
-  reopen(isOld: boolean): Promise<void> {
-    if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
-    return this.renew()
-  }
-
   /** Reads it again if the member has changed something since, and ends once the result is on the screen. */
   async renew(): Promise<void> {
     if (this.isOld) this.renewal ??= this.run().finally(() => (this.renewal = undefined))
     await this.renewal
+  }
+
+  /** The same if others may have changed it: after a while, or in any case if it `isOld`. */
+  renewOld(isOld: boolean): Promise<void> {
+    if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
+    return this.renew()
   }
 
   private async run(): Promise<void> {

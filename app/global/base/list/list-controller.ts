@@ -49,7 +49,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // What was answered before goes now.
       const hasUnlisted = this.unlisted.size > 0
       this.unlisted.clear()
-      return this.reading.reopen(isOld || hasUnlisted || settings.cache === false)
+      return this.reading.renewOld(isOld || hasUnlisted || settings.cache === false)
     })
     whileOpen(() => changeUnsure.add(() => void this.renew()))
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))

@@ -113,7 +113,7 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Asks the site again if it didn't come, if it's old, or if the member has changed something since. */
   renew(isOld = false): Promise<void> {
-    return this.isReady ? this.reading.reopen(isOld) : this.load()
+    return this.isReady ? this.reading.renewOld(isOld) : this.load()
   }
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */

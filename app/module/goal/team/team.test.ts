@@ -25,7 +25,7 @@ it('shows everything that happened to one goal, each thing once', async () => {
 
   // The goal has another name by now.
   site.next('goal/recentGoalDetailFetch', { reply: [event('Deux', 200), event('Un', 100)] })
-  await events['reading'].reopen(true)
+  await events['reading'].renewOld(true)
   expect(events.items.map(item => item.sMessage)).toEqual(['Deux', 'Un', 'One'])
 })
 

@@ -239,6 +239,22 @@ it('sends what was written in a tunnel in its order, however long that was', asy
 })
 
 it.each([
+  [59, ['I', 'am', 'late']],
+  [61, []],
+])('sends after a restart what was written in a tunnel %i minutes ago: %j', async (minutes, sent) => {
+  useDialogs()
+  device.isOnline = false
+  for (const text of ['I', 'am', 'late']) getClient('chat').sendText(2, text)
+  await vi.advanceTimersByTimeAsync(minutes * 60_000)
+  restart()
+  device.isOnline = true
+  const { outbox } = getClient('chat')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(sent)
+  expect(outbox.getFailed()).toHaveLength(3 - sent.length)
+})
+
+it.each([
   ['had just left', { change: () => new Promise(() => {}) }],
   ['was still on its way', 'slow'],
 ] as const)('knows what %s when the phone ended the app, although the first page was late', async (_, fault) => {
@@ -422,23 +438,24 @@ it('goes on when its conversation is closed, and tells once if something was not
   expect(toast.mock.calls).toEqual([['Message was not delivered: Marco & Co']])
 })
 
-it('has what was on its way when the member signed out, for nobody else, and finds out what became of it', async () => {
+it('has what was on its way when the member signed out, for nobody else, and sends only what had not left', async () => {
   const { toast } = useDialogs()
   await open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', 'slow')
   for (const text of ['I have to go', 'See you']) getClient('chat').sendText(2, text)
   await vi.advanceTimersByTimeAsync(0)
-  for (const iUserId of [3, 1]) {
+  for (const [iUserId, sent] of [
+    [3, 1],
+    [1, 2],
+  ] as const) {
     startSession({ iUserId, token: 'sample-token' })
     await vi.advanceTimersByTimeAsync(2000)
     startChat('chat')
     await vi.advanceTimersByTimeAsync(0)
-    expect(getClient('chat').outbox.all.map(({ text }) => text)).toEqual(iUserId === 1 ? ['See you'] : [])
+    expect(getClient('chat').outbox.all).toEqual([])
+    expect(site.asked('chat/sendmessage')).toHaveLength(sent)
   }
-  // Nobody knows whether the second one had still left.
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(site.asked('chat/sendmessage')).toHaveLength(1)
-  expect(toast).toHaveBeenCalledOnce()
+  expect(toast).not.toHaveBeenCalled()
 })
 
 it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {

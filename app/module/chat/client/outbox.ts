@@ -1,11 +1,15 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, whole } from '@/global/request/values'
+import { isRecent } from '@/global/device/clock'
 import { allPicked, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { outlast, storeEntered } from '@/global/visit/restore-entered'
 import type { ChatClient } from './chat-client'
-import type { Outgoing } from './outgoing'
+import { countLost, type Outgoing } from './outgoing'
+
+/** What the member wrote longer ago than this doesn't leave by itself when the app opens again. */
+const LONGEST_WAIT = 3600_000
 
 /** What the member has written, until the chat's server has it: `chat-client.ts` tells how. */
 export class Outbox {
@@ -18,8 +22,8 @@ export class Outbox {
   constructor(private readonly client: ChatClient) {
     const keep = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
     const restore = (sent: Outgoing) => {
-      // What never left doesn't do so days later by itself.
-      if (sent.after === undefined) sent.status = 'error'
+      const mayLeave = isRecent(sent.time, LONGEST_WAIT) && !countLost(sent)
+      if (sent.after === undefined && !mayLeave) sent.status = 'error'
       this.all.push(sent)
       if (sent.status === 'sending') void this.send(this.all.at(-1)!)
     }
@@ -47,9 +51,9 @@ export class Outbox {
     return this.getFailed().some(sent => isSameId(sent.partner, partner))
   }
 
-  add(written: Omit<Outgoing, 'key' | 'status'>): void {
+  add(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
-    this.all.push({ ...written, key, status: 'sending' })
+    this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
     void this.send(this.all.at(-1)!)
     // At once: the app may end before it has left.
     storeEntered()

@@ -12,6 +12,8 @@ interface Photo {
 /** Something that the member has written to a partner: a text, a sticker or photos. */
 export interface Outgoing {
   key: number
+  /** When the member sent it, or tried again. */
+  time: number
   partner: Id
   /** The partner's. */
   name?: string

@@ -225,6 +225,16 @@ it.each([
   },
 )
 
+it('lets a text leave, once, to somebody whose conversation the site refuses to show', async () => {
+  const client = getClient('chat')
+  for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'refuse')
+  site.next('chat/sendmessage', loseAnswer)
+  for (const text of ['Hello', 'Are you there?']) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(['Hello', 'Are you there?'])
+  expect(client.outbox.all).toEqual([])
+})
+
 it('sends what was written in a tunnel in its order, however long that was', async () => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()

@@ -8,6 +8,7 @@ import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { t, withLabel } from '@/global/language/language'
+import { ifRefused } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
 import type { ChatPartner } from '../list/partner'
@@ -102,9 +103,9 @@ export abstract class ChatClient extends ChatState {
     // It had left before the app ended.
     if (sent.after !== undefined) return this.giveUp(sent)
     // It could never be found where one doesn't know what was there before.
-    if (isReady && !this.known.has(partner)) isReady = (await this.insist(partner)) && (await this.prepare(sent))
+    if (isReady && !this.known.has(partner)) isReady = (await this.meet(partner)) && (await this.prepare(sent))
     if (!isReady) return void (sent.status = 'error')
-    sent.after = this.ends.get(partner)
+    sent.after = this.ends.get(partner) ?? 0
     storeEntered()
     await this.deliver(sent)
   }
@@ -189,6 +190,15 @@ export abstract class ChatClient extends ChatState {
       if (looks === MOST_LOOKS || this.closed) return false
       await wait(PAUSE)
     }
+  }
+  /** Reads what was said before, unless the site refuses to show it. It may do so as long as nothing was said. */
+  private async meet(partner: Id): Promise<boolean> {
+    if (await this.look(partner)) return true
+    const { api } = this.kind.thread
+    const query = this.getThreadQuery(partner)
+    const via = () => this.load(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
+    const reply = await this.ask(api, query, { kind: 'poll', via })
+    return !!reply?.isHidden || this.insist(partner)
   }
   /** Finds out who has written or was answered elsewhere, although nothing has told. */
   protected async lookAt(partners: Id[]): Promise<void> {

@@ -535,18 +535,23 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   expect(client.unreadIds).toEqual([])
 })
 
-it('leaves unread what came while a text was waiting for the network', async () => {
+it.each([
+  ['', [2]],
+  ['Nearly there', []],
+])('leaves unread what came while a text was waiting, unless answered elsewhere: %j', async (answer, unread) => {
+  const { write } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
   await client.look(2)
   device.isOnline = false
   client.sendText(2, 'I’m late')
-  chatsOf(site).write({ from: 2, to: 1, text: 'Where are you?' })
+  write({ from: 2, to: 1, text: 'Where are you?' })
+  if (answer) write({ from: 1, to: 2, text: answer })
   device.isOnline = true
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(40_000)
   expect(client.outbox.all).toEqual([])
-  expect(client.unreadIds).toEqual([2])
+  expect(client.unreadIds).toEqual(unread)
 })
 
 it('shows what the member says elsewhere, also where the site had failed at first', async () => {

@@ -214,6 +214,12 @@ export abstract class ChatClient extends ChatState {
   private learn(partner: Id, messages: Record<string, any>[]): void {
     this.noteEnd(partner, messages)
     this.outbox.settle(partner, messages)
+    // What the member has answered elsewhere is read. What they write here may have waited for the network.
+    const last = messages.findLast(({ iMessageId }) => !this.outbox.taken.has(whole(iMessageId)))
+    const isNewest = whole(messages.at(-1)?.iMessageId) === this.ends.get(String(partner))
+    if (!isNewest || !last || !isOwn(last)) return
+    this.removeUnread(partner)
+    this.markRead(partner, [last])
   }
 
   /** With whom the member talks there, if the server says so. */
@@ -234,14 +240,10 @@ export abstract class ChatClient extends ChatState {
     let hasUnread = false
     for (const message of news) {
       const partner = this.getPartner(message)
-      const id = whole(message.iMessageId)
-      const isUnread = !isOwn(message) && id > (this.read[String(partner)] ?? 0)
+      const isUnread = !isOwn(message) && whole(message.iMessageId) > (this.read[String(partner)] ?? 0)
       this.learn(partner, [message])
       if (isUnread) this.setUnread(partner)
-      // What the member has answered elsewhere is read. What they write here may have waited for the network.
-      const isAnswer = isOwn(message) && !this.outbox.taken.has(id)
-      if (isAnswer && id === this.ends.get(String(partner))) this.removeUnread(partner)
-      if (isAnswer || this.isCurrent(partner)) this.markRead(partner, [message])
+      if (this.isCurrent(partner)) this.markRead(partner, [message])
       hasUnread ||= isUnread
     }
     this.arrived.emit(news)

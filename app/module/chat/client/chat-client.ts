@@ -34,9 +34,8 @@ import { until, wait } from './until'
 /** So many conversations are looked at for what nobody has told, and so many pages of one. */
 const MOST_MISSED = 5
 const MOST_PAGES = 50
-const MOST_LOOKS = 5
+const MOST_LOOKS = 8
 const PAUSE = 5000
-const LONG_PAUSE = 60_000
 const LONGEST_SEARCH = 30_000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
@@ -60,7 +59,7 @@ export abstract class ChatClient extends ChatState {
   }
 
   /** Begins to follow what comes. */
-  start(): void {}
+  abstract start(): void
 
   /** What is being written to a partner. */
   findDraft(partner: Id): Draft {
@@ -114,14 +113,9 @@ export abstract class ChatClient extends ChatState {
    * can't be read, nobody knows. The next one may leave all the same.
    */
   protected async giveUp(sent: Outgoing): Promise<void> {
-    const isOver = () => this.closed || !this.outbox.has(sent)
-    const read = async () => {
-      // The site may refuse to show it for good.
-      for (let i = 0; i < MOST_LOOKS && !isOver() && !(await this.insist(sent.partner)); i++) await wait(LONG_PAUSE)
-    }
     const find = async () => {
-      await read()
-      if (!isOver()) await wait(PAUSE).then(read)
+      await this.insist(sent.partner)
+      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
       sent.status = 'error'
     }
     await Promise.race([find(), wait(LONGEST_SEARCH)])
@@ -182,13 +176,13 @@ export abstract class ChatClient extends ChatState {
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
-  /** On a bad line, not even the conversation comes at once. */
+  /** On a bad line, not even the conversation comes at once. The site may also refuse to show it for good. */
   private async insist(partner: Id): Promise<boolean> {
     for (let looks = 1; ; looks++) {
       await until(() => !isAway())
       if (await this.look(partner)) return true
       if (looks === MOST_LOOKS || this.closed) return false
-      await wait(PAUSE)
+      await wait(PAUSE * looks)
     }
   }
   /** Reads what was said before, unless the site refuses to show it. It may do so as long as nothing was said. */

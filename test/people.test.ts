@@ -73,7 +73,7 @@ it('searches members by what stands in the panel', async () => {
 })
 
 it('edits the details and the picture', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/user_discover/all' })
+  const { page, site, go } = await openApp({ at: '#/app/user/1' })
   await go('#/app/user/edit-info/1')
   await page.getByLabel('First Name').fill('  ')
   await page.getByRole('button', { name: 'Save' }).click()

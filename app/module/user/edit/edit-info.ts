@@ -1,5 +1,4 @@
 import { isSet } from '@/global/request/values'
-import { send } from '@/global/request/send'
 import { $viewer } from '@/global/session/viewer'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
@@ -62,20 +61,5 @@ export default formScreen(({ iUserId }) => ({
   api: 'user/edit_info',
   file: 'sImgSrc',
   sending: { failText: 'Can not process your request' },
-  whenDone(reply, { sImgSrc, ...profile }) {
-    $viewer.update({ profile, ...readPictures(reply) })
-    void updateTitle(iUserId)
-  },
+  whenDone: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readPictures(reply) }),
 }))
-
-/** The name that others see is made by the site, out of first and last name. */
-const updateTitle = (iUserId: string) =>
-  send(
-    'user/detail',
-    { iUserId },
-    {
-      method: 'get',
-      quiet: true,
-      whenDone: ({ sTitle }) => sTitle && $viewer.update({ sTitle }),
-    },
-  )

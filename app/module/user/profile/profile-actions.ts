@@ -1,5 +1,4 @@
 import { watch } from 'vue'
-import { isSameId } from '@/global/request/values'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
@@ -9,10 +8,12 @@ import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
 import { Profile } from './profile'
 
-/** The member may have a new picture that they have chosen elsewhere: then it's also that beside what they write. */
-const showOwnPicture = (iUserId: string) => (url?: string) => {
-  const { iUserId: me, sProfilePhotoUrl } = $viewer.get()
-  if (url && url !== sProfilePhotoUrl && isSameId(me, iUserId)) $viewer.update({ sProfilePhotoUrl: url, imgIcon: url })
+/** Beside what the member writes, and in the menu, they have the name and the picture that the site shows of them. */
+function noteOwn(member: Profile): void {
+  if (!$viewer.is(member.getId())) return
+  const [sTitle, url] = [member.getTitle(), member.sProfilePhotoUrl]
+  if (sTitle) $viewer.update({ sTitle })
+  if (url && url !== $viewer.get('sProfilePhotoUrl')) $viewer.update({ sProfilePhotoUrl: url, imgIcon: url })
 }
 
 /** One member, on each of the screens that show them. */
@@ -23,7 +24,8 @@ export class ProfileActions extends FriendActions<Profile> {
     const loader = new ItemLoader(Profile.from({ iUserId }), 'user/detail')
     super(loader.item)
     this.loader = loader
-    watch(() => loader.item.sProfilePhotoUrl, showOwnPicture(iUserId))
+    const { item } = loader
+    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => noteOwn(item))
   }
 
   onFollow() {

@@ -21,8 +21,9 @@ export const withoutForms = (html: string): string => html.replace(/<(\/?)form(?
 export function unescapeHTML(text: unknown): string {
   const html = readText(text)
   if (!html.includes('&')) return html
-  // Encoded first: a closing tag would end the text area, and the browser would change the line ends.
-  reader.innerHTML = html.replace(/[<\r]/g, sign => `&#${sign.charCodeAt(0)};`)
+  // Encoded first: a closing tag would end the text area, and the browser would change the line ends. It would also read
+  // "&section=2" in an address as "§ion=2".
+  reader.innerHTML = html.replace(/[<\r]|&(?!#?\w+;)/g, sign => `&#${sign.charCodeAt(0)};`)
   return reader.textContent
 }
 

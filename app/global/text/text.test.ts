@@ -38,6 +38,7 @@ it.each([
   ['<p>One</p>\n<p>two<br/>three</p>', 'One two three'],
   ['&lt;img src=x onerror=alert(1)&gt; &#39;&#x1F600;', "<img src=x onerror=alert(1)> '😀"],
   ['&lt;/textarea&gt;<script>alert(1)</script>&unknown; 5 &', '</textarea>&unknown; 5 &'],
+  ['R&amp;D: https://a.example/?id=1&section=2', 'R&D: https://a.example/?id=1&section=2'],
   [null, ''],
   [12, '12'],
   [false, ''],

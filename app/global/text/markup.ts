@@ -85,6 +85,9 @@ export function readTyped(text: unknown): string {
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
+/** The words of such a text. */
+export const readWords = (text: unknown): string => plainText(readTyped(text))
+
 /**
  * Whether a text was written with more than a keyboard. Line breaks don't count: the site turns typed ones into markup.
  */

@@ -124,7 +124,7 @@ it.each([
 it('lets the member read what fits nowhere any more', async () => {
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
-  const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring the ladder' }), write: () => {} }
+  const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring <the> ladder' }), write: () => {} }
   outlast(box)
   hide()
   restart()
@@ -132,8 +132,10 @@ it('lets the member read what fits nowhere any more', async () => {
     throw new Error('It has changed')
   }
   outlast({ ...box, read: () => undefined, write })
-  putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the rope', iType: '3' } }, true)
-  const told = ['Bring the ladder', 'And the rope'].map(text => [`This can no longer be entered here: “${text}”`])
+  putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } }, true)
+  const told = ['Bring &lt;the&gt; ladder', 'And the &lt;rope&gt;'].map(text => [
+    `This can no longer be entered here: “${text}”`,
+  ])
   expect(alert.mock.calls).toEqual(told)
   vi.restoreAllMocks()
 })

@@ -12,7 +12,7 @@ import { storage } from '@/global/device/storage'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { cutText, escapeHTML, plainText } from '@/global/text/markup'
+import { cutText, escapeHTML, readWords } from '@/global/text/markup'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { allPicked, isPicking } from './picks'
@@ -83,7 +83,7 @@ export function tellHomeless(entered: unknown): void {
   const texts: string[] = []
   JSON.stringify([entered], (_name, part) => {
     // What has no blank is an id, or hardly worth it.
-    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(plainText(part))
+    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(readWords(part))
     return part
   })
   if (texts.length) void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(texts.join(' '))))
@@ -147,7 +147,7 @@ function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
     else tellHomeless(JSON.parse(kept.text))
     return
   }
-  const words = cutText(box.getWords?.(), 60)
+  const words = cutText(readWords(box.getWords?.()), 60)
   if (kept.isOnItsWay && !other.isOnItsWay?.())
     void $modal.alert(
       words

@@ -1,4 +1,4 @@
-import { plainText } from '@/global/text/markup'
+import { readWords } from '@/global/text/markup'
 import { NotOffered, tellHomeless } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
@@ -57,7 +57,7 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
   if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {
     const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
-    throw new NotOffered(written.map(({ name }) => plainText(values[name])).join(' '))
+    throw new NotOffered(written.map(({ name }) => readWords(values[name])).join(' '))
   }
   tellHomeless(unknown.map(({ name }) => values[name]))
   const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')

@@ -5,6 +5,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
+import { escapeHTML } from '@/global/text/markup'
 import { isOffered, type KeptForm, pick, putBackKept, readKept } from './kept-form'
 import { allPicked, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
@@ -177,7 +178,7 @@ export class Form<const N extends string = string> extends BaseController {
   private async refuse(field: Field<N>): Promise<void> {
     const fault = this.findFault(field)
     if (!isSaid(fault)) return
-    await $modal.alert(t(fault))
+    await $modal.alert(escapeHTML(t(fault)))
     this.wrongField = field.name
     await nextTick()
     if (!this.closed) showError()

@@ -445,7 +445,7 @@ it('goes on when its conversation is closed, and tells once if something was not
     device.isInBackground = true
   }
   device.isInBackground = false
-  expect(toast.mock.calls).toEqual([['Message was not delivered: Marco & Co']])
+  expect(toast.mock.calls).toEqual([['Message was not delivered: Marco &amp; Co']])
 })
 
 it('has what was on its way when the member signed out, for nobody else, and sends only what had not left', async () => {

@@ -1,13 +1,13 @@
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { plainText } from '@/global/text/markup'
+import { readText } from '@/global/request/values'
 import type { Link, Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 
 function linkShared(post: Post): Link {
   const [attachment] = post.getAttachments()
   return {
-    title: plainText(post.getParam().type) || t('item'),
+    title: readText(post.getParam().type) || t('item'),
     url: attachment && toAddress(attachment.sModelType, attachment.iId),
   }
 }

@@ -1,9 +1,8 @@
-import { readRows } from '@/global/request/values'
+import { readList } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
-import { type Choice, readOptions } from '@/global/base/form/form-settings'
+import { type Choice, type Option, readOptions } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { t } from '@/global/language/language'
 import { boardQuery, listPosts } from './board-list'
 import type { BoardPost } from './board-post'
 import { quotes } from './boards'
@@ -21,16 +20,17 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
       list: listPosts(quotes, query, () => loader.isLost && loader.load()),
       search: {
         placeholder: 'Search Clipboard',
-        fields: () => [
-          { name: 'iChannelId', label: 'List By', options: this.categories, show: this.categories.length > 1 },
-        ],
+        fields: () => [{ name: 'iChannelId', label: 'List By', options: this.options, show: this.options.length > 1 }],
       },
     })
     this.loader = loader
   }
 
+  private get options(): Option[] {
+    return [[0, 'Categories'], ...readList(this.loader.reply)]
+  }
   get categories(): Choice[] {
-    return [{ value: 0, label: t('Categories') }, ...readOptions(readRows(this.loader.reply))]
+    return readOptions(this.options)
   }
 
   /** A tab shows all categories, a category keeps the order of the last tab. What is searched for stays. */

@@ -1,6 +1,6 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readRows, whole } from '@/global/request/values'
+import { type Id, isSameId, isSet, readRows, readText, whole } from '@/global/request/values'
 import { type Draft, findDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/restore-entered'
 import { isAway } from '@/global/device/pace'
@@ -10,7 +10,6 @@ import { createEvent } from '@/global/events'
 import { t, withLabel } from '@/global/language/language'
 import { ifRefused } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
-import { plainText } from '@/global/text/markup'
 import type { ChatPartner } from '../list/partner'
 import type { ChatKind } from './chat-kinds'
 import { ChatState } from './chat-state'
@@ -69,7 +68,7 @@ export abstract class ChatClient extends ChatState {
     this.write(partner, { text })
   }
   protected write(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
-    const name = plainText(this.partners.get(String(partner))?.getTitle())
+    const name = readText(this.partners.get(String(partner))?.getTitle())
     this.outbox.add({ partner, name, ...written })
   }
   /** It stands behind what was written since. */

@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
-import { readWritten, unescapeHTML } from '@/global/text/markup'
+import { readWritten, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -143,7 +143,7 @@ export class RitualController extends BaseController {
   /** The entry shows at once. If the site refuses it, it's back in its box. */
   private save({ id, box }: RitualGroup, description: string): Promise<unknown> {
     const { requests, fields, sendsBoxes } = this.ritual
-    const entry = this.makeEntry({ [fields.group]: id, description, isProcessing: true })
+    const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description), isProcessing: true })
     this.entries.unshift(entry)
     const others = this.groups
       .map(group => [group.box, this.findDraft(group).held.text.trim()])
@@ -168,7 +168,7 @@ export class RitualController extends BaseController {
   change(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
-    const whenDone = (reply: Reply) => entry.merge({ description, ...reply.data })
+    const whenDone = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
     return this.send(requests.save, data, { on: entry, whenDone })
   }
 

@@ -1,18 +1,17 @@
-import type { Picture } from '@/global/base/form/pictures'
+import { isNamedAfter, type Picture } from '@/global/base/form/pictures'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
-import { readList, readText } from '@/global/request/values'
+import { readList } from '@/global/request/values'
 import type { PhotoParent } from './photo'
 
 /**
  * For what sends a photo: answers the one that the site has made of it already, if no answer had come. Sent again, it
- * would be there twice. The site has the file's name as its title.
+ * would be there twice.
  */
-export async function findSent({ src, isUnsure }: Picture, parent: PhotoParent): Promise<Reply | undefined> {
-  if (!isUnsure) return
+export async function findSent(photo: Picture, parent: PhotoParent): Promise<Reply | undefined> {
+  if (!photo.isUnsure) return
   const { iParentId, sParentType } = parent
   const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }
   const photos = await $http2.get('photo/fetch_photo', query, { cache: false }).catch(ifRefused(() => []))
-  const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
-  return readList(photos).find(({ sTitle }) => readText(sTitle).startsWith(name))
+  return readList(photos).find(({ sTitle }) => isNamedAfter(photo, sTitle))
 }

@@ -4,15 +4,21 @@ import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { NotSent, type Reply, Unanswered } from '@/global/request/reply'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
-import { type Id, isSameId } from '@/global/request/values'
+import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
 /** With an id, the picture is on the site. Without one, the member has just picked it. */
 export interface Picture extends Upload {
   src: string
   id?: Id
+  /** Its name on the site, for those that show it. */
+  title?: Text
   /** More that the form needs to know of a new picture. */
   about?: Record<string, unknown>
 }
+
+/** Whether a photo with this title was made of the picture: until somebody names it, the site has the file's name. */
+export const isNamedAfter = ({ src }: Picture, title: Text): boolean =>
+  readText(title).startsWith(src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, ''))
 
 /** For a form's `add`. The site may say nothing to a picture, which has arrived all the same. */
 export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>
@@ -71,9 +77,13 @@ export class Pictures {
     return self
   }
 
-  /** The form compares this to find out whether the member has changed the pictures, and keeps it. */
+  /**
+   * The form compares this to find out whether the member has changed the pictures, and keeps it. Of those that the site
+   * has, the ids are enough.
+   */
   toJSON(): unknown {
-    const changes = [this.items, this.removal.ids]
+    const items = this.items.map(item => (item.id === undefined ? item : { id: item.id }))
+    const changes = [items, this.removal.ids]
     return this.taken ? [...changes, this.taken] : changes
   }
 
@@ -86,12 +96,16 @@ export class Pictures {
     if (!isChanged) this.items = items
   }
 
-  /** Those whose answers got lost have arrived if the site has as many more than before. */
+  /**
+   * Those whose answers got lost have arrived if the site has them by name or, where it tells no names, if it has as many
+   * more than before.
+   */
   private findArrived(items: Picture[]): void {
     const known = [...this.items.map(({ id }) => id), ...this.removal.ids]
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = this.items.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
-    if (added.length === sent.length) for (const item of sent) item.state = 'sent'
+    const areAll = added.length === sent.length && !added.some(({ title }) => title)
+    for (const item of sent) if (areAll || added.some(({ title }) => isNamedAfter(item, title))) item.state = 'sent'
   }
 
   /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */

@@ -30,7 +30,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     load: { api: 'photo/albumview', via: () => load(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
-      photos.show(readList(reply.photos).map(({ iPhotoId, sPhotoUrl }) => ({ id: iPhotoId, src: sPhotoUrl })))
+      photos.show(readList(reply.photos).map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title })))
       return {
         iAlbumId: album.iAlbumId,
         sTitle: unescapeHTML(album.sTitle),

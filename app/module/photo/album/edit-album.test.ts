@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest'
+import { makePhoto, photosOf } from '../../../../site/content/photos'
+import { useDialogs, useSite } from '../../../../site/testing'
+import { $history } from '@/global/navigation/router'
+import editAlbum from './edit-album'
+
+/** An album to which two photos are about to be added. */
+async function open() {
+  const site = useSite()
+  useDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  back.mockClear()
+  const form = editAlbum.make({ iAlbumId: '62', sItemType: 'album' })
+  await expect.poll(() => form.isReady).toBe(true)
+  for (const name of ['a', 'b']) form.data.photos.add(`blob:http://localhost/#/${name}.jpg`)
+  const getSent = () => site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()
+  return { site, form, back, getSent }
+}
+
+it('sends again only the photo that is missing, although another phone has added one meanwhile', async () => {
+  const { site, form, back, getSent } = await open()
+  photosOf(site).photos.unshift(makePhoto(site, { iAlbumId: 62, sTitle: 'c.jpg' }))
+  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  site.next('photo/upload', 'lose')
+  await form.save()
+  await expect.poll(() => form.data.photos.items.slice(-2).map(({ state }: any) => state)).toEqual(['sent', 'failed'])
+  await form.save()
+  expect(getSent()).toBe('a.jpg,b.jpg,b.jpg')
+  expect(back).toHaveBeenCalledOnce()
+})

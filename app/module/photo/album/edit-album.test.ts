@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { makePhoto, photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { cancelTransfers } from '@/global/file/transfer'
 import { $history } from '@/global/navigation/router'
 import editAlbum from './edit-album'
 
@@ -26,5 +27,14 @@ it('sends again only the photo that is missing, although another phone has added
   await expect.poll(() => form.data.photos.items.slice(-2).map(({ state }: any) => state)).toEqual(['sent', 'failed'])
   await form.save()
   expect(getSent()).toBe('a.jpg,b.jpg,b.jpg')
+  expect(back).toHaveBeenCalledOnce()
+})
+
+it('sends no photo twice that has arrived although the member has cancelled it', async () => {
+  const { site, form, back, getSent } = await open()
+  site.next('photo/upload', { change: reply => (cancelTransfers(), reply) })
+  await form.save()
+  await form.save()
+  expect(getSent()).toBe('a.jpg,b.jpg')
   expect(back).toHaveBeenCalledOnce()
 })

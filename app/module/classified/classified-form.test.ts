@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { Site } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
+import { cancelTransfers } from '@/global/file/transfer'
 import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
 import { ListingPhotos } from './listing-photos'
@@ -121,6 +122,24 @@ it('has a photo there again that was refused after the member had left, and no o
   for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
   expect(JSON.stringify(photos)).toBe('[]')
   await expect.poll(() => photos.isProcessing).toBe(false)
+  const next = new ListingPhotos('1201')
+  next.putBack(JSON.parse(JSON.stringify(photos)))
+  await next.upload()
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
+})
+
+it('sends a photo that the member has cancelled again only with "Save", also in the next form', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = new ListingPhotos('1201')
+  site.next('classified/upload', { reply: new Promise(() => {}) })
+  photos.add('blob:http://localhost/a')
+  await expect.poll(() => getSent(site)).toEqual(['a.jpg'])
+  cancelTransfers()
+  await expect.poll(() => photos.isProcessing).toBe(false)
+  photos.add('blob:http://localhost/b')
+  await expect.poll(() => photos.isProcessing).toBe(false)
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
   next.putBack(JSON.parse(JSON.stringify(photos)))
   await next.upload()

@@ -26,7 +26,8 @@ export class ListingPhotos extends BaseController {
 
   /** For the next form: those that "Save" has yet to send. The others are there, or on their way. */
   toJSON(): unknown {
-    return this.items.filter(({ state }) => state === 'failed')
+    const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
+    return this.items.filter(item => item.state === 'failed' || isCancelled(item))
   }
   /** After the end of the app a file of the device is missing. */
   putBack(failed: Picture[]): void {
@@ -39,7 +40,7 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
   }
   private *getNew(): Iterable<Picture> {
-    const findNew = () => this.items.find(({ state }) => !state)
+    const findNew = () => this.items.find(({ state, isUnsure }) => !state && !isUnsure)
     for (let item = findNew(); item; item = findNew()) yield item
   }
 

@@ -11,7 +11,8 @@ import type { PhotoParent } from './photo'
 export async function findSent(photo: Picture, parent: PhotoParent): Promise<Reply | undefined> {
   if (!photo.isUnsure) return
   const { iParentId, sParentType } = parent
-  const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24 }
+  const fields = 'id,title,type,imgFull,imgNormal,albumId'
+  const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24, fields }
   const photos = await $http2.get('photo/fetch_photo', query, { cache: false }).catch(ifRefused(() => []))
   return readList(photos).find(({ sTitle }) => isNamedAfter(photo, sTitle))
 }

@@ -13,7 +13,7 @@ export default formScreen(({ sParentType, iParentId }) => {
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
     add: async (src, { iAlbumId }, photo) =>
-      (await findSent(photo, { iParentId: iAlbumId, sParentType: 'album' })) ??
+      (await findSent(photo, { iParentId: iAlbumId, sParentType: parent ? 'vtlistings_album' : 'album' })) ??
       sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

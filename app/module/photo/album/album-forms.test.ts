@@ -3,6 +3,7 @@ import { makePhoto, photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $history } from '@/global/navigation/router'
+import addAlbum from './add-album'
 import editAlbum from './edit-album'
 
 /** An album to which two photos are about to be added. */
@@ -37,4 +38,18 @@ it('sends no photo twice that has arrived although the member has cancelled it',
   await form.save()
   expect(getSent()).toBe('a.jpg,b.jpg')
   expect(back).toHaveBeenCalledOnce()
+})
+
+it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {
+  const site = useSite()
+  useDialogs()
+  const form = addAlbum.make({ sParentType: 'vtlistings_listing', iParentId: '802' })
+  await expect.poll(() => form.isReady).toBe(true)
+  form.data.sTitle = 'Garden'
+  form.data.photos.add('blob:http://localhost/#/a.jpg')
+  site.next('photo/upload', 'lose')
+  await form.save()
+  await form.save()
+  const iParentId = String(site.asked('photo/upload')[0]!.iAlbumId)
+  expect(site.asked('photo/fetch_photo')).toMatchObject([{ iParentId, sParentType: 'vtlistings_album' }])
 })

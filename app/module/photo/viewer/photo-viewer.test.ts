@@ -79,3 +79,18 @@ it.each([
   await deleted
   expect(leave).toHaveBeenCalledTimes(times)
 })
+
+it('leads on through all others after the opened photo was deleted', async () => {
+  useDialogs()
+  const { vm, site, all, swipeTo } = await open(50)
+  let answer = () => {}
+  const answered = new Promise<void>(done => (answer = done))
+  site.next('photo/delete', { change: reply => answered.then(() => reply) })
+  const deleted = vm.change(vm.getActions().find(({ text }) => text === 'Delete Photo') as any)
+  await swipeTo(51)
+  answer()
+  await deleted
+  for (const place of [51, 58, 66]) await swipeTo(place)
+  const ids = vm.photos.map(photo => photo.getId())
+  expect(ids).toEqual(all.slice(all.indexOf(Number(ids[0])), 81).filter(id => id !== all[50]))
+})

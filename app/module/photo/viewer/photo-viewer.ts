@@ -33,9 +33,9 @@ export class PhotoViewerController extends PhotoActions {
   /** From left to right. */
   photos: Photo[] = []
   readonly loader: Loader<Record<Direction, unknown>>
-  private readonly prev = makeSide('prev')
-  private readonly next = makeSide('next')
-  private readonly opened: object
+  private prev = makeSide('prev')
+  private next = makeSide('next')
+  private readonly opened: Record<string, unknown>
 
   constructor(link: PhotoLink, leave: () => void) {
     super(Photo.from(link), leave)
@@ -60,7 +60,10 @@ export class PhotoViewerController extends PhotoActions {
 
   /** With the one in sight the viewer closes. */
   private drop(id: Id): void {
-    this.photos = this.photos.filter(photo => photo === this.item || !isSameId(photo.getId(), id))
+    if (isSameId(this.item.getId(), id)) return
+    this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
+    // On the site the others have moved up: the next page would lack one, and there may be none for the photo that's gone.
+    void this.loader.renew()
   }
 
   private getQuery(direction: Direction) {
@@ -75,8 +78,8 @@ export class PhotoViewerController extends PhotoActions {
 
   /** One of the two first pages holds the opened photo itself. */
   private async loadBothSides() {
-    for (const side of [this.prev, this.next]) Object.assign(side, makeSide(side.direction))
-    Object.assign(this.opened, { iCurrentPhotoId: this.item.getId() })
+    Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
+    this.opened.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return { next, prev }
@@ -86,7 +89,9 @@ export class PhotoViewerController extends PhotoActions {
     const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
     const fresh = rows.map(row => Photo.from(row))
     const photos = keepRecords([this.item, ...this.photos], fresh, photo => photo.getId())
-    this.photos = photos.includes(this.item) ? [...new Set(photos)] : []
+    if (photos.includes(this.item)) this.photos = [...new Set(photos)]
+    // Else the member has swiped on beyond these.
+    else if (isSameId(this.opened.iCurrentPhotoId, this.item.getId())) this.photos = []
     this.loadNearby()
   }
 
@@ -101,7 +106,7 @@ export class PhotoViewerController extends PhotoActions {
   show(photo: Photo): void {
     this.item = photo
     if (this.loader.isLost) void this.loader.load()
-    else if (this.loader.isReady) this.loadNearby(true)
+    else if (this.loader.isReady && !this.loader.isAsking) this.loadNearby(true)
   }
 
   /** Asks for more where the photos come to an end: one page at a time, and the earlier ones first. */
@@ -125,7 +130,8 @@ export class PhotoViewerController extends PhotoActions {
     })
     side.isLoading = false
     side.isLost = !reply
-    if (!reply) return
+    // All may have been read again meanwhile, and its pages be counted anew.
+    if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = this.takePage(side, reply).map(row => Photo.from(row))
     const photos = rows.filter(photo => !known.has(photo.cacheKey()))

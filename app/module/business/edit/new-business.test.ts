@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
+import { outlast } from '@/global/visit/restore-entered'
 import newBusiness from './new-business'
 
 const aPackages = [{ iPackageId: 4 }, { iPackageId: 5 }]
@@ -26,4 +28,23 @@ it.each([
     path ? [[`/app/vtbusinesspages/add/${path}`]] : [],
   )
   expect(alert.mock.calls).toEqual(path ? [] : [['There are no packages']])
+})
+
+it.each([
+  ['goes on with a page that was begun', 5, [['/app/vtbusinesspages/add/personal/5']]],
+  ['begins a new one where the package of the last is gone', 9, []],
+  ['stays elsewhere when the packages come late', 5, [], true],
+])('%s', async (_what, iPackageId, path, hasLeft = false) => {
+  const site = useSite()
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  push.mockClear()
+  const place = `#/app/vtbusinesspages/add/personal/${iPackageId}  form`
+  outlast({ place, read: () => 'Tea house', write: () => {} })()
+  site.next('vtbusinesspages/form_add_step1', { reply: { aPackages } })
+  const scope = effectScope()
+  const form = scope.run(() => newBusiness.make())!
+  if (hasLeft) scope.stop()
+  await expect.poll(() => form.isReady).toBe(true)
+  expect(push.mock.calls).toEqual(path)
+  outlast({ place, read: () => undefined, write: () => {} })()
 })

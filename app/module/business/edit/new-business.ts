@@ -1,8 +1,8 @@
+import { BaseController } from '@/global/base/base-controller'
 import { findBegun } from '@/global/visit/restore-entered'
 import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { goToPage } from '@/global/navigation/navigation'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -21,18 +21,20 @@ const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspa
 
 /**
  * The first step of a new business page: for whom it is, and with which package. The second step is `business-form.ts`.
- * Whoever was led away from that goes on there.
+ * Whoever was led away from that goes on there, unless its package is no longer offered.
  */
 export default formScreen(() => {
-  const begun = findBegun('#/app/vtbusinesspages/add')
-  if (begun) goToPage(begun)
+  const screen = new BaseController()
   return {
     title: 'New Business',
     button: 'Next',
     load: { api, via: load },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      if (!packages.length) goToPage(toForm('claim', 0))
+      const begun = findBegun('#/app/vtbusinesspages/add')
+      const isOffered = packages.some(({ iPackageId }) => begun === toForm('personal', iPackageId))
+      if (!packages.length) screen.goToPage(toForm('claim', 0))
+      else if (begun && (isOffered || begun.includes('/claim/'))) screen.goToPage(begun)
       return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
     fields: ({ sPurpose }, { bIsCreator, aPackages }) => [

@@ -98,3 +98,24 @@ it('says nothing of a video on another screen', async () => {
   expect(site.asked('video/create')).toHaveLength(1)
   expect(toast).not.toHaveBeenCalled()
 })
+
+it('sends new photos although others are gone whose deletion got no answer', async () => {
+  const site = useSite()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  back.mockClear()
+  useDialogs()
+  const form = editPhotos('802')
+  await expect.poll(() => form.isReady).toBe(true)
+  const { photos } = form.data
+  photos.remove(0)
+  photos.add('blob:a')
+  site.next('photo/delete_photos', { change: () => new Response('', { status: 504 }) })
+  // They can't be deleted twice.
+  site.next('photo/delete_photos', 'refuse')
+  const { reply } = form
+  await form.save()
+  await expect.poll(() => form.reply).not.toBe(reply)
+  await form.save()
+  expect(site.asked('photo/upload')).toHaveLength(1)
+  expect(back).toHaveBeenCalledOnce()
+})

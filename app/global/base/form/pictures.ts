@@ -90,9 +90,12 @@ export class Pictures {
   /** The pictures that the site has. To be called each time that they come: what the member has changed stays. */
   show(items: Picture[]): void {
     this.findArrived(items)
-    const { ids, state } = this.removal
+    const { removal } = this
+    const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
+    // The site may refuse to delete them once more.
+    if (removal.ids.length && !removal.ids.some(isThere)) removal.state = 'sent'
     const isNew = (item: Picture) => item.id === undefined && item.state !== 'sent'
-    const isChanged = (ids.length > 0 && state !== 'sent') || this.items.some(isNew)
+    const isChanged = (removal.ids.length > 0 && removal.state !== 'sent') || this.items.some(isNew)
     if (!isChanged) this.items = items
   }
 

@@ -363,7 +363,10 @@ it('keeps what was lost apart from what says the same and arrives', async () => 
   expect(site.asked('chat/sendmessage')).toHaveLength(4)
 })
 
-it('takes no text for delivered that says the same as one from before the app ended', async () => {
+it.each([
+  ['shows', 0],
+  ['refuses for a moment', 2],
+])('takes no text for an older one from before the app ended, whose conversation the site %s', async (_, refusals) => {
   $coreSettings.set({ chat_module: 'chat' })
   const { write } = chatsOf(site)
   write({ from: 2, to: 1, text: 'Tea?' })
@@ -375,6 +378,7 @@ it('takes no text for delivered that says the same as one from before the app en
   startChat('chat')!.setMuteNotification(false)
   // The first news are old, and lack the answer.
   await vi.advanceTimersByTimeAsync(5001)
+  for (let i = 0; i < refusals; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', 'lose')
   getClient('chat').sendText(2, 'OK')
   await vi.advanceTimersByTimeAsync(5001)

@@ -103,7 +103,8 @@ export abstract class ChatClient extends ChatState {
     // It could never be found where one doesn't know what was there before.
     if (isReady && !this.known.has(partner)) isReady = (await this.meet(partner)) && (await this.prepare(sent))
     if (!isReady) return void (sent.status = 'error')
-    sent.after = this.ends.get(partner) ?? 0
+    // What was read before the app ended is older in any case, also where the site refuses to show it just now.
+    sent.after = Math.max(this.ends.get(partner) ?? 0, this.read[partner] ?? 0)
     storeEntered()
     await this.deliver(sent)
   }

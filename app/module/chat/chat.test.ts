@@ -235,6 +235,19 @@ it('lets a text leave, once, to somebody whose conversation the site refuses to 
   expect(client.outbox.all).toEqual([])
 })
 
+it('lets the next one leave as soon as its conversation shows the one before, however bad the line is', async () => {
+  const client = getClient('chat')
+  await client.look(2)
+  site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
+  for (const text of ['One', 'Two']) client.sendText(2, text)
+  await vi.advanceTimersByTimeAsync(0)
+  site.next('chat/getmessages', { change: page => page })
+  for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'lose')
+  await client.look(2)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(site.asked('chat/sendmessage')).toHaveLength(2)
+})
+
 it('sends what was written in a tunnel in its order, however long that was', async () => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()

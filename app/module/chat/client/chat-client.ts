@@ -118,7 +118,7 @@ export abstract class ChatClient extends ChatState {
       if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
       sent.status = 'error'
     }
-    await Promise.race([find(), wait(LONGEST_SEARCH)])
+    await Promise.race([find(), until(() => !this.outbox.has(sent)), wait(LONGEST_SEARCH)])
   }
 
   isSame(sent: Outgoing, message: Record<string, any>): boolean {

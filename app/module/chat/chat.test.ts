@@ -839,6 +839,13 @@ it('tells that a photo was not sent whose upload got lost, and keeps it in a tun
   expect(alert).toHaveBeenCalledOnce()
 })
 
+const untitled = { id: 1, name: '[Untitled].jpg', type: 'image/jpeg' }
+
+it.each([{ sType: 'file', data: JSON.stringify([untitled]) }, { unsent: { photos: [{ file: untitled }] } }])(
+  'shows no name of a photo for which the phone has none: %j',
+  message => expect(VtchatMessage.from(message).getFiles()).toMatchObject([{ id: 1, name: '' }]),
+)
+
 it('lets what one writes arrive in its order, however slow the line is', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()

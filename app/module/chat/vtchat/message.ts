@@ -67,7 +67,8 @@ export class VtchatMessage extends Model implements ChatRow {
   }
   getFiles(): ChatFile[] {
     const photos = this.unsent?.photos
-    if (photos) return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : (file ?? [])))
+    if (photos)
+      return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : file ? readFile(file) : []))
     return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(readFile) : []
   }
   getPreview(): Preview | undefined {

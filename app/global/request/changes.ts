@@ -1,4 +1,4 @@
-import { getCurrentInstance, getCurrentWatcher, shallowRef } from 'vue'
+import { getCurrentInstance, getCurrentWatcher, shallowReactive } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { isAway } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
@@ -34,8 +34,11 @@ const PAUSES = [4000, 10_000, 30_000]
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
 const OLD_AFTER = 600_000
 
-/** How much is being read again. Until that's here, the screen shows what was before, and `Page` a line that moves. */
-export const renewals = shallowRef(0)
+/** What is being read again. Each tells whether its screen is open. */
+const renewals = shallowReactive(new Set<() => boolean>())
+
+/** Until it's here, the open screen shows what was before, and `Page` a line that moves. */
+export const isRenewing = (): boolean => [...renewals].some(isOpen => isOpen())
 
 /** The site has done what the member wanted with this record. */
 export const changeDone = createEvent<object>()
@@ -160,8 +163,8 @@ export class Reading {
       if (!this.isOpen()) return
       begun = version
       if (!this.isOld) continue
-      renewals.value++
-      await this.readAgain(begun).finally(() => renewals.value--)
+      renewals.add(this.isOpen)
+      await this.readAgain(begun).finally(() => renewals.delete(this.isOpen))
     }
     // Some pages of a list may have come all the same.
     if (this.isLost) this.version = -1

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { renewals } from '@/global/request/changes'
+import { isRenewing } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -66,9 +66,13 @@ it('is read again after a change, but never undoes one', async () => {
   site.next(api, 'slow')
   const late = loader.renew()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  expect([take.mock.calls.length, renewals.value]).toEqual([1, 1])
+  expect([take.mock.calls.length, isRenewing()]).toEqual([1, true])
+  // That's no matter of the next screen.
+  loader.closed = true
+  expect(isRenewing()).toBe(false)
+  loader.closed = false
   await late
-  expect([take.mock.calls.length, renewals.value]).toEqual([2, 0])
+  expect([take.mock.calls.length, isRenewing()]).toEqual([2, false])
 
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })

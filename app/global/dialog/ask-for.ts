@@ -20,5 +20,6 @@ export async function askFor(
   if (await serves(text)) return text
   if (visits.value[0] !== visit) return
   held.text = text
-  onGone(() => (held.text = ''))
+  // Unless a link has interrupted the next try.
+  onGone(() => (held.text = held.text === text ? '' : held.text))
 }

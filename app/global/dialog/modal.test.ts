@@ -67,7 +67,18 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
   last.type('wrong')
   tap('OK')
   await last.link
-  visits.value = [visits.value[0]! + 1]
+  const leave = () => {
+    visits.value = [visits.value[0]! + 1]
+    closeOverlays()
+  }
+  open().type('example')
+  leave()
+  const { value, link, type } = open(false)
+  expect(value).toBe('example')
+  type('wrong')
+  tap('OK')
+  await link
+  leave()
   expect(open().value).toBe('')
   closeOverlays()
 })

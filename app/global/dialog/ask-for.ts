@@ -21,5 +21,7 @@ export async function askFor(
   if (visits.value[0] !== visit) return
   held.text = text
   // Unless a link has interrupted the next try.
-  onGone(() => (held.text = held.text === text ? '' : held.text))
+  onGone(() => {
+    if (held.text === text) held.text = ''
+  })
 }

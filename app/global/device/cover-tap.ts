@@ -29,7 +29,8 @@ export function coverTap(): void {
   if (!lastTap) return
   cover.style.left = `${lastTap.clientX}px`
   cover.style.top = `${lastTap.clientY}px`
-  document.body.append(cover)
+  // Once put in anew, it would let taps through until the next frame in WebKit, the engine of iPhones.
+  if (!cover.isConnected) document.body.append(cover)
   clock?.cancel()
   // Unlike a timer, an animation begins only when the browser has drawn what has changed.
   clock = cover.animate([], COVERED_MILLISECONDS)

@@ -1,6 +1,7 @@
 import { getName } from './late.js'
 
-const BOXES = /^(textarea|input|textfield|growingtext|richbox|markupfield|selectfield|datefield)$/
+const BOXES =
+  /^(textarea|input|textfield|growingtext|richbox|keyboardbar|commentbar|markupfield|selectfield|datefield)$/
 
 const isSearch = ({ startTag }) =>
   startTag?.attributes.some(({ key, value }) => key.name === 'role' && value?.value === 'search')

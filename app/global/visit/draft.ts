@@ -49,7 +49,9 @@ export class Draft<T extends object = { text: string }> {
 
   /**
    * Leaves the box free for the next one at once. `send` answers whether the site has it. It may be called again before it
-   * has ended, also with the same words: its request is one that goes out `anew`.
+   * has ended, also with the same words. Without `anew` these would count as a second tap, and come back into the box.
+   *
+   *     draft.send(({ text }) => this.send('note/add', { text }, { anew: true }))
    */
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
     const sent = markRaw({ ...this.held })

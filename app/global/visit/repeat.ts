@@ -2,10 +2,10 @@ import { Pace } from '@/global/device/pace'
 import { whileOpen } from './while-open'
 
 /**
- * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. It answers
- * false if it has failed, which nobody is told: what it sends is a `poll`.
+ * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. After each
+ * failure in a row, for which it answers false, the next try comes later. Nobody is told: what it sends is a `poll`.
  *
- *     repeat(3000, () => this.send('event/count', { iEventId }, { kind: 'poll', whenDone: this.showCount }))
+ *     repeat(3000, async () => !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone })))
  */
 export const repeat = (period: number, run: () => Promise<unknown>): void =>
   whileOpen(() => {

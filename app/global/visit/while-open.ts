@@ -56,8 +56,8 @@ function followVisit(tell: (isOpen: boolean, isGone: boolean) => void): void {
  * closes.
  *
  *     whileOpen(() => {
- *       const timer = setInterval(this.update, 3000)
- *       return () => clearInterval(timer)
+ *       void video.play()
+ *       return () => video.pause()
  *     })
  */
 export function whileOpen(start: () => () => void): void {

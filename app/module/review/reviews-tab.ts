@@ -8,8 +8,8 @@ import type { Reviewed, Reviews } from './reviews'
  * The tab with the reviews on the page of what they are about. `address` is the tab's own. The package declares the two
  * forms:
  *
- *     { name: …, path: '/vtlistings_listing/:id/add_review', component: form, props: { reviews }, history: false },
- *     { name: …, path: '/vtlistings_listing/edit_review/:iReviewId', component: form, props: { reviews }, history: false },
+ *     { path: '/vtlistings_listing/:id/add_review', sample: …, component: form, props: { reviews }, history: false },
+ *     { path: '/vtlistings_listing/edit_review/:iReviewId', sample: …, component: form, props: { reviews }, history: false },
  */
 export const getReviewsTab = (reviews: Reviews, reviewed: Reviewed, address: string): ItemTab => ({
   id: 'reviews',

@@ -185,15 +185,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return !!page
   }
 
-  /** If this fails, the next try brings the same messages. */
-  async loadNews(): Promise<void> {
+  /** Answers whether it has worked. If not, the next try brings the same messages. */
+  async loadNews(): Promise<boolean> {
     const { api, data } = this.thread.news!
     const last = this.getJoined()
     const iLastId = last?.getId()
-    if (!isSet(iLastId)) return void (this.isBehind && (await this.catchUp()))
+    if (!isSet(iLastId)) return !this.isBehind || this.catchUp()
     const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
-    const rows = readRows(await this.send(api, { iLastId, ...data }, options))
+    const reply = await this.send(api, { iLastId, ...data }, options)
+    const rows = readRows(reply)
     if (rows?.length) this.addNews(rows, last)
+    return !!reply
   }
 
   /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */

@@ -95,7 +95,8 @@ it('asks for no news of an empty thread, and has what others wrote there before 
   expect(await thread.post('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
-  for (let i = 0; i < 3; i++) await thread.loadNews()
+  // What fails is asked for less and less often.
+  for (const hasWorked of [false, false, true]) expect(await thread.loadNews()).toBe(hasWorked)
   expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
   expect(ids(thread)).toEqual(await read(about))
   await thread.refresh()

@@ -12,7 +12,8 @@ export async function findSent(photo: Picture, parent: PhotoParent): Promise<Rep
   if (!photo.isUnsure) return
   const { iParentId, sParentType } = parent
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
-  const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 24, fields }
+  // It may have been the first of many.
+  const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 100, fields }
   const photos = await $http2.get('photo/fetch_photo', query, { cache: false }).catch(ifRefused(() => []))
   return readList(photos).find(({ sTitle }) => isNamedAfter(photo, sTitle))
 }

@@ -97,6 +97,18 @@ it.each([
   },
 )
 
+it('keeps a choice that is taken back while nobody knows whether the site has it', async () => {
+  const { site, form } = await open('7')
+  form.data.sLevelId = 1
+  site.next('job/edit', 'lose')
+  site.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1, sTitle: 'Walk' } } })
+  await form.save()
+  form.data.sLevelId = 2
+  await expect.poll(() => form.data.sTitle).toBe('Walk')
+  expect(form.data.sLevelId).toBe(2)
+  expect(form.isUnsaved).toBe(true)
+})
+
 it('shows what was changed elsewhere to who comes back, but for what they have entered', async () => {
   const site = useSite()
   visits.value = [1]

@@ -53,6 +53,8 @@ export class Form<const N extends string = string> extends BaseController {
   private wrongField = ''
   private isLeaving = false
   private readonly entered: ReturnType<typeof keepEntered>
+  /** The fields that were sent with a change. Until a save has worked, nobody knows what the site has of them. */
+  private unsure: string[] = []
   readonly settings: FormSettings<N>
   /** What the form was opened with, whatever the site says. */
   private readonly given: string[]
@@ -113,7 +115,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     if (this.isReady && this.isProcessing) return
     const isFirst = !this.isReady
-    const entered: Values = isFirst ? {} : pick(data, this.entered.getChanged())
+    const entered: Values = isFirst ? {} : pick(data, [...this.unsure, ...this.entered.getChanged()])
     const filled = settings.load && settings.fill?.(reply)
     // Otherwise the member would save an empty form over what they have.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
@@ -197,6 +199,7 @@ export class Form<const N extends string = string> extends BaseController {
       await allPicked()
       this.check()
       await beforeSending?.(this.data)
+      this.unsure.push(...this.entered.getChanged())
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
     }
@@ -210,6 +213,7 @@ export class Form<const N extends string = string> extends BaseController {
       ...sending,
       whenDone: reply => {
         this.entered.markSaved()
+        this.unsure = []
         whenDone?.(reply, data)
       },
     })

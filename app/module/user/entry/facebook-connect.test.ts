@@ -77,6 +77,14 @@ it('ends without a word if the person changes their mind at Facebook', async () 
   expect(alert).not.toHaveBeenCalled()
 })
 
+it('says so where the site answers nothing to the sign-in', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  site.next('user/login', { reply: null })
+  await new FacebookConnect().login()
+  expect(alert.mock.calls).toEqual([['Can not process login by facebook']])
+})
+
 it('signs up from the profile and asks for the import again until it succeeds', async () => {
   const site = useSite()
   const { alert } = useDialogs()

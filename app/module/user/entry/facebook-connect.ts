@@ -45,8 +45,8 @@ export class FacebookConnect extends BaseController {
 
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // Done twice it does no harm.
-    const kind = 'load'
-    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by facebook', { kind })
+    const how = { kind: 'load', needs: true } as const
+    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by facebook', how)
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)

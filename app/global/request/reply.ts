@@ -45,6 +45,12 @@ export const ifRefused =
     throw error
   }
 
+/** For `catch`, where the site may answer with nothing at all for a list without rows. */
+export function readNothing(error: unknown): [] {
+  if (error instanceof HttpError && error.body === '') return []
+  throw error
+}
+
 /** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
 export class Cancelled extends Error {}
 

@@ -18,7 +18,7 @@ async function open(id: number, answer?: string) {
   )
   app.mount(place)
   onTestFinished(() => app.unmount())
-  await expect.poll(() => has.value).not.toBeUndefined()
+  await expect.poll(() => has.value !== undefined || place.textContent).toBeTruthy()
   await nextTick()
   return { site, alert, has, place }
 }
@@ -39,4 +39,10 @@ it('shows two habits of a mentor and adds one to one’s own, once', async () =>
 it.each(['[]', '0', '""', ''])('takes the answer "%s" for none', async answer => {
   const { alert, has, place } = await open(2, answer)
   expect([has.value, place.textContent, alert.mock.calls.length]).toEqual([false, '', 0])
+})
+
+it('leads to no tab of habits as long as none are known', async () => {
+  const { place } = await open(2, 'Bad gateway')
+  expect(place.textContent).toContain('Try again')
+  expect(place.textContent).not.toContain('View All')
 })

@@ -1,0 +1,13 @@
+import { createApp } from 'vue'
+import { expect, it } from 'vitest'
+import { Post } from './post'
+import TaggedLine from './tagged-line.vue'
+
+it('leads to a group, and not to the member with its id', () => {
+  const place = document.createElement('div')
+  const post = Post.from({ aTagFriends: [{ id: 9, type: 'group', title: 'Owls' }] })
+  const app = createApp(TaggedLine, { post })
+  app.mount(place)
+  expect(place.querySelector('a')!.getAttribute('href')).toBe('#/app/group/9')
+  app.unmount()
+})

@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick, shallowRef } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Player } from './player'
 
@@ -53,4 +53,21 @@ it.each<[what: string, length: number, steps: Step[], told: number[], plays: num
   ['shuffles a single song', 1, ['shuffle', 'next', 'end'], [1, 1], 1],
 ])('%s', (_what, length, steps, told, plays, random) => {
   expect(play(length, steps, random)).toEqual({ told, plays })
+})
+
+it('stays at its song when the list is read again, although an earlier one has the same title', async () => {
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue()
+  const read = () => ['Intro', 'Rain', 'Intro', 'Sun'].map(sTitle => ({ sTitle }))
+  const songs = shallowRef(read())
+  const scope = effectScope()
+  const getSongs = () => songs.value
+  const player = scope.run(() => new Player(getSongs, () => {}))!
+  player.choose(2)
+  songs.value = read()
+  await nextTick()
+  expect(player.place).toBe(2)
+  scope.stop()
+  vi.restoreAllMocks()
 })

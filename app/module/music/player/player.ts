@@ -66,7 +66,9 @@ export class Player extends BaseController {
 
   /** What plays goes on when the list has changed, unless it's gone from there. */
   private follow(songs: Song[]): void {
-    const place = songs.findIndex(song => getName(song) === this.playing)
+    const isSame = (song?: Song) => getName(song) === this.playing
+    // An earlier song may have the same title.
+    const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
     this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
     if (place >= 0 || !songs.length) return
     const { isPlaying } = this

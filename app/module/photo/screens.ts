@@ -5,17 +5,17 @@ const album = () => import('./album/album-page.vue')
 const albums = () => import('./album/albums.vue')
 
 /** Items of these types are photos, and their links name nothing else. */
-const types = {
-  album_photo: 'AlbumPhotoDetail',
-  advalbum_photo: 'AdvalbumPhotoDetail',
-  group_photo: 'GroupPhotoDetail',
-  advgroup_photo: 'AdvgroupPhotoDetail',
-  event_photo: 'EventPhotoDetail',
-  vtevent_photo: 'VteventPhotoDetail',
-  classified_photo: 'ClassifiedPhotoDetail',
-  vtlistings_photo: 'VtlistingsPhotoDetail',
-  vtbusinesspages_photo: 'VtbusinesspagesPhotoDetail',
-}
+const types = [
+  'album_photo',
+  'advalbum_photo',
+  'group_photo',
+  'advgroup_photo',
+  'event_photo',
+  'vtevent_photo',
+  'classified_photo',
+  'vtlistings_photo',
+  'vtbusinesspages_photo',
+]
 
 const home = {
   permission: 'album.view',
@@ -53,8 +53,7 @@ export default [
     sample: '/photos/album/62/album_photo/880',
     component: page,
   },
-  ...Object.entries(types).map(([sItemType, name]) => ({
-    name,
+  ...types.map(sItemType => ({
     path: `/${sItemType}/:iPhotoId`,
     sample: `/${sItemType}/890`,
     component: page,

@@ -11,21 +11,21 @@ const list = {
 } satisfies Partial<Screen>
 const page = { component: () => import('./resume-page.vue') } satisfies Partial<Screen>
 
-/** The sections that have screens of their own, by what those are called. */
-const sections = {
-  vtresumeResumeIdAwards: 'awards',
-  vtresumeResumeIdCourses: 'courses',
-  vtresumeResumeIdInformation: 'information',
-  vtresumeResumeIdPublications: 'publications',
-  vtresumeResumeIdRecommendations: 'recommendations',
-  vtresumeResumeIdSkills: 'skills',
-  vtresumeResumeIdSummary: 'summary',
-  vtresumeResumeDetailEducation: 'education',
-  vtresumeResumeDetailLanguages: 'languages',
-  vtresumeResumeDetailCertifications: 'certifications',
-  vtresumeResumeDetailExperience: 'experience',
-  vtresumeResumeDetailProjects: 'projects',
-}
+/** The sections that have screens of their own. */
+const sections = [
+  'awards',
+  'courses',
+  'information',
+  'publications',
+  'recommendations',
+  'skills',
+  'summary',
+  'education',
+  'languages',
+  'certifications',
+  'experience',
+  'projects',
+]
 
 export default definePackage({
   name: 'resume',
@@ -42,11 +42,11 @@ export default definePackage({
     { path: '/vtresume/:view', sample: '/vtresume/who-viewed-me', ...list },
     { path: '/vtresume_resume/my', ...page },
     { path: '/vtresume_resume/:id', sample: `/vtresume_resume/${ID}`, ...page },
-    ...Object.values(sections).map((path): Screen => ({
-      path: `/vtresume_resume/:id/${path}`,
-      sample: `/vtresume_resume/${ID}/${path}`,
+    ...sections.map((name): Screen => ({
+      path: `/vtresume_resume/:id/${name}`,
+      sample: `/vtresume_resume/${ID}/${name}`,
       component: () => import('./section-page.vue'),
-      props: { name: path },
+      props: { name },
     })),
   ],
 })

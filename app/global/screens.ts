@@ -86,6 +86,8 @@ export const allPackages = (): Promise<void> =>
   }))
 
 export const definePackage = (settings: Package): Package => settings
+/** For the screens of a package that has several folders. */
+export const defineScreens = (screens: Screen[]): Screen[] => screens
 
 /**
  * Combines what several packages contribute to one of them, such as the headlines of their posts for the feed. Each

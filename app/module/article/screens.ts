@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/articles',
     component: () => import('./articles.vue'),
@@ -23,4 +23,4 @@ export default [
     component: () => import('./saved-articles.vue'),
     history: { title: 'Saved Articles' },
   },
-] satisfies Screen[] as Screen[]
+])

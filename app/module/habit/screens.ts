@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/goal/habits', component: () => import('./habits.vue'), history: { title: 'Habits' } },
   { path: '/goal/habit/add', component: () => import('./new-habit'), history: false },
-] satisfies Screen[] as Screen[]
+])

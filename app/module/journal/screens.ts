@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/goal/journals', component: () => import('./journal.vue') },
   {
     path: '/goal/journal/detail/:iJournalId',
@@ -26,4 +26,4 @@ export default [
     component: () => import('./entry-comments.vue'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,4 +1,4 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens, type Screen } from '@/global/screens'
 
 const page = () => import('./viewer/photo-page.vue')
 const album = () => import('./album/album-page.vue')
@@ -23,7 +23,7 @@ const home = {
   history: { title: 'Photos', isRoot: true },
 } satisfies Partial<Screen>
 
-export default [
+export default defineScreens([
   { path: '/albums/add', component: () => import('./album/add-album'), history: false },
   {
     path: '/albums/add/:sParentType/:iParentId',
@@ -65,4 +65,4 @@ export default [
     component: () => import('./list/member-photos.vue'),
   },
   { path: '/photos', component: () => import('./list/photos.vue'), ...home },
-] satisfies Screen[] as Screen[]
+])

@@ -1,11 +1,11 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 import { quotes, visionBoard } from './boards'
 
 const add = () => import('./add-post.vue')
 const post = () => import('./board-post-page.vue')
 const history = { title: 'Post' } as const
 
-export default [
+export default defineScreens([
   {
     path: '/goal/boards',
     component: () => import('./vision-board.vue'),
@@ -32,4 +32,4 @@ export default [
     props: { board: quotes },
     history,
   },
-] satisfies Screen[] as Screen[]
+])

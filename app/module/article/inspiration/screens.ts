@@ -1,10 +1,10 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/goal/insights', component: () => import('./inspiration.vue') },
   {
     path: '/goal/get-channel-list/:iChannelId',
     sample: '/goal/get-channel-list/101',
     component: () => import('./topic-page.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/transformation', component: () => import('./chapters.vue') },
   {
     path: '/transformation/:iId',
@@ -14,4 +14,4 @@ export default [
     component: () => import('./answer-form'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

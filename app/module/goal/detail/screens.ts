@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   // Ids are numbers: any other word is the address of another screen.
   { path: '/goal/:iGoalId(\\d+)', sample: '/goal/7', component: () => import('./goal-page.vue') },
   {
@@ -14,4 +14,4 @@ export default [
     component: () => import('./goal-page.vue'),
     props: { isPartner: true },
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,11 +1,11 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const discussions = () => import('./discussions.vue')
 const editMessage = () => import('./edit-message')
 const history = { title: 'Discussion' } as const
 const index = { component: discussions, history, page: 'discussions' }
 
-export default [
+export default defineScreens([
   { path: '/discussions', props: { type: 'recent' }, ...index },
   { path: '/discussion/people', props: { type: 'people' }, ...index },
   { path: '/discussion/groups', props: { type: 'group' }, ...index },
@@ -33,4 +33,4 @@ export default [
     props: { isCheckpoint: true },
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/goal/edit/summary/:iGoalId',
     sample: '/goal/edit/summary/7',
@@ -25,4 +25,4 @@ export default [
     component: () => import('./edit-notification'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

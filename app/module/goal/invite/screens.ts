@@ -1,10 +1,10 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/goal/invite/:iGoalId',
     sample: '/goal/invite/7',
     component: () => import('./goal-invite.vue'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

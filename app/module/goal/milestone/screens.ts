@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/goal/milestone/add/:iGoalId',
     sample: '/goal/milestone/add/7',
@@ -25,4 +25,4 @@ export default [
     component: () => import('./milestone-notes.vue'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

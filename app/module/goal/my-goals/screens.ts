@@ -1,3 +1,3 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [{ path: '/goal/my-goals', component: () => import('./my-goals.vue') }] satisfies Screen[] as Screen[]
+export default defineScreens([{ path: '/goal/my-goals', component: () => import('./my-goals.vue') }])

@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/goal/invite-partner/:iGoalId',
     sample: '/goal/invite-partner/7',
@@ -13,4 +13,4 @@ export default [
     sample: '/goal-user-partner/2',
     component: () => import('./user-partner.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

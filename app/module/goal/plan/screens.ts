@@ -1,8 +1,8 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const component = () => import('./goal-maps.vue')
 
-export default [
+export default defineScreens([
   { path: '/goal/adopt-plan', component },
   { path: '/adopt-goal-type/:sType', sample: '/adopt-goal-type/group', component },
   {
@@ -16,4 +16,4 @@ export default [
     component: () => import('./adopt-for-team'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

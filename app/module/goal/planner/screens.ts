@@ -1,7 +1,7 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 import GoalHome from './planner.vue'
 
-export default [
+export default defineScreens([
   {
     path: '/goals',
     // Part of the app's first file, since every day begins here.
@@ -17,4 +17,4 @@ export default [
     path: '/goal/load-video-weekly',
     component: () => import('./video-page.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,5 +1,3 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
-  { path: '/goal/my-goal-progress', component: () => import('./my-progress.vue') },
-] satisfies Screen[] as Screen[]
+export default defineScreens([{ path: '/goal/my-goal-progress', component: () => import('./my-progress.vue') }])

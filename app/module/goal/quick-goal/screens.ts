@@ -1,8 +1,8 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const component = () => import('./quick-goal.vue')
 
-export default [
+export default defineScreens([
   { path: '/goal/add/individual', component, history: false },
   {
     path: '/goal/add/individual/first',
@@ -16,4 +16,4 @@ export default [
     component,
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

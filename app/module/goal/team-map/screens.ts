@@ -1,8 +1,8 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const map = () => import('./team-map.vue')
 
-export default [
+export default defineScreens([
   {
     path: '/team_goal_roadmap/:iId',
     sample: '/team_goal_roadmap/1',
@@ -20,4 +20,4 @@ export default [
     sample: '/roadmap/602',
     component: () => import('./document-page.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

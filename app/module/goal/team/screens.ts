@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/goal/add/new-team', component: () => import('./new-team'), history: false },
   {
     path: '/team_goal/:iId',
@@ -43,4 +43,4 @@ export default [
     component: () => import('./goal-visibility'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

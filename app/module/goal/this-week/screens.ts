@@ -1,6 +1,6 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   // The site's spelling of "focus".
   { path: '/goal/my-goal-forcus', component: () => import('./this-week.vue') },
-] satisfies Screen[] as Screen[]
+])

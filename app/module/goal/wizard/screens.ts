@@ -1,5 +1,3 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
-  { path: '/goal/add', component: () => import('./goal-add.vue'), history: false },
-] satisfies Screen[] as Screen[]
+export default defineScreens([{ path: '/goal/add', component: () => import('./goal-add.vue'), history: false }])

@@ -1,10 +1,10 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   { path: '/checkpoints', component: () => import('./checkpoints.vue') },
   {
     path: '/goal/journal/checkpoint/:iJournalId',
     sample: '/goal/journal/checkpoint/501',
     component: () => import('./journal-checkpoint.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

@@ -1,10 +1,10 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
-export default [
+export default defineScreens([
   {
     path: '/goal/self/:iGoalId',
     sample: '/goal/self/7',
     component: () => import('./self-examination.vue'),
     history: false,
   },
-] satisfies Screen[] as Screen[]
+])

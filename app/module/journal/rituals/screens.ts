@@ -1,9 +1,9 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const roadMap = () => import('./road-map.vue')
 
-export default [
+export default defineScreens([
   { path: '/roadmaps', component: roadMap },
   { path: '/roadmaps/:type', sample: '/roadmaps/affirmations', component: roadMap },
   { path: '/affirmations-ideas', component: () => import('./affirmation-ideas.vue') },
-] satisfies Screen[] as Screen[]
+])

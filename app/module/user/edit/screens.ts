@@ -1,8 +1,8 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 
 const picture = () => import('./edit-picture.vue')
 
-export default [
+export default defineScreens([
   {
     path: '/user/edit-avatar/:iUserId',
     sample: '/user/edit-avatar/1',
@@ -23,4 +23,4 @@ export default [
     history: false,
   },
   { path: '/user_habit/add', component: () => import('./add-habit'), history: false },
-] satisfies Screen[] as Screen[]
+])

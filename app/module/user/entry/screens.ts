@@ -1,4 +1,4 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens, type Screen } from '@/global/screens'
 
 /** Everything before the sign-in opens without a session and ends the one there is; no way back leads there. */
 const entry = (path: string, component: Screen['component'], more?: Partial<Screen>): Screen => ({
@@ -12,7 +12,7 @@ const entry = (path: string, component: Screen['component'], more?: Partial<Scre
 
 const signup = () => import('./signup-page.vue')
 
-export default [
+export default defineScreens([
   entry('/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
   entry('/signup/welcome', () => import('./welcome-slides.vue')),
   entry('/forgot-password', () => import('./forgot-password')),
@@ -25,4 +25,4 @@ export default [
   entry('/signup-welcome', signup, { props: { intro: true }, history: { isRoot: true } }),
   entry('/signin', () => import('./signin-page.vue')),
   { path: '/user/landing', component: () => import('./landing-page.vue') },
-] satisfies Screen[] as Screen[]
+])

@@ -1,9 +1,9 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens } from '@/global/screens'
 import { policies } from './policies'
 
 const policy = () => import('./policy-page.vue')
 
-export default [
+export default defineScreens([
   { path: '/invite', component: () => import('./invite-friends'), history: false },
   { path: '/feedback', component: () => import('./send-feedback.vue') },
   {
@@ -18,4 +18,4 @@ export default [
     props: policies.terms,
     signedOut: true,
   },
-] satisfies Screen[] as Screen[]
+])

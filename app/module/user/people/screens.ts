@@ -1,4 +1,4 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens, type Screen } from '@/global/screens'
 import type { PeopleKind } from './people-list'
 
 const people = (path: string, kind: PeopleKind, page?: string): Screen => ({
@@ -9,7 +9,7 @@ const people = (path: string, kind: PeopleKind, page?: string): Screen => ({
   page,
 })
 
-export default [
+export default defineScreens([
   people('/user/:iUserId/following', 'following', 'following'),
   people('/user/:iUserId/following_author', 'followingAuthor', 'following'),
   people('/user/:iUserId/following_channel', 'followingChannel', 'following'),
@@ -20,4 +20,4 @@ export default [
   people('/user_discover/mentors', 'mentors'),
   { path: '/user_discover/all', component: () => import('./discover-page.vue') },
   people('/user_discover/people-might-now', 'mightKnow'),
-] satisfies Screen[] as Screen[]
+])

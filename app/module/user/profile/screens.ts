@@ -1,4 +1,4 @@
-import type { Screen } from '@/global/screens'
+import { defineScreens, type Screen } from '@/global/screens'
 
 const posts = (sType: string, sample: number): Screen => ({
   path: `/user/profile/${sType}/:iUserId`,
@@ -9,7 +9,7 @@ const posts = (sType: string, sample: number): Screen => ({
   page: 'memberPosts',
 })
 
-export default [
+export default defineScreens([
   { path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
   posts('article', 1),
   posts('photo', 6),
@@ -34,4 +34,4 @@ export default [
     sample: '/user_mutual_friends/6',
     component: () => import('./mutual-friends.vue'),
   },
-] satisfies Screen[] as Screen[]
+])

@@ -14,7 +14,7 @@ export class PlaceList extends ListController<Location> {
 
   /** `leave` runs when the phone can't tell where it is. */
   constructor(leave: () => void) {
-    const position = getPosition()
+    const position = getPosition(true)
     super({
       itemModel: Location,
       load: async (query, settings) => {

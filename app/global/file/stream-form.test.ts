@@ -92,7 +92,7 @@ it('says that a cancelled upload may still arrive, and keeps its progress away f
   const begun: string[] = []
   vi.mocked(FileTransfer.uploadFile).mockImplementation(({ url }) => new Promise(() => begun.push(url)))
   for (const i of [1, 2]) {
-    const upload = $http2.upload('video/upload', '/clip.mov', {}, 'video')
+    const upload = $http2.upload('video/upload', `/clip-${i}.mov`, {}, 'video')
     await expect.poll(() => begun).toHaveLength(i)
     begun.forEach((url, i) => tell(url, 70 + i))
     cancelTransfers()
@@ -104,4 +104,30 @@ it('says that a cancelled upload may still arrive, and keeps its progress away f
     'Uploading 71%, please wait ...',
   ])
   stop()
+})
+
+it('waits for what was cancelled on its way when it is sent once more, and begins anew after that was cancelled, too', async () => {
+  vi.spyOn($modal, 'toast').mockResolvedValue()
+  const answers: ((result: any) => void)[] = []
+  vi.mocked(FileTransfer.uploadFile).mockImplementation(() => new Promise(done => answers.push(done)))
+  const upload = () => $http2.upload('video/upload', '/clip.mov', {}, 'video')
+  const cancel = async () => {
+    const cancelled = upload()
+    await expect.poll(() => answers.length).toBe(1)
+    // The second one waits for the first.
+    await new Promise(done => setTimeout(done, 50))
+    cancelTransfers()
+    await expect(cancelled).rejects.toThrow(Cancelled)
+  }
+  await cancel()
+  const second = upload()
+  answers[0]!({ response: '{"iVideoId":7}' })
+  expect(await second).toEqual({ iVideoId: 7 })
+
+  answers.length = 0
+  await cancel()
+  await cancel()
+  void upload().catch(() => {})
+  await expect.poll(() => answers.length).toBe(2)
+  cancelTransfers()
 })

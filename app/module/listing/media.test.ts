@@ -34,6 +34,23 @@ it('shows a photo that has arrived although no answer came, and does not send it
   expect(site.asked('photo/upload')).toHaveLength(2)
 })
 
+it('keeps a link that ends with a slash until the site has its video', async () => {
+  const site = useSite()
+  vi.spyOn($history, 'back').mockReturnValue()
+  useDialogs()
+  const { form } = editVideos('801')
+  await expect.poll(() => form.isReady).toBe(true)
+  const links = ['https://example.org/1/', 'https://example.org/2/']
+  for (const sUrl of links) form.data.videos.add(sUrl, { sUrl })
+  site.next('video/create', { change: reply => reply })
+  site.next('video/create', 'lose')
+  const { reply } = form
+  await form.save()
+  await expect.poll(() => form.reply).not.toBe(reply)
+  await form.save()
+  expect(site.asked('video/create').map(({ sUrl }) => sUrl)).toEqual([...links, links[1]])
+})
+
 it('takes videos away before it sends new ones in their order, and only what is missing once more', async () => {
   const site = useSite()
   const { alert, toast } = useDialogs()

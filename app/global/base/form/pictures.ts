@@ -17,8 +17,11 @@ export interface Picture extends Upload {
 }
 
 /** Whether a photo with this title was made of the picture: until somebody names it, the site has the file's name. */
-export const isNamedAfter = ({ src }: Picture, title: Text): boolean =>
-  readText(title).startsWith(src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, ''))
+export function isNamedAfter({ src }: Picture, title: Text): boolean {
+  // The link of a video may end with a slash.
+  const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
+  return !!name && readText(title).startsWith(name)
+}
 
 /** For a form's `add`. The site may say nothing to a picture, which has arrived all the same. */
 export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import * as camera from '@/global/file/camera'
+import { cancelTransfers } from '@/global/file/transfer'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
 import { editPhotos, editVideos } from './media'
@@ -32,6 +33,19 @@ it('shows a photo that has arrived although no answer came, and does not send it
   await expect.poll(() => photos.items.map(({ id }: { id?: number }) => id).filter(Boolean)).toHaveLength(count + 2)
   await form.save()
   expect(site.asked('photo/upload')).toHaveLength(2)
+})
+
+it('sends no photo twice that has arrived although the member has cancelled it', async () => {
+  const site = useSite()
+  vi.spyOn($history, 'back').mockReturnValue()
+  useDialogs()
+  const form = editPhotos('802')
+  await expect.poll(() => form.isReady).toBe(true)
+  for (const name of ['a', 'b']) form.data.photos.add(`blob:http://localhost/#/${name}.jpg`)
+  site.next('photo/upload', { change: reply => (cancelTransfers(), reply) })
+  await form.save()
+  await form.save()
+  expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
 })
 
 it('keeps a link that ends with a slash until the site has its video', async () => {

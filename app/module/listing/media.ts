@@ -13,10 +13,16 @@ import VideosField from './videos-field.vue'
 const type = 'vtlistings_listing'
 
 const load = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
+const loadAgain = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
 /** The pictures that the listing has already. */
-const readItems = (rows: unknown, idName: string): Picture[] =>
-  readList(rows).flatMap(row => (row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl) } : []))
+const readItems = (rows: unknown, idName: string, titleName = ''): Picture[] =>
+  readList(rows).flatMap(row =>
+    row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl), title: row[titleName] } : [],
+  )
+
+const readPhotos = ({ aPhoto }: Reply) => readItems(aPhoto, 'iPhotoId', 'sTitle')
+const readVideos = ({ aVideo }: Reply) => readItems(aVideo, 'iVideoId')
 
 /** The photos of a listing: some may go, others come. */
 export function editPhotos(id: string) {
@@ -26,14 +32,15 @@ export function editPhotos(id: string) {
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
+    read: async () => readPhotos(await loadAgain(id)),
     add: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
     title: 'Add Photos',
     load: load(id),
-    fill({ aPhoto }) {
-      photos.show(readItems(aPhoto, 'iPhotoId'))
+    fill(reply) {
+      photos.show(readPhotos(reply))
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
@@ -48,6 +55,7 @@ export function editVideos(id: string) {
   const videos = new Pictures({
     drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }) : {}),
     dropsFirst: true,
+    read: async () => readVideos(await loadAgain(id)),
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
@@ -61,8 +69,8 @@ export function editVideos(id: string) {
   const form = new Form({
     title: 'Add Videos',
     load: load(id),
-    fill({ aVideo }) {
-      videos.show(readItems(aVideo, 'iVideoId'))
+    fill(reply) {
+      videos.show(readVideos(reply))
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],

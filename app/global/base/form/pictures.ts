@@ -34,6 +34,8 @@ interface Steps {
   drop?: (ids: Id[]) => Promise<Reply>
   /** If they can't be deleted, no new picture is sent. */
   dropsFirst?: true
+  /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
+  read?: () => Promise<Picture[]>
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -150,7 +152,7 @@ export class Pictures {
   }
 
   private async send(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, add } = this.steps
+    const { form, drop, dropsFirst, read, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.taken?.data !== text) {
       this.taken = { data: text!, reply: await form(data) }
@@ -159,6 +161,7 @@ export class Pictures {
     const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
+    if (read && items.some(({ state, isUnsure }) => isUnsure && state !== 'sent')) this.findArrived(await read())
     const lost = await uploadAll(items, item => add(item.src, reply, item))
     const failed = kept ?? lost
     if (failed) throw failed

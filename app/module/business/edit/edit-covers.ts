@@ -1,8 +1,12 @@
-import { Pictures, sendPicture } from '@/global/base/form/pictures'
+import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
 import { readList, whole } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
+
+const readCovers = ({ aCoverPhotosEdit }: Reply): Picture[] =>
+  readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src }))
 
 /** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
 export default formScreen(({ iBusinessId }) => {
@@ -11,13 +15,14 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // Before that there may be no room for the new ones.
     dropsFirst: true,
+    read: async () => readCovers(await $http2.get('vtbusinesspages/detail', { iBusinessId }, { cache: false })),
     add: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),
   })
   return {
     title: 'Update Cover Photos',
     load: { api: 'vtbusinesspages/detail', method: 'get', data: { iBusinessId } },
-    fill: ({ aCoverPhotosEdit }) => {
-      covers.show(readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src })))
+    fill: reply => {
+      covers.show(readCovers(reply))
       return { covers }
     },
     fields: (_data, reply) => {

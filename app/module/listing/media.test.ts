@@ -48,6 +48,28 @@ it('sends no photo twice that has arrived although the member has cancelled it',
   expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
 })
 
+it('has a photo there once that arrived without an answer before the member came back', async () => {
+  const site = useSite()
+  vi.spyOn($history, 'back').mockReturnValue()
+  useDialogs()
+  const open = async () => {
+    const form = editPhotos('802')
+    await expect.poll(() => form.isReady).toBe(true)
+    return form
+  }
+  const form = await open()
+  const { length } = form.data.photos.items
+  form.data.photos.add('blob:http://localhost/#/a.jpg')
+  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  await form.save()
+  const kept = JSON.parse(JSON.stringify(form.data.photos))
+  const next = await open()
+  next.data.photos.putBack(kept)
+  expect(next.data.photos.items).toHaveLength(length + 1)
+  await next.save()
+  expect(site.asked('photo/upload')).toHaveLength(1)
+})
+
 it('keeps a link that ends with a slash until the site has its video', async () => {
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()

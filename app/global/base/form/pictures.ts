@@ -108,10 +108,10 @@ export class Pictures {
    * Those whose answers got lost have arrived if the site has them by name or, where it tells no names, if it has as many
    * more than before.
    */
-  private findArrived(items: Picture[]): void {
-    const known = [...this.items.map(({ id }) => id), ...this.removal.ids]
+  private findArrived(items: Picture[], before = this.items, removed = this.removal.ids): void {
+    const known = [...before.map(({ id }) => id), ...removed]
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
-    const sent = this.items.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
+    const sent = before.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
     const areAll = added.length === sent.length && !added.some(({ title }) => title)
     for (const item of sent) if (areAll || added.some(({ title }) => isNamedAfter(item, title))) item.state = 'sent'
   }
@@ -119,12 +119,14 @@ export class Pictures {
   /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */
   putBack([items, ids, taken]: [Picture[], Id[], typeof this.taken?]): void {
     this.taken = taken
+    const held = items.filter(({ id, src }) => id !== undefined || src)
+    this.findArrived(this.items, held, ids)
     for (const id of ids) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    for (const { id, src, about, state, isUnsure } of items)
-      if (id === undefined && src && state !== 'sent') this.items.push({ src, about, isUnsure })
+    for (const { id, src, about, state, isUnsure } of held)
+      if (id === undefined && state !== 'sent') this.items.push({ src, about, isUnsure })
   }
 
   /** The site has the other fields of the form. */

@@ -36,7 +36,10 @@ export default formScreen(({ sParentType, iParentId }) => {
         ...field,
         placeholder: placeholders[field.name],
         // Once the album is there, only photos are still missing.
-        input: { disabled: field.name !== 'photos' && photos.isTaken },
+        ...(photos.isTaken &&
+          (field.name === 'photos'
+            ? { note: 'Your album has been created. Only photos are missing.' }
+            : { input: { disabled: true } })),
       })),
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,

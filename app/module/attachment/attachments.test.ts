@@ -47,7 +47,7 @@ it.each([
     expect(posts).toMatchObject(sent)
   }
   const refused = 'Not done: The site refused this.'
-  // Without its text nobody sees the photo: that may be sent again.
+  // Its text hasn't left yet: that may be sent again.
   expect(alert.mock.calls.flat()).toEqual([
     refused,
     'Not done: This could not be sent. Please try again.',
@@ -55,6 +55,19 @@ it.each([
     refused,
   ])
   expect(site.asked('photo/upload')).toHaveLength(4)
+})
+
+it('sends no photo twice that has arrived without an answer', async () => {
+  const site = useSite()
+  useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const { attachments, send } = writePost()
+  attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/179.jpg' }
+  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  await send()
+  await send()
+  expect(site.asked('photo/upload')).toHaveLength(1)
+  expect(site.asked('feed/post')).toMatchObject([{ aAttachment: { photo_id: expect.any(Number) } }])
 })
 
 it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {

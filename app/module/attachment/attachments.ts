@@ -8,7 +8,9 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
+import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
+import { findSent } from '@/module/photo/find-sent'
 
 /** Something added to a text; the site's fields for what it has looked up. */
 export interface Attachment {
@@ -72,6 +74,14 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
     description: item.sDescription,
     type: 'video',
   }),
+}
+
+/** Where no answer has come, it may be among the member's photos already. */
+async function sendPhoto(item: Attachment): Promise<Reply> {
+  const { sPath: src = '', isUnsure } = item
+  const sent = await findSent({ src, isUnsure }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
+  item.isUnsure = true
+  return sent ?? sendFile('photo/upload', src, {}, { kind: 'load', needs: 'iPhotoId' })
 }
 
 /**
@@ -186,11 +196,8 @@ export class Attachments extends BaseController {
   sendAlong(api: string, field: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem
-      // After a refusal of the text its photo is already on the site. Without the text it shows nowhere.
-      if (item?.sType === 'photo')
-        item.iPhotoId ??= (
-          await sendFile('photo/upload', item.sPath!, {}, { kind: 'load', needs: 'iPhotoId' })
-        ).iPhotoId
+      // After a refusal of the text its photo is already on the site.
+      if (item?.sType === 'photo') item.iPhotoId ??= (await sendPhoto(item)).iPhotoId
       const attached = item && bodies[item.sType]?.(item)
       return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
     }

@@ -49,7 +49,9 @@ it('signs out and in again, after a wrong password', async () => {
   await page.getByRole('button', { name: 'OK' }).tap()
   expect(await page.getByLabel('EMAIL').inputValue()).toBe('joana@example.com')
 
-  await page.getByLabel('PASSWORD').fill('aimwell')
+  await page.locator('ion-alert').waitFor({ state: 'detached' })
+  await page.getByLabel('PASSWORD').tap()
+  await page.keyboard.type('aimwell')
   const landing = page.waitForURL(/#\/app\/user\/landing$/)
   await go('#/app/goals', () => page.getByLabel('PASSWORD').press('Enter'))
   await landing

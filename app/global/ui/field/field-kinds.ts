@@ -1,6 +1,7 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/form/form-settings'
 import ChoiceList from './choice-list.vue'
+import { selectAll } from './select-all'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
@@ -21,7 +22,8 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
   // Not with the type "email": browsers change what is typed into such an input.
   email: [TextField, { ...asTyped, inputmode: 'email' }],
-  password: [TextField, { type: 'password', autocomplete: 'off' }],
+  // Nobody sees what is still in it: another try would only be added to that.
+  password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
   web: [TextField, { ...asTyped, inputmode: 'url' }],
   phone: [TextField, { inputmode: 'tel' }],
   number: [NumberField],

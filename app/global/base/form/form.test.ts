@@ -46,7 +46,7 @@ async function open(iJobId?: string) {
   expect(form.isReady).toBe(false)
   await expect.poll(() => form.isReady).toBe(true)
   const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
-  return { site, alert, back, form, answer }
+  return { site, alert, back, form, answer, close: () => scope.stop() }
 }
 
 it('checks in order, sends once and leads back', async () => {
@@ -107,6 +107,21 @@ it('keeps a choice that is taken back while nobody knows whether the site has it
   await expect.poll(() => form.data.sTitle).toBe('Walk')
   expect(form.data.sLevelId).toBe(2)
   expect(form.isUnsaved).toBe(true)
+})
+
+it('keeps it also in the form that is opened anew meanwhile', async () => {
+  const { site, form, close } = await open('7')
+  form.data.sLevelId = 1
+  site.next('job/edit', 'lose')
+  site.next('job/form_edit', 'lose')
+  await form.save()
+  close()
+  const { site: next, form: again } = await open('7')
+  await expect.poll(() => again.data.sLevelId).toBe(1)
+  again.data.sLevelId = 2
+  next.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1 } } })
+  await again.load()
+  expect(again.data.sLevelId).toBe(2)
 })
 
 it('shows what was changed elsewhere to who comes back, but for what they have entered', async () => {

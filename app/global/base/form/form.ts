@@ -144,14 +144,16 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private readEntered(): unknown {
-    const { data, settings, reply, entered } = this
+    const { data, settings, reply, entered, unsure } = this
     const fields = getFields(settings.fields, data, reply)
-    return readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
+    const kept = readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
+    return kept && { ...kept, unsure }
   }
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isFilled } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
     putBackKept(fields, data, kept, !isFilled)
+    this.unsure = kept.unsure ?? []
   }
 
   get fields(): Field<N>[] {

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { changeUnsure } from '@/global/request/changes'
 import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
 import { write } from './written'
@@ -46,4 +47,19 @@ it('sends two changes of one post in the order in which they were saved', async 
   answer()
   await Promise.all(saved)
   expect(site.asked('feed/edit_post').map(({ sContent }) => sContent)).toEqual(['One', 'Two'])
+})
+
+it('keeps a text that is taken back while nobody knows whether the site has the new one', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new EditPost('293')
+  await expect.poll(() => vm.isReady).toBe(true)
+  const before = vm.statusText
+  vm.onWrite(write('Hello'))
+  site.next('feed/edit_post', { change: () => undefined })
+  await vm.onSave()
+  vm.onWrite(before)
+  changeUnsure.emit()
+  await new Promise(done => setTimeout(done, 50))
+  expect(vm.statusText).toEqual(before)
 })

@@ -25,7 +25,7 @@ export class EditPost extends Composer {
     this.loader = new Loader(
       'feed/view',
       { iActionId, sItemType: itemType || undefined },
-      { needs: 'iActionId', once: this.entered.isUnsaved, via: this.loadPost, take: this.begin },
+      { needs: 'iActionId', once: () => !this.entered.isSaved(), via: this.loadPost, take: this.begin },
     )
   }
 

@@ -196,6 +196,12 @@ it('has the newest text while that is on its way to change what the site has', a
   Object.assign(box, { entered: 'New', isSending: true })
   await open('/item/2')
   expect((await open('/item/1', 'Old')).entered).toBe('New')
+
+  // The site refuses it after the member has gone back from there.
+  dropEntered()
+  await open('/item/2')
+  box.isSending = false
+  expect((await open('/item/1', 'Old')).entered).toBe('New')
   dropEntered()
 })
 

@@ -71,8 +71,10 @@ export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** Also one that has closed, or was there when the last run or session ended. */
 type AnyBox = Pick<LastingBox, 'place' | 'isOnItsWay' | 'forget'>
-/** What is in each: it's read again only after it has changed. */
-const contents = shallowReactive(new Map<AnyBox, Pick<ComputedRef<Kept | undefined>, 'value'>>())
+/** It's read again only after it has changed. */
+type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
+/** What is in each. */
+const contents = shallowReactive(new Map<AnyBox, Content>())
 /** Those of them that have closed, or were there when the last run ended. */
 const left = shallowReactive(new Set<AnyBox>())
 /** Those that have closed while a photo was still being read: it may be theirs, and then all of it moves on together. */
@@ -135,7 +137,7 @@ function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
   const kept = contents.get(other)!.value!
   const lacksFile = kept.lacksFile && !isPhotoBack()
   forget(other)
-  other.forget?.()
+  if (!other.isOnItsWay?.()) other.forget?.()
   try {
     box.write(JSON.parse(kept.text))
   } catch (error) {
@@ -166,6 +168,8 @@ export function outlast(box: LastingBox): () => void {
   let back: Kept | undefined
   /** How it reads then: perhaps not as it was stored. */
   let first: string | undefined
+  /** The box out of which it has come, if it's on its way to the site from there. */
+  let sender: { box: AnyBox; content: Content } | undefined
   const content = computed(() => {
     const now = keep(box)
     first ??= now?.text
@@ -176,6 +180,7 @@ export function outlast(box: LastingBox): () => void {
   const take = (other?: AnyBox) => {
     if (!other || box.read() !== undefined) return
     first = undefined
+    sender = other.isOnItsWay?.() ? { box: other, content: contents.get(other)! } : undefined
     back = putBack(box, other)
   }
   contents.set(box, content)
@@ -188,7 +193,13 @@ export function outlast(box: LastingBox): () => void {
       const end = () => picking.delete(box)
       void allPicked().then(end, end)
     }
-    if (contents.has(box)) left.add(box)
+    if (!contents.has(box)) return
+    left.add(box)
+    // Whoever has only looked at it, and gone back, still needs it if the site refuses it.
+    if (sender?.box.isOnItsWay?.() && box.read() === undefined) {
+      contents.set(sender.box, sender.content)
+      left.add(sender.box)
+    } else sender?.box.forget?.()
   }
 }
 

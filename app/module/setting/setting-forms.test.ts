@@ -69,6 +69,18 @@ it.each([
   endSession()
 })
 
+it('calls no profile private while nobody knows who can see it', async () => {
+  const site = useSite()
+  useDialogs()
+  startSession({ ...site.members[0], token: 'sample-token' })
+  const form = profile.make({ kind: 'view' })
+  await expect.poll(() => form.isReady).toBe(true)
+  site.next('setting/privacy_view', 'lose')
+  await form.save()
+  expect(profile.make({ kind: 'view' }).data).toEqual({ sPrivacy: undefined })
+  endSession()
+})
+
 it.each([
   ['en_GB', 'British English'],
   ['ca', 'Catalan'],

@@ -1,4 +1,7 @@
+import { $http2 } from '@/global/request/http2'
+import { Unanswered } from '@/global/request/reply'
 import { readRows } from '@/global/request/values'
+import { $viewer } from '@/global/session/viewer'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 
@@ -24,6 +27,12 @@ const kinds = {
 /** Who may see the member's profile, or write on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
   const { title, text, api, name, setting, options } = kinds[props.kind]
+  /** Without an answer, nobody knows who may: then no choice stands there the next time, and not the old one. */
+  const forget = (error: unknown) => {
+    const unknown = { [setting]: undefined, [`s${setting}`]: undefined }
+    if (error instanceof Unanswered) $viewer.update({ setting: { ...$viewer.get('setting'), ...unknown } })
+    throw error
+  }
   return {
     title,
     text,
@@ -41,6 +50,9 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
       },
     ],
     api,
-    sending: { toast: 'Settings were successfully saved.' },
+    sending: {
+      via: choice => $http2.post(api, choice).catch(forget),
+      toast: 'Settings were successfully saved.',
+    },
   }
 })

@@ -235,6 +235,18 @@ it('lets a text leave, once, to somebody whose conversation the site refuses to 
   expect(client.outbox.all).toEqual([])
 })
 
+it('sends again what got lost on its way to somebody whose conversation the site refuses to show', async () => {
+  const client = getClient('chat')
+  for (let i = 0; i < 99; i++) site.next('chat/getmessages', 'refuse')
+  site.next('chat/sendmessage', 'lose')
+  client.sendText(2, 'Hello')
+  await vi.advanceTimersByTimeAsync(600_000)
+  void client.retry(client.outbox.all[0]!)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(client.outbox.all).toEqual([])
+  expect(site.asked('chat/sendmessage')).toHaveLength(2)
+})
+
 it('lets the next one leave as soon as its conversation shows the one before, however bad the line is', async () => {
   const client = getClient('chat')
   await client.look(2)

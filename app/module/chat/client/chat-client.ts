@@ -185,14 +185,17 @@ export abstract class ChatClient extends ChatState {
       await wait(PAUSE * looks)
     }
   }
-  /** Reads what was said before, unless the site refuses to show it. It may do so as long as nothing was said. */
-  private async meet(partner: Id): Promise<boolean> {
-    if (await this.look(partner)) return true
+  /** Whether the site refuses to show what was said. It may do so as long as that is nothing. */
+  async isHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
     const via = () => this.load(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
     const reply = await this.ask(api, query, { kind: 'poll', via })
-    return !!reply?.isHidden || this.insist(partner)
+    return !!reply?.isHidden
+  }
+  /** Reads what was said before, if there is anything to be had. */
+  private async meet(partner: Id): Promise<boolean> {
+    return (await this.look(partner)) || (await this.isHidden(partner)) || this.insist(partner)
   }
   /** Finds out who has written or was answered elsewhere, although nothing has told. */
   protected async lookAt(partners: Id[]): Promise<void> {

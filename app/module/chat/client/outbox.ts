@@ -79,7 +79,12 @@ export class Outbox {
     // The second of two quick taps is about what is being looked for.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
-    const isKnown = sent.after === undefined || (await this.client.look(sent.partner))
+    const { after, partner } = sent
+    const isKnown =
+      after === undefined ||
+      (await this.client.look(partner)) ||
+      // No message of theirs is known, and what the site refuses to show may still be empty.
+      (after === 0 && (await this.client.isHidden(partner)))
     sent.status = 'error'
     if (!isKnown && !this.client.closed) void $modal.toast(t('Can not load data from server'))
     const isMissing = isKnown && this.has(sent)

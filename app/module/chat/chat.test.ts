@@ -564,6 +564,24 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   expect(client.unreadIds).toEqual([])
 })
 
+it('counts nobody whose new message was deleted before it was read', async () => {
+  const { write, messages } = chatsOf(site)
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  write({ from: 2, to: 1, text: 'Oops' })
+  await vi.advanceTimersByTimeAsync(5001)
+  messages.pop()
+  const screen = effectScope()
+  const thread = screen.run(() => {
+    client.setCurrent(2)
+    return new ChatThread(client, 2, ChatMessage)
+  })!
+  await thread.loadMore()
+  screen.stop()
+  expect(client.unreadIds).toEqual([])
+})
+
 it.each([
   ['', [2]],
   ['Nearly there', []],

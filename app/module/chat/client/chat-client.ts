@@ -204,6 +204,7 @@ export abstract class ChatClient extends ChatState {
 
   /** To be told of all that is shown. */
   noteRead(partner: Id, messages: Record<string, any>[]): void {
+    this.noteShown(partner)
     this.markRead(partner, messages)
     this.known.add(String(partner))
     this.learn(partner, messages)

@@ -29,7 +29,7 @@ export abstract class ChatState extends BaseController {
   /** The request for `status` is over, whether it brought one or not. */
   isStatusAsked = false
 
-  private current?: { id: Id }
+  private current?: { id: Id; isShown: boolean }
   private statusChanges = 0
   /** The newest message with each partner. Whoever the member has talked to last is the last one. */
   protected readonly ends = markRaw(new Map<string, number>())
@@ -68,12 +68,13 @@ export abstract class ChatState extends BaseController {
     const key = String(id)
     whileOpen(() => {
       const wasUnread = this.isUnread(id)
-      const current = (this.current = markRaw({ id }))
+      const current = (this.current = markRaw({ id, isShown: false }))
       this.removeUnread(id)
       return () => {
         if (this.current === current) this.current = undefined
         // The messages were still on their way when the member left.
-        if (wasUnread && (this.read[key] ?? 0) < (this.ends.get(key) ?? 0)) this.setUnread(id)
+        const isNew = (this.read[key] ?? 0) < (this.ends.get(key) ?? 0)
+        if (wasUnread && isNew && !current.isShown) this.setUnread(id)
       }
     })
   }
@@ -82,6 +83,11 @@ export abstract class ChatState extends BaseController {
   }
   isCurrent(id: unknown): boolean {
     return !!this.current && isSameId(this.current.id, id)
+  }
+
+  /** Its messages are on the screen. */
+  protected noteShown(id: unknown): void {
+    if (this.isCurrent(id)) this.current!.isShown = true
   }
 
   protected markRead(partner: Id, rows: Record<string, any>[]): void {

@@ -582,6 +582,26 @@ it('counts nobody whose new message was deleted before it was read', async () =>
   expect(client.unreadIds).toEqual([])
 })
 
+it('leaves unread what the partner said while the member wrote a last word', async () => {
+  const { write } = chatsOf(site)
+  $coreSettings.set({ chat_module: 'chat' })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  const screen = effectScope()
+  await screen
+    .run(() => {
+      client.setCurrent(2)
+      return new ChatThread(client, 2, ChatMessage)
+    })!
+    .loadMore()
+  write({ from: 2, to: 1, text: 'Not today!' })
+  client.sendText(2, 'See you at eight')
+  await vi.advanceTimersByTimeAsync(1000)
+  screen.stop()
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(client.unreadIds).toEqual([2])
+})
+
 it.each([
   ['', [2]],
   ['Nearly there', []],

@@ -241,7 +241,8 @@ export abstract class ChatClient extends ChatState {
       const isUnread = !isOwn(message) && whole(message.iMessageId) > (this.read[String(partner)] ?? 0)
       this.learn(partner, [message])
       if (isUnread) this.setUnread(partner)
-      if (this.isCurrent(partner)) this.markRead(partner, [message])
+      // What the partner has said just before the member's own message may not have come yet.
+      if (!isOwn(message) && this.isShown(partner)) this.markRead(partner, [message])
       hasUnread ||= isUnread
     }
     this.arrived.emit(news)

@@ -86,6 +86,9 @@ export abstract class ChatState extends BaseController {
   }
 
   /** Its messages are on the screen. */
+  protected isShown(id: unknown): boolean {
+    return this.isCurrent(id) && this.current!.isShown
+  }
   protected noteShown(id: unknown): void {
     if (this.isCurrent(id)) this.current!.isShown = true
   }

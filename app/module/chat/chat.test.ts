@@ -621,11 +621,15 @@ it.each([
   expect(client.unreadIds).toEqual(unread)
 })
 
-it('shows what the member says elsewhere, also where the site had failed at first', async () => {
+it.each([
+  ['had failed', { status: 502 }],
+  ['has not answered', { reply: new Promise(() => {}) }],
+])('shows what the member says elsewhere, also where the site %s at first', async (_, fault) => {
   useDialogs()
   const thread = open(() => new ChatThread(getClient('chat'), 2, ChatMessage))
-  site.next('chat/getmessages', { status: 502 })
-  await thread.loadMore()
+  site.next('chat/getmessages', fault)
+  void thread.loadMore()
+  await vi.advanceTimersByTimeAsync(0)
   expect(thread.items).toEqual([])
   for (const text of ['From the website', 'From a tablet']) {
     chatsOf(site).write({ from: 1, to: 2, text })

@@ -180,8 +180,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const query = this.getStart()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
-    else if (this.isFirstLoad) await this.retry()
-    else this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
+    else if (this.isFirstLoad) {
+      // The answer to the first question may be late, or never come.
+      this.askAnew()
+      await this.retry()
+    } else this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
     return !!page
   }
 

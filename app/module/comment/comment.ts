@@ -14,9 +14,6 @@ export class Comment extends Model {
   override getPosterId() {
     return this.user?.id
   }
-  override getPosterType(): string {
-    return this.user?.type || 'user'
-  }
   override getPosterTitle(): string {
     return readText(this.user?.title)
   }

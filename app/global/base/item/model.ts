@@ -210,8 +210,9 @@ export class Model {
   getPosterId(): Id {
     return this.iUserId || this.iSenderId || this.iOwnerId || this.user?.id
   }
+  /** A group or a page may have an id that a member has as well. */
   getPosterType(): string {
-    return 'user'
+    return this.user?.type || 'user'
   }
   getPosterUrl(): string {
     return `#/app/${this.getPosterType()}/${this.getPosterId()}`

@@ -46,6 +46,7 @@ function read(sActionType: string, fields: object, path = '/app/newsfeed') {
 it.each([
   ['status', {}, '[Ann](user/5)'],
   ['of no package', {}, '[Ann](user/5)'],
+  ['status', { user: { id: 5, type: 'advgroup', title: 'Owls' } }, '[Owls](advgroup/5)'],
   ['signup', { user: { ...ann, title: hostile } }, '[%s & Ann](user/5) has just signed up. Say hello!'],
   ['profile_photo_update', {}, '[Ann](user/5) has added a new profile photo.'],
   ['friends', wall, '[Ann](user/5) is now friends with [Léa](user/9)'],

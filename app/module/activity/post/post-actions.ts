@@ -39,7 +39,7 @@ export class PostActions extends ItemController<Post> {
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {
         text: ['Hide all from %s', name],
-        run: () => this.hide('user', item.getPosterId()),
+        run: () => this.hide(item.getPosterType(), item.getPosterId()),
         show: item.bCanHideAll,
       },
       {

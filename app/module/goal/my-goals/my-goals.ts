@@ -6,7 +6,7 @@ import { NewGoal } from '../quick-goal/new-goal'
 
 /** All goals of the member, and the sheet for a new one. */
 export class MyGoals extends ListController<Goal> {
-  private readonly newGoal = new NewGoal()
+  private readonly newGoal = new NewGoal(this.renew)
 
   constructor(api: string) {
     const query = { iLimit: 20, sSearch: '' }

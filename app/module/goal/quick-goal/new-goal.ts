@@ -7,10 +7,17 @@ import { findDraft } from '@/global/visit/draft'
 export class NewGoal extends BaseController {
   draft = findDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
+  constructor(private readonly onSaved: () => unknown) {
+    super()
+  }
+
   /** Leads to the new goal. */
   onSave(): Promise<boolean> {
-    // The member may be writing the next one already.
-    const whenDone = (reply: Reply) => this.draft.isEmpty && this.goToPage(toNewGoal(reply))
+    const whenDone = (reply: Reply) => {
+      void this.onSaved()
+      // The member may be writing the next one already.
+      if (this.draft.isEmpty) this.goToPage(toNewGoal(reply))
+    }
     return this.draft.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))
   }
 }

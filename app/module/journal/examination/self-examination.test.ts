@@ -37,7 +37,7 @@ it('goes on at the question from which something has led away', async () => {
   const site = useSite()
   location.hash = '#/app/goal/self/7'
   const open = async () => {
-    const fields = [1, 2, 3].map(number => ({ title: `Question ${number}`, value: '' }))
+    const fields = [1, 2, 3].map(number => ({ number, title: 'Why?', value: '' }))
     site.next('goal/goalSelf', { reply: { fields } })
     const scope = effectScope()
     const vm = scope.run(() => new SelfExamination('7'))!

@@ -1,13 +1,14 @@
 import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { Loader } from '@/global/base/load/loader'
-import { readList, type Text } from '@/global/request/values'
+import { type Count, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 
 interface Question {
+  number?: Count
   title: Text
   value?: string | number
 }
@@ -44,11 +45,13 @@ export class SelfExamination extends BaseController {
 
   /** The site may ask other questions by now. The member goes on at the last one that they were answering. */
   private putBack(answered: Question[]): void {
-    for (const [i, question] of this.fields.entries()) {
-      const same = answered.find(({ title }) => title === question.title)
-      if (!same) continue
-      question.value = same.value
-      this.goTo(i + 1)
+    for (const { number, title, value } of answered) {
+      const same = this.fields.filter(question => question.title === title)
+      // Several may have the same title.
+      const question = same.find(question => question.number === number) ?? same[0]
+      if (!question) continue
+      question.value = value
+      this.goTo(this.fields.indexOf(question) + 1)
     }
   }
 

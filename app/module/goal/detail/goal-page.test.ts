@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import * as overlay from '@/global/dialog/overlay'
 import { $http2 } from '@/global/request/http2'
 import { GoalPage } from './goal-page'
 
@@ -47,6 +48,18 @@ it('shows that a task is done although the answer got lost', async () => {
   site.next(done, { change: () => undefined })
   await vm.doCompleteMilestone(vm.milestones[3]!)
   await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
+})
+
+it('congratulates nobody who reopens a task, also if the answer says nothing', async () => {
+  const site = useSite()
+  const openModal = vi.spyOn(overlay, 'openModal')
+  const vm = new GoalPage('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  vm.item.iCompletionShow = '100%'
+  site.next(done, { reply: null })
+  await vm.doCompleteMilestone(vm.milestones[0]!)
+  expect(vm.milestones[0]!.isDone()).toBe(false)
+  expect(openModal).not.toHaveBeenCalled()
 })
 
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {

@@ -149,7 +149,7 @@ export class GoalPage extends ItemController<Goal> {
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
     const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
-    if (iCompletionShow === '100%') void congratulate(this, this.item)
+    if (reply.iCompletionShow === '100%') void congratulate(this, this.item)
   }
 
   /** Whether a partner sees the goal. */

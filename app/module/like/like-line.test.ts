@@ -21,7 +21,11 @@ it.each([
 
 it.each([
   ['nothing where dislikes are off', { iTotalDislike: 4 }, undefined],
-  ['a number where names are hidden', { iTotalDislike: 4, bCanDislike: 1, aUserDislike: [ana] }, [undefined, 4]],
+  [
+    'a number where names are hidden',
+    { iTotalDislike: 4, bCanDislike: 1, bShowDislikeUsers: '0', aUserDislike: [ana] },
+    [undefined, 4],
+  ],
   [
     'names where they may be seen',
     { iTotalDislike: 4, bCanDislike: 1, bShowDislikeUsers: 1, aUserDislike: [ana] },

@@ -15,6 +15,7 @@ export const showPeople = (item: Model, reaction: Reaction = 'like'): Promise<vo
 /** What the line under an item says of one reaction: someone by name, and how many others. */
 export interface LikeLine {
   reaction: Reaction
+  /** Undefined where names are hidden. */
   name?: string
   url?: string
   others: number

@@ -86,6 +86,7 @@ it('reads the map of a team, and talks about one of its checkpoints', async () =
   await open()
   await go('#/app/team_goal_roadmap/1', () => page.getByRole('button', { name: 'Back' }).tap())
   await expect.poll(() => unread.count()).toBe(0)
+  site.next('goal/emoticons', 'refuse')
   await open()
 
   const own = messages(page).last()
@@ -93,6 +94,7 @@ it('reads the map of a team, and talks about one of its checkpoints', async () =
   expect(await page.getByRole('button', { name: 'Send' }).count()).toBe(0)
   await page.getByRole('textbox').tap()
   await page.getByRole('button', { name: 'Emoticons' }).tap()
+  await page.getByRole('button', { name: 'Try again' }).tap()
   await page.getByRole('tab', { name: 'Food' }).tap()
   await page.getByRole('button', { name: '🥕' }).tap()
   await page.keyboard.type('Yum')

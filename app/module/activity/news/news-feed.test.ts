@@ -16,4 +16,8 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
   feed.choose(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.filter).toBeUndefined()
+
+  await expect.poll(() => feed.hasFilters).toBe(false)
+  await feed.refresh()
+  await expect.poll(() => feed.getChoices().length).toBeGreaterThan(2)
 })

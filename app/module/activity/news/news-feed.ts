@@ -59,6 +59,12 @@ export class NewsFeed extends FeedController {
     )
   }
 
+  /** Also brings the filters if they didn't come. */
+  override async refresh(): Promise<void> {
+    void this.loader.renew()
+    await super.refresh()
+  }
+
   /** Until the site has said whether it has any, their place is kept: the posts must not jump. */
   get hasFilters(): boolean {
     return this.isAdvFeed || !!this.filter || (this.loader.isAsking && !this.loader.isReady)

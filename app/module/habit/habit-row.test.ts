@@ -45,11 +45,12 @@ it('sends the marks of a day in the order of their taps, and shows the last that
 
 it('has the newest note of a day first, and none that the site has refused', async () => {
   const { site, vm } = openRow()
+  vm.habit.merge({ notes: { note_404_5_3_2024: { 1: 'Old' } } })
   site.next('goal/noteSave', 'refuse')
   const saved = []
   for (const text of ['One', 'One', 'Two']) saved.push(await vm.addNote(day, text))
   expect(saved).toEqual([false, true, true])
-  expect(vm.habit.getNotes(day)).toEqual(['Two', 'One'])
+  expect(vm.habit.getNotes(day)).toEqual(['Two', 'One', 'Old'])
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
 })
 

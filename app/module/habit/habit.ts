@@ -32,8 +32,9 @@ export class Habit extends Model {
     this.weekMaps = { ...this.weekMaps, [this.getKey('habit', day)]: status }
   }
 
+  /** The site sends an object where one has been deleted. */
   getNotes(day: Day): string[] {
-    return this.notes?.[this.getKey('note', day)] ?? []
+    return Object.values(this.notes?.[this.getKey('note', day)] || [])
   }
   addNote(day: Day, note: string): void {
     this.notes = { ...this.notes, [this.getKey('note', day)]: [note, ...this.getNotes(day)] }

@@ -1,0 +1,16 @@
+import { createApp, h } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { GoalFields } from './goal-fields'
+import GoalFieldsView from './goal-fields.vue'
+
+const getTakenPicture = vi.hoisted(() => vi.fn(async (_name: string) => undefined))
+vi.mock('@/global/file/camera', () => ({ getTakenPicture }))
+
+it('knows for which goal of a team a photo was taken when the phone ended the app', () => {
+  Element.prototype.scrollIntoView = () => {}
+  const form = new GoalFields(true)
+  form.addGoal()
+  const draw = () => form.goals.map(modelValue => h(GoalFieldsView, { form, modelValue }))
+  createApp(draw).mount(document.createElement('div'))
+  expect(getTakenPicture.mock.calls.flat()).toEqual(['goal 0', 'goal 1'])
+})

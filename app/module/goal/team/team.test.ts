@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { plainText } from '@/global/text/markup'
 import goalVisibility from './goal-visibility'
 import { InvitedMembers } from './invited-members'
 import { TeamController } from './team-frame'
@@ -8,25 +9,25 @@ import { listOfTeam } from './team-list'
 
 it('shows everything that happened to one goal, each thing once', async () => {
   const site = useSite()
-  const event = (sMessage: string, iTimeStamp: number) => ({ iId: 9, sType: 'goal_completed', sMessage, iTimeStamp })
-  const rows = [event('Two', 200), event('One', 100)]
+  const event = (text: string, iTimeStamp: number) => {
+    const [what, name] = text.split(' ')
+    return { iId: 9, sType: 'goal_completed', sMessage: `${what} <a href="#/app/goal/9">${name}</a>`, iTimeStamp }
+  }
+  const rows = [event('Dug Two', 200), event('Sown Two', 200), event('Dug One', 100)]
   site.next('goal/recentGoalDetailFetch', { reply: rows })
   // Something new has moved the last row to the next page.
-  site.next('goal/recentGoalDetailFetch', { reply: [rows[1], event('One', 50)] })
+  site.next('goal/recentGoalDetailFetch', { reply: [rows[2], event('Dug One', 50)] })
   const events = listOfTeam('1', { apiService: 'goal/recentGoalDetailFetch', itemModel: TeamEvent })
+  const read = () => events.items.map(item => `${plainText(item.sMessage)} ${item.getTimestamp() / 1000}`)
   await events.loadMore()
   await events.loadMore()
-  expect(events.items.map(item => [item.sMessage, item.getTimestamp() / 1000])).toEqual([
-    ['Two', 200],
-    ['One', 100],
-    ['One', 50],
-  ])
+  expect(read()).toEqual(['Dug Two 200', 'Sown Two 200', 'Dug One 100', 'Dug One 50'])
   expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
 
   // The goal has another name by now.
-  site.next('goal/recentGoalDetailFetch', { reply: [event('Deux', 200), event('Un', 100)] })
+  site.next('goal/recentGoalDetailFetch', { reply: [event('Dug Deux', 200), event('Sown Deux', 200), rows[2]] })
   await events['reading'].renewOld(true)
-  expect(events.items.map(item => item.sMessage)).toEqual(['Deux', 'Un', 'One'])
+  expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })
 
 it('opens the menu of a team without waiting for its figures', async () => {

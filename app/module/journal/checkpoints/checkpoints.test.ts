@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { forgetSession, startSession } from '@/global/session/session'
+import { visits } from '@/global/visit/while-open'
 import { Checkpoints } from './checkpoints'
 import { RitualController } from '../rituals/ritual-frame'
 import { roadMap } from '../rituals/road-map'
@@ -37,6 +38,19 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   await expect.poll(() => next.vm.written.sending.size).toBe(0)
   expect(next.getTexts()).toEqual(['Ana'])
   expect((await visit()).getTexts()).toEqual(['Ana'])
+})
+
+it('offers another try for answers that get lost after the member was elsewhere meanwhile', async () => {
+  const site = useSite()
+  let lose = () => {}
+  site.next('goal/getPersonalCheckpointQuestion', 'slow')
+  site.next('goal/getPersonalcheckpoints', { change: () => new Promise<void>(done => (lose = done)) })
+  const vm = effectScope().run(() => new Checkpoints())!
+  visits.value = [1, 0]
+  await expect.poll(() => site.asked('goal/getPersonalcheckpoints')).toHaveLength(1)
+  visits.value = [0]
+  lose()
+  await expect.poll(() => vm.loader.isLost).toBe(true)
 })
 
 it('does not send again by itself what may have arrived', async () => {

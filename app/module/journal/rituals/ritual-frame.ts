@@ -5,6 +5,7 @@ import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { readWritten, toMarkup, unescapeHTML } from '@/global/text/markup'
@@ -31,13 +32,20 @@ class Written {
   sending = new Set<Promise<boolean>>()
 }
 
+const readQuestion = ({ id, title }: Record<string, any>): RitualGroup => ({
+  id,
+  title: ['%s', unescapeHTML(title)],
+  box: String(id),
+  empty: 'Description cannot be empty!',
+})
+
 /** A weekly ritual: groups, what was written in each, and what is being written. */
 export class RitualController extends BaseController {
   groups: RitualGroup[] = []
   readonly written: Written
   /** The groups that show what is in them, by their boxes. */
   opened: Record<string, boolean> = {}
-  loader: Loader<unknown>
+  readonly loader: Loader<unknown>
 
   constructor(readonly ritual: Ritual) {
     super()
@@ -45,11 +53,8 @@ export class RitualController extends BaseController {
     const place = `entries ${requests.save}`
     this.written = $globalData.get<Written>(place) ?? new Written()
     $globalData.set(place, this.written)
-    if (typeof groups === 'string') this.loader = this.load(groups, this.takeQuestions)
-    else {
-      this.begin(groups)
-      this.loader = this.load(requests.load, this.takeEntries)
-    }
+    if (typeof groups !== 'string') this.begin(groups)
+    this.loader = new Loader<unknown>(requests.load, {}, { via: this.load, take: this.takeEntries })
   }
 
   get entries(): RitualEntry[] {
@@ -68,24 +73,16 @@ export class RitualController extends BaseController {
     for (const group of groups) this.opened[group.box] ??= !!this.findDraft(group).held.text
   }
 
-  private load(api: string, take: (rows: any[]) => void): Loader<unknown> {
-    return new Loader<unknown>(api, {}, { method: 'post', take: reply => take(readList(reply)) })
+  /** What stands in the groups comes after them. */
+  private async load(): Promise<unknown> {
+    const { groups, requests } = this.ritual
+    const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
+    if (typeof groups === 'string') this.begin(readList(await ask(groups)).map(readQuestion))
+    return ask(requests.load)
   }
-  private takeQuestions(rows: { id: RitualGroup['id']; title: Text }[]): void {
-    const isFirst = !this.groups.length
-    this.begin(
-      rows.map(({ id, title }) => ({
-        id,
-        title: ['%s', unescapeHTML(title)],
-        box: String(id),
-        empty: 'Description cannot be empty!',
-      })),
-    )
-    if (isFirst) this.loader = this.load(this.ritual.requests.load, this.takeEntries)
-  }
-  private takeEntries(rows: object[]): void {
+  private takeEntries(reply: unknown): void {
     const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
-    this.entries = [...onTheirWay, ...rows.map(this.takeEntry)]
+    this.entries = [...onTheirWay, ...readList(reply).map(this.takeEntry)]
   }
   /** One that is here already keeps its record: the member may be changing its text just now. */
   private takeEntry(row: object): RitualEntry {

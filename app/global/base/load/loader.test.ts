@@ -168,6 +168,15 @@ it('reads an item again once something of it is deleted, but not when it is gone
   expect(countAsked()).toBe(2)
 })
 
+it('forgets of an item what the site no longer sends', async () => {
+  const site = useSite()
+  for (const reply of [{ iRsvp: 2, bCanView: false }, { sTitle: 'Cold swim' }]) site.next(api, { reply })
+  const loader = new ItemLoader(Model.from({ id: 71 }), api)
+  await expect.poll(() => loader.isReady).toBe(true)
+  await loader.refresh()
+  expect(loader.item).toMatchObject({ id: 71, sTitle: 'Cold swim', iRsvp: undefined, bCanView: true })
+})
+
 it.each([
   ['tells once that a thing is gone', 'refuse', 1],
   ['does not tell that a thing could not be read again', 'lose', 0],

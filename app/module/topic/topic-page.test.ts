@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { boardOf } from '../../../site/content/discussions'
 import { useDialogs, useSite } from '../../../site/testing'
-import { groupBoard } from './boards'
+import { itemDeleted } from '@/global/base/item/item-events'
+import { forumBoard, groupBoard } from './boards'
+import { listTopics } from './list/topic-list'
 import { TopicPage } from './topic-page'
 
 it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
@@ -26,4 +28,12 @@ it('leaves a topic after its last post, not after the last one that is on the sc
   expect(leave).not.toHaveBeenCalled()
   await posts.retry()
   expect(leave).toHaveBeenCalledOnce()
+})
+
+it('is not the topic of another board with the same id', async () => {
+  useSite()
+  const topics = listTopics(groupBoard, 42)
+  await topics.loadMore()
+  itemDeleted.emit(new TopicPage(forumBoard, '42004').item)
+  expect(topics.items).toHaveLength(5)
 })

@@ -16,7 +16,7 @@ export class TopicPage extends ItemController<Topic> {
 
   constructor(board: TopicBoard, iTopicId: string) {
     const { apiPrefix, type } = board
-    const loader = new ItemLoader(Topic.from({ iTopicId }), `${apiPrefix}/topic_info`)
+    const loader = new ItemLoader(Topic.from({ iTopicId, sModelType: `${type}_topic` }), `${apiPrefix}/topic_info`)
     super(loader.item)
     this.board = board
     this.loader = loader

@@ -27,6 +27,12 @@ export function readRows<T extends object = Record<string, any>>(list: unknown):
   return isList ? Object.values(list).filter(row => row !== null && typeof row === 'object') : undefined
 }
 
+/** A list of texts comes in the same forms. Empty ones are left out. */
+export const readTexts = (list: unknown): string[] =>
+  Object.values((typeof list === 'object' && list) || [])
+    .map(readText)
+    .filter(text => text)
+
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
 

@@ -1,5 +1,14 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, readList, readText, type Text } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  firstText,
+  type Id,
+  readList,
+  readText,
+  readTexts,
+  type Text,
+} from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** A business page: a place with members, followers, reviews and whatever else the site lets it have. */
@@ -96,7 +105,3 @@ export class Business extends Model {
     return readList(this.aCoverPhotos).flatMap(({ sPhotoUrl }) => readText(sPhotoUrl) || [])
   }
 }
-
-/** Lists of texts come as `false` when they're empty. */
-export const readTexts = (list: unknown): string[] =>
-  Array.isArray(list) ? list.map(readText).filter(text => text) : []

@@ -72,3 +72,12 @@ it.each([
     ...sent,
   })
 })
+
+it('keeps the phone and the place of a page whose first ones were removed', async () => {
+  const site = useSite()
+  const aItem = { aPhone: { 1: '220 000 072' }, aLocations: { 1: { sLocation: 'Porto' } } }
+  site.next('vtbusinesspages/form_edit', { reply: { aItem } })
+  const form = businessForm.make({ iBusinessId: '72' })
+  await expect.poll(() => form.isReady).toBe(true)
+  expect(form.data).toMatchObject({ sPhone: '220 000 072', aLocation: { address: 'Porto' } })
+})

@@ -1,13 +1,12 @@
-import { isSet, readText, whole } from '@/global/request/values'
+import { isSet, readList, readText, readTexts, whole } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, sendPlace } from '@/global/base/form/place'
-import { readTexts } from '../business'
 
 function readBusiness(item: Record<string, any>): Values {
-  const [place] = Array.isArray(item.aLocations) ? item.aLocations : []
+  const [place] = readList(item.aLocations)
   const [sPhone, sFax, sWebAddress] = [item.aPhone, item.aFax, item.aWebAddress].map(list => readTexts(list)[0] ?? '')
   return {
     sTitle: unescapeHTML(item.sTitle),

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Flag, type Id, isSet, readText, type Text } from '@/global/request/values'
+import { type Flag, type Id, isSet, readText, readTexts, type Text } from '@/global/request/values'
 
 /** What somebody wrote in a topic. */
 export class TopicPost extends Model {
@@ -23,7 +23,7 @@ export class TopicPost extends Model {
   }
   /** Several win over the single one. */
   getPhotos(): string[] {
-    const several = this.aImageUrls || []
+    const several = readTexts(this.aImageUrls)
     return several.length || !this.sPhotoUrl ? several : [this.sPhotoUrl]
   }
   override canEdit(): boolean {

@@ -12,6 +12,7 @@ it.each([
   ['somebody who makes pages for others', { bIsCreator: 1, aPackages }, { sPurpose: 'claim' }, 'claim/4'],
   ['one of those without packages', { bIsCreator: 1, aPackages: false }, undefined, 'claim/0'],
   ['anybody else without packages', { bIsCreator: 0, aPackages: [] }, undefined, undefined],
+  ['anybody whom the site tells of none', null, undefined, undefined],
 ])('leads %s on', async (_who, reply, entered, path) => {
   const site = useSite()
   const { alert } = useDialogs()

@@ -12,7 +12,7 @@ const api = 'vtbusinesspages/form_add_step1'
 
 /** Without packages, only members who may make pages for others can go on. */
 async function load() {
-  const reply = await $http2.post(api, undefined, { kind: 'load' })
+  const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
 }

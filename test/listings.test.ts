@@ -107,7 +107,7 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
 })
 
 it('turns the photos of a listing, and shows the same one on the way back', async () => {
-  const { page, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
+  const { page, site, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
   const getPicture = () =>
     page.locator('.slides').evaluate(slides => {
       const { left, top, width, height } = slides.getBoundingClientRect()
@@ -129,4 +129,12 @@ it('turns the photos of a listing, and shows the same one on the way back', asyn
   await expect.poll(getPicture).toBe(second)
   // Behind the last one comes the first again.
   for (let shown = second, turns = 0; shown !== first; shown = await turn()) expect(++turns).toBeLessThan(9)
+
+  // Whoever has chosen the photos sees the videos once the last one is gone.
+  const tap = startTaps(page)
+  await tap('Photos')
+  site.next('vtlisting/detail', { change: reply => ({ ...(reply as object), aPhoto: [] }) })
+  await page.getByRole('button', { name: 'Actions' }).tap()
+  await tap('Like')
+  await page.getByRole('link', { name: 'Play video' }).first().waitFor()
 })

@@ -4,6 +4,9 @@ import { whileOpen } from '@/global/visit/while-open'
 
 export type Side = 'left' | 'right'
 
+/** A finger must start this close to the edge to pull a menu out: further in, movements belong to the screen. */
+export const EDGE = 16
+
 /** The two side menus, which `module/core` draws. */
 export const $menu = reactive({
   opened: '' as Side | '',

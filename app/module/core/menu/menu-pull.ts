@@ -1,10 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { isCovered } from '@/global/dialog/present'
-import { $menu, type Side } from '@/global/navigation/menu'
+import { $menu, EDGE, type Side } from '@/global/navigation/menu'
 import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
-
-/** A finger must start this close to the edge: further in, movements belong to the rows of the screen. */
-const EDGE = 16
 
 /**
  * Lets a finger pull a menu out of its edge and push it back. Answers the share of it that is out while a finger pulls,

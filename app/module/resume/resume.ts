@@ -56,9 +56,9 @@ export class Resume extends Model {
   override getId(): Id {
     return this.iResumeId || 0
   }
-  /** Most members in a list come without a resume. */
+  /** Most members in a list come without a resume, and several visitors who can't be named may begin with the same words. */
   override cacheKey(): string {
-    return this.getType() + (whole(this.iResumeId) || whole(this.iUserId) || this.getTitle())
+    return this.getType() + (whole(this.iResumeId) || whole(this.iUserId) || this.getTitle() + this.getMoreInfo())
   }
   getUserId(): Id {
     if (this.isJustText()) return undefined

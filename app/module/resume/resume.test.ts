@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { ListController } from '@/global/base/list/list-controller'
+import { useSite } from '../../../site/testing'
+import { Resume } from './resume'
+
+it("lists all visitors who can't be named", async () => {
+  const visitor = { sModelType: 'vtresume_more_viewer', text1: 'Somebody' }
+  const reply = ['from Porto', 'from Lagos'].map(text2 => ({ ...visitor, text2 }))
+  useSite().next('vtresume/fetch', { reply })
+  const list = new ListController({ apiService: 'vtresume/fetch', itemModel: Resume })
+  await list.loadMore()
+  expect(list.items).toHaveLength(2)
+})

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { useDialogs, useSite } from '../../../site/testing'
 import { Articles } from './articles'
 
 it('lists articles by tab, category and text', async () => {
@@ -41,4 +41,13 @@ it('lists articles by tab, category and text', async () => {
 
   vm.show('me')
   expect(await load()).toMatchObject({ sSearch: '', sType: 'article_recommended' })
+})
+
+it('goes without categories where the site refuses them', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  site.next('goal/getCategoryData', 'refuse')
+  const vm = new Articles()
+  await expect.poll(() => vm['loader'].isLost).toBe(true)
+  expect(alert).not.toHaveBeenCalled()
 })

@@ -65,7 +65,7 @@ const paging: Paging = {
 /** All articles of the site, by tab, category and text. */
 export class Articles extends BrowseController<ListController<Article>> {
   readonly shown: { tab: ArticleTab; category: unknown }
-  private readonly loader = new Loader<unknown>('goal/getCategoryData')
+  private readonly loader = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
 
   constructor() {
     const shown = reactive({ tab: 'me' as ArticleTab, category: '' as unknown })

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { History } from './history'
+import { TuneActions } from './tune-actions'
 
 it.each([
   ['counts down', undefined, 11],
@@ -14,4 +15,14 @@ it.each([
   await expect.poll(() => history['counter'].isProcessing).toBe(false)
   history.remove(history.items[0]!.getId())
   expect(history.total).toBe(total)
+})
+
+it('shows a like in every row that has the same song', async () => {
+  useSite()
+  useDialogs()
+  const history = new History({ sType: 'all', iLimit: 10 })
+  await history.loadMore()
+  const tunes = history.items.map(({ tune }) => tune).filter(tune => tune.cacheKey() === 'vtmusic_song1')
+  await new TuneActions(tunes[0]!).onLike()
+  expect(tunes.map(tune => tune.isLiked())).toEqual([true, true])
 })

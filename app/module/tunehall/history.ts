@@ -1,6 +1,7 @@
 import { timeOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
+import { shareChanges } from '@/global/base/item/item-events'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, whole } from '@/global/request/values'
@@ -35,6 +36,8 @@ export class History extends ListController<HeardTune> {
       needs: true,
       take: ({ sTotal }) => (this.total = whole(sTotal)),
     })
+    // What is liked in one row is so in each that has it.
+    shareChanges(() => this.items.map(({ tune }) => tune))
   }
 
   protected override makeRecord(row: Record<string, any>): HeardTune {

@@ -60,6 +60,20 @@ it('has half a comment wherever its box opens, and takes the next one while the 
   expect(site.asked('comment/add').map(({ sText }) => sText)).toEqual([LONG, 'And another'])
 })
 
+it('asks before it drops a post from a box that had loaded only after the member had left', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/friends' })
+  site.next('user/detail', 'slow')
+  const answer = page.waitForResponse(/user%2Fdetail|user\/detail/)
+  await go('#/app/user/1')
+  await go('#/app/members')
+  await answer
+  const back = page.getByRole('button', { name: 'Back' })
+  await go('#/app/user/1', () => back.tap())
+  await page.getByLabel('Share an article, photo, or update').fill(LONG)
+  await back.tap()
+  await page.getByText('Leave without saving?').waitFor()
+})
+
 it('drops a picked photo only after a question, also when one signs out', async () => {
   const { page, go, path } = await openApp({ at: '#/app/newsfeed' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()

@@ -38,6 +38,16 @@ it('plays an album, tells the site of each song that follows, and falls silent o
 
   await go('#/app/vtmusic_album', () => tap('Back'))
   expect(await listen()).toEqual({ plays: false, song: 'blank' })
+
+  // One that loads only after the member has gone on.
+  site.next('vtmusic/albumdetail', 'slow')
+  const answer = page.waitForResponse(/albumdetail/)
+  await go('#/app/vtmusic_album/3')
+  await go('#/app/friends')
+  await answer
+  await go('#/app/vtmusic_album/3', () => tap('Back'))
+  await page.getByRole('button', { name: 'Play', exact: true }).waitFor()
+  expect(await listen()).toEqual({ plays: false, song: 'blank' })
 })
 
 it('puts a song into playlists, old and new', async () => {

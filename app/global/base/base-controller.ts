@@ -12,7 +12,7 @@ import { onGone, whileOpen } from '@/global/visit/while-open'
  */
 export class BaseController {
   /** Another screen is open. The member may still come back to this one. */
-  closed = false
+  closed = true
   /** No way back leads to the screen any more. */
   isGone = false
   /** An action is on its way to the site, unless its `busy` names another field. */

@@ -26,7 +26,7 @@ interface Box extends Pick<LastingBox, 'read' | 'write' | 'isOnItsWay' | 'isChan
 
 /** With the visit of the screen that it's on. */
 interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
-  visit: number
+  visit?: number
   /** That of its screen. */
   address: string
   appWindow?: WindowName
@@ -78,15 +78,14 @@ export function keepEntered(box: Box): Entered {
     holder.isUnsure = false
     queueMicrotask(open)
   }
-  const address = location.hash
-  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, visit: visits.value[0]!, address, appWindow })
+  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, address: '', appWindow })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
   const noteSent = (isSent: boolean) => void (holder.isUnsure ||= isSent)
   watch(isOnItsWay, noteSent, { flush: 'sync' })
 
   const entered = {
-    place: [address, appWindow?.getName() ?? '', name].join(' '),
+    place: '',
     read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
@@ -107,6 +106,11 @@ export function keepEntered(box: Box): Entered {
   }
   whileOpen(() => {
     Object.assign(holder, { isOpen: true, isDropped: false })
+    // Only now: what has come late may have been set up while another screen was open.
+    if (!entered.place) {
+      Object.assign(holder, { address: location.hash, visit: visits.value[0] })
+      entered.place = [holder.address, appWindow?.getName() ?? '', name].join(' ')
+    }
     // Once whoever has called this is complete.
     queueMicrotask(open)
     return () => {

@@ -3,16 +3,17 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
+import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { whileOpen } from './while-open'
 
 /** Two screens; the first one stays while the second is open. */
-function openScreens(setup: () => void) {
+function openScreens(setup: () => void, draw = () => h('p')) {
   const isAway = ref(false)
   const First = defineComponent(() => {
     setup()
-    return () => h('p')
+    return draw
   })
   const app = createApp(() => h(KeepAlive, () => (isAway.value ? h('i') : h(First))))
   app.mount(document.createElement('div'))
@@ -33,6 +34,25 @@ it('runs what belongs to a screen only while that is open', async () => {
   )
   for (const away of [true, false, true]) await leave(away)
   expect(log).toEqual(['open', 'left', 'open', 'left'])
+})
+
+it('opens what has come after the member had left only when they are back', async () => {
+  const hasCome = ref(false)
+  let vm!: BaseController
+  const Late = defineComponent(() => {
+    vm = new BaseController()
+    return () => h('p')
+  })
+  const leave = openScreens(
+    () => {},
+    () => h(hasCome.value ? Late : 'p'),
+  )
+  await leave(true)
+  hasCome.value = true
+  await nextTick()
+  expect(vm.closed).toBe(true)
+  await leave(false)
+  expect(vm.closed).toBe(false)
 })
 
 it('leaves open what is made for the session while a screen is set up', async () => {

@@ -1,4 +1,5 @@
 import {
+  type ComponentInternalInstance,
   type EffectScope,
   getCurrentInstance,
   getCurrentScope,
@@ -51,6 +52,18 @@ function followVisit(tell: (isOpen: boolean, isGone: boolean) => void): void {
   const stop = watch(visits, follow, { flush: 'sync' })
 }
 
+/** The component that is being set up. What belongs to the session may be made meanwhile, but isn't a part of it. */
+function findPart(): ComponentInternalInstance | null {
+  const component = getCurrentInstance()
+  return (component as { scope?: EffectScope } | null)?.scope === getCurrentScope() ? component : null
+}
+
+/**
+ * What shows only once the site has answered may be set up on a screen or a tab that the member has left by then. It opens
+ * when they come back.
+ */
+const isLeft = (part = findPart()): boolean => !!part && (part.isDeactivated || isLeft(part.parent))
+
 /**
  * Runs at once, and again each time that the member comes back. The function that it answers runs when the screen
  * closes.
@@ -61,7 +74,7 @@ function followVisit(tell: (isOpen: boolean, isGone: boolean) => void): void {
  *     })
  */
 export function whileOpen(start: () => () => void): void {
-  let stop: (() => void) | undefined = start()
+  let stop = isLeft() ? undefined : start()
   const open = () => void (stop ??= start())
   const close = () => {
     stop?.()
@@ -69,16 +82,14 @@ export function whileOpen(start: () => () => void): void {
   }
   if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? open() : close()))
   onScopeDispose(close)
-  // What belongs to the session may be made while a component is set up, but doesn't close with it.
-  const component = getCurrentInstance() as { scope?: EffectScope } | null
-  if (component?.scope !== getCurrentScope()) return
+  if (!findPart()) return
   onActivated(open)
   onDeactivated(close)
 }
 
 /** Runs each time that the member comes back to the screen. */
 export function onReturn(run: () => unknown): void {
-  let isReturn = false
+  let isReturn = isLeft()
   whileOpen(() => {
     // Vue opens what lies in a kept screen in the reverse order: only then is all of it open.
     if (isReturn) queueMicrotask(run)

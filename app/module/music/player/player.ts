@@ -137,6 +137,6 @@ export class Player extends BaseController {
     this.resume()
   }
   private resume(): void {
-    this.audio.play().catch(() => {})
+    if (!this.closed) this.audio.play().catch(() => {})
   }
 }

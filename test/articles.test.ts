@@ -100,10 +100,11 @@ it('answers the question of a chapter, and changes the answer', async () => {
   site.next('goal/transformationEdit', 'refuse')
   await tap('Save')
   await tap('OK')
+  site.next('goal/transformationDetail', 'slow')
   await go('#/app/transformation/951', () => tap('Save'))
-  await question.getByText('for two').waitFor()
 
   await go(/edit\/951\/\d+/, () => question.tap())
+  await expect.poll(() => text.inputValue()).toBe('A boat\nfor two')
   await text.fill('A boat for three')
   await go('#/app/transformation/951', () => tap('Save'))
   await question.getByText('for three').waitFor()

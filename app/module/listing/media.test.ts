@@ -106,6 +106,8 @@ it('takes videos away before it sends new ones in their order, and only what is 
   site.next('video/delete_videos', 'refuse')
   await form.save()
   expect(changes()).toEqual(['delete_videos'])
+  // The site says nothing to it.
+  site.next('video/delete_videos', { status: 200 })
   site.next('video/upload', 'lose')
   await form.save()
   expect(alert.mock.calls.flat()).toEqual([

@@ -53,7 +53,7 @@ export function editPhotos(id: string) {
 export function editVideos(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
-    drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }) : {}),
+    drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),
     dropsFirst: true,
     read: async () => readVideos(await loadAgain(id)),
     async add(src, _reply, { about }) {

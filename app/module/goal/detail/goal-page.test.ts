@@ -62,6 +62,19 @@ it('congratulates nobody who reopens a task, also if the answer says nothing', a
   expect(openModal).not.toHaveBeenCalled()
 })
 
+it('forgets what the site no longer says of a goal and its tasks', async () => {
+  const site = useSite()
+  const reply = (goal: object, task: object) => ({ reply: { id: 99, ...goal, milestones: [{ id: 1, ...task }] } })
+  site.next('goal/goalItem', reply({ isMember: 1, canEdit: 1 }, { is_completed: 1 }))
+  const vm = new GoalPage('99')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [task] = vm.milestones
+  site.next('goal/goalItem', reply({}, {}))
+  await vm.loader.refresh()
+  expect(vm.milestones[0]).toBe(task)
+  expect([task!.isDone(), vm.canDrag(task!), vm.item.canEdit()]).toEqual([false, false, false])
+})
+
 it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {

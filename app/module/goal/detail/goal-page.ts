@@ -43,7 +43,8 @@ export class GoalPage extends ItemController<Goal> {
   private show(reply: Reply): void {
     // The site's `canEdit` is a flag, ours an operation.
     const partners = keepRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
-    this.item.merge({ ...reply, bCanEdit: reply.canEdit, partners })
+    const goal = Goal.from({ iGoalId: this.iGoalId }, reply, { bCanEdit: reply.canEdit, partners })
+    keepRecords([this.item], [goal], () => this.iGoalId)
     const tasks = readList(reply.milestones).map(task => Milestone.from(task))
     this.milestones = keepRecords(this.milestones, tasks, task => task.getId())
   }

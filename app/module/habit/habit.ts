@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, readText, type Text } from '@/global/request/values'
+import { type Count, readText, readTexts, type Text } from '@/global/request/values'
 import { type Day, toKey } from './days'
 
 /** The site's words for a day of a habit. */
@@ -32,9 +32,8 @@ export class Habit extends Model {
     this.weekMaps = { ...this.weekMaps, [this.getKey('habit', day)]: status }
   }
 
-  /** The site sends an object where one has been deleted. */
   getNotes(day: Day): string[] {
-    return Object.values(this.notes?.[this.getKey('note', day)] || [])
+    return readTexts(this.notes?.[this.getKey('note', day)])
   }
   addNote(day: Day, note: string): void {
     this.notes = { ...this.notes, [this.getKey('note', day)]: [note, ...this.getNotes(day)] }

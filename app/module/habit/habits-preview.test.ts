@@ -1,6 +1,7 @@
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
+import { visits } from '@/global/visit/while-open'
 import HabitsPreview from './habits-preview.vue'
 
 async function open(id: number, answer?: string) {
@@ -24,7 +25,11 @@ async function open(id: number, answer?: string) {
 }
 
 it('shows two habits of a mentor and adds one to one’s own, once', async () => {
+  const [visit] = visits.value
+  // The member has gone on before the site has answered.
+  visits.value = [99, visit!]
   const { site, has, place } = await open(2)
+  visits.value = [visit!]
   const [, second] = place.querySelectorAll('article')
   expect([has.value, place.querySelectorAll('article').length]).toEqual([true, 2])
   second!.querySelector('button')!.click()

@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest'
+import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
+import { expect, it, onTestFinished } from 'vitest'
 import { TeamDocument } from './document'
+import DocumentView from './document-view.vue'
 
 it.each([
   [{ sExtention: 'mp4' }, 'picture'],
@@ -18,3 +20,21 @@ it.each([
   [null, undefined, 'document'],
   ['x'.repeat(300), 'https://x.org/a.jpg', 'x'.repeat(60) + '.jpg'],
 ])('saves %s from %s as %s', (title, file, name) => expect(TeamDocument.from({ title, file }).getFileName()).toBe(name))
+
+it.each([
+  [false, true],
+  [true, false],
+])('plays a sound at once unless the member has left by then: %s', async (isAway, plays) => {
+  const document = TeamDocument.from({ sEmbed: 'x', sExtention: 'mp3' })
+  const state = ref({ isAway: false, hasCome: false })
+  const view = ref()
+  const Screen = defineComponent(() => () => (state.value.hasCome ? h(DocumentView, { ref: view, document }) : h('p')))
+  const app = createApp(() => h(KeepAlive, () => (state.value.isAway ? h('i') : h(Screen))))
+  app.mount(window.document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  state.value.isAway = isAway
+  await nextTick()
+  state.value.hasCome = true
+  await nextTick()
+  expect(view.value.$el.autoplay).toBe(plays)
+})

@@ -74,6 +74,20 @@ it('asks before it drops a post from a box that had loaded only after the member
   await page.getByText('Leave without saving?').waitFor()
 })
 
+it('leaves no text on the way back that was sent from the same screen, opened anew', async () => {
+  const { page, go } = await openApp({ at: '#/app/goal/community/1' })
+  const text = page.getByLabel('Share an article, photo, or update')
+  await text.fill(LONG)
+  await go('#/app/friends')
+  await go('#/app/goal/community/1')
+  await expect.poll(() => text.inputValue()).toBe(LONG)
+  await page.getByRole('button', { name: 'Send' }).tap()
+  await page.getByRole('article').getByText(LONG).waitFor()
+  await go('#/app/friends', () => page.goBack())
+  await go('#/app/goal/community/1', () => page.goBack())
+  await expect.poll(() => text.inputValue()).toBe('')
+})
+
 it('drops a picked photo only after a question, also when one signs out', async () => {
   const { page, go, path } = await openApp({ at: '#/app/newsfeed' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()

@@ -1,4 +1,5 @@
 import type { Reply } from '@/global/request/reply'
+import { onReturn } from '@/global/visit/while-open'
 import type { FeedController } from '@/module/activity/list/feed-list'
 import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
@@ -20,6 +21,8 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
+    // What was written here is gone if it has moved on to the same screen, opened anew: it may be sent by now.
+    onReturn(() => void (this.entered.isUnsaved() || this.clear()))
   }
 
   get state(): PostState {
@@ -45,9 +48,13 @@ export class CommunityPost extends Composer {
     return ''
   }
 
-  protected override whenSaved(): void {
+  private clear(): void {
     this.statusText = write()
     this.attachments.removeAttachment()
+    this.entered.markSaved()
+  }
+  protected override whenSaved(): void {
+    this.clear()
     super.whenSaved()
   }
 

@@ -1,6 +1,6 @@
 import { plainText } from './markup'
 
-/** A box for markup that the member has emptied still holds some tags, but nothing to read, see or hear. */
+/** A text that was emptied in an editor still holds some tags, but nothing to read, see or hear. */
 export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 

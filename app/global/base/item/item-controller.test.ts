@@ -70,3 +70,8 @@ it("tells how old a new thing is also where the phone's clock is slow", () => {
   expect(ages(-7200)).toBe('2 hours ago')
   expect(ages(7200)).toBe('a few seconds ago')
 })
+
+it('has no description where an editor has left only tags', () => {
+  const read = (sDescription: string) => Group.from({ sDescription }).getDescription()
+  expect(['<p><br></p>', '<p>Tea</p>'].map(read)).toEqual(['', '<p>Tea</p>'])
+})

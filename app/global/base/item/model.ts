@@ -3,6 +3,7 @@ import { getNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
+import { isBlank } from '@/global/text/edited'
 import {
   type Count,
   type Flag,
@@ -201,7 +202,8 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    return readText(this.sDescription)
+    const html = readText(this.sDescription)
+    return isBlank(html) ? '' : html
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

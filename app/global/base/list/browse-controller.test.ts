@@ -24,4 +24,7 @@ it('searches for what stands in the panel by then, also near a place, until that
   Object.assign(vm.draft, { sSearch: '', sType: '' })
   vm.onSearch()
   expect(vm.isSearching).toBe(false)
+  vm.draft.sType = '0'
+  vm.onSearch()
+  expect(vm.isSearching).toBe(true)
 })

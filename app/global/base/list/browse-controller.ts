@@ -9,7 +9,7 @@ import { sendPlace } from '../form/place'
 import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
-import { isSameId, isSet } from '@/global/request/values'
+import { isSameId } from '@/global/request/values'
 
 /** What the member can search a list by. Texts are translated when they're drawn. */
 export interface SearchSettings {
@@ -87,5 +87,6 @@ export class BrowseController<L extends ListController<any> = ListController> ex
 
 const sendFields = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...sendPlace(aLocation) })
 
-const isAll = (value: unknown) => !isSet(value) || value === 'all'
+/** The text "0" is a choice like any other, such as that of the verified business pages. */
+const isAll = (value: unknown) => !value || value === 'all'
 const isSame = (a: unknown, b: unknown) => (isAll(a) && isAll(b)) || isSameId(a, b)

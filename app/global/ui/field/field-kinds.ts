@@ -20,8 +20,9 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   long: [TextField, { rows: 4 }],
   markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
-  // Not with the type "email": browsers change what is typed into such an input.
-  email: [TextField, { ...asTyped, inputmode: 'email' }],
+  // Not with the type "email": browsers change what is typed into such an input. But keyboards put a blank behind an
+  // address that they offer.
+  email: [TextField, { ...asTyped, inputmode: 'email', modelModifiers: { trim: true } }],
   // Nobody sees what is still in it: another try would only be added to that.
   password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
   web: [TextField, { ...asTyped, inputmode: 'url' }],

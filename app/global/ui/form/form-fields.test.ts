@@ -32,6 +32,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
   ['a number as text', { kind: 'amount' }, 3, input => type(input, '12,50'), '12.50'],
   ['a text in the place of a number', { kind: 'amount' }, 3, input => type(input, '11 - 50'), '11 - 50'],
   ['an emptied number', { kind: 'number' }, 3, input => type(input, ''), null],
+  ['an address', { kind: 'email' }, '', input => type(input, 'jo@example.com '), 'jo@example.com'],
   ['a choice', { options: levels }, 1, input => choose(input, 'Senior & lead'), 2],
   ['an untouched choice', { options: levels }, '2', input => expect(input.selectedIndex).toBe(1), '2'],
   ['a choice taken back', { options: [[undefined, 'Any'], ...levels] }, 2, input => choose(input, 'Any'), undefined],

@@ -14,7 +14,7 @@ it('finds a job, saves it and follows its company', async () => {
   await page.getByText('Bicycle mechanic').waitFor()
   await page.getByRole('button', { name: 'Search' }).tap()
   await expect.poll(() => page.getByLabel('Currency').locator(':checked').textContent()).toBe('EUR')
-  await page.getByPlaceholder('Search jobs...').fill('nurse')
+  await page.getByPlaceholder('Search jobs...').fill('nurse ')
   await page.getByRole('button', { name: 'Search' }).last().tap()
   await page.getByText('Bicycle mechanic').waitFor({ state: 'detached' })
   expect(site.asked('vtjobposting/fetch_jobs').find(({ sSearch }) => sSearch)).toEqual({

@@ -98,7 +98,7 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
   await tap('Submit')
   await page.getByText('Please choose a member').waitFor()
   await tap('OK')
-  await page.getByPlaceholder('Select member').fill('marc')
+  await page.getByPlaceholder('Select member').fill('bellini ')
   await tap('Marco Bellini')
   await go('#/app/listings/my', () => tap('Submit'))
   expect(site.asked('vtlisting/transfer_owner')).toEqual([{ iListingId: '802', iUserId: 3 }])

@@ -6,7 +6,8 @@ import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
 
-const asTyped = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false }
+/** Keyboards put a blank behind an address that they offer. */
+const address = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false, modelModifiers: { trim: true } }
 
 const NumberField = defineAsyncComponent(() => import('./number-field.vue'))
 
@@ -20,12 +21,11 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   long: [TextField, { rows: 4 }],
   markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
-  // Not with the type "email": browsers change what is typed into such an input. But keyboards put a blank behind an
-  // address that they offer.
-  email: [TextField, { ...asTyped, inputmode: 'email', modelModifiers: { trim: true } }],
+  // Not with the type "email": browsers change what is typed into such an input.
+  email: [TextField, { ...address, inputmode: 'email' }],
   // Nobody sees what is still in it: another try would only be added to that.
   password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
-  web: [TextField, { ...asTyped, inputmode: 'url' }],
+  web: [TextField, { ...address, inputmode: 'url' }],
   phone: [TextField, { inputmode: 'tel' }],
   number: [NumberField],
   amount: [NumberField, { asText: true }],

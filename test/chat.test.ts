@@ -142,6 +142,16 @@ it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s wh
   expect(ids.filter(id => typeof id !== 'string')).toEqual([])
 })
 
+it('sends also the word that is still being composed: keyboards on Android do that with each', async () => {
+  const { page, site } = await openApp({ at: '#/app/vtchat/2' })
+  await page.getByRole('textbox').last().tap()
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Input.insertText', { text: 'See ' })
+  await tools.send('Input.imeSetComposition', { text: 'you', selectionStart: 3, selectionEnd: 3 })
+  await page.getByRole('button', { name: 'Send', exact: true }).tap()
+  await expect.poll(() => site.frames.at(-1)?.data.sText).toBe('See you')
+})
+
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {
   const { page } = await openApp({ at: '#/app/chat' })
   const box = page.locator('ion-modal').getByRole('textbox', { name: 'Your Message' })

@@ -50,6 +50,8 @@ export function startDevice(): void {
     minutes.value++
     device.isInBackground = document.hidden
   })
+  // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.
+  document.addEventListener('compositionstart', event => event.stopPropagation(), true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

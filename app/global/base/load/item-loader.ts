@@ -23,15 +23,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
   constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
-    let last: object = {}
-    /** What the site no longer sends no longer holds, such as the answer of somebody who has left an event. */
-    const take = (reply: object) => {
-      const gone = Object.keys(last).filter(field => !(field in reply)) as (keyof T)[]
-      const blank = new (item.constructor as new () => T)()
-      item.merge({ ...Object.fromEntries(gone.map(field => [field, blank[field]])), ...reply })
-      last = reply
-    }
-    super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take })
+    super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.renew(reply) })
     this.item = item
     shareChanges(() => [item])
     const { path } = router.currentRoute.value

@@ -173,8 +173,11 @@ it('forgets of an item what the site no longer sends', async () => {
   for (const reply of [{ iRsvp: 2, bCanView: false }, { sTitle: 'Cold swim' }]) site.next(api, { reply })
   const loader = new ItemLoader(Model.from({ id: 71 }), api)
   await expect.poll(() => loader.isReady).toBe(true)
+  // As the answer to a change does.
+  loader.item.merge({ bOnRequest: true })
   await loader.refresh()
-  expect(loader.item).toMatchObject({ id: 71, sTitle: 'Cold swim', iRsvp: undefined, bCanView: true })
+  const expected = { id: 71, sTitle: 'Cold swim', iRsvp: undefined, bCanView: true, bOnRequest: undefined }
+  expect(loader.item).toMatchObject(expected)
 })
 
 it.each([

@@ -19,6 +19,7 @@ vi.mock('@capacitor/camera', async load => ({
 it.each([
   [{ code: CameraErrorCode.CameraPermissionDenied }, /may not use the camera/],
   [{ message: 'Missing READ_EXTERNAL_STORAGE' }, /storage permissions/],
+  [{ message: 'Error loading image' }, /can not be read/],
   [{ code: CameraErrorCode.TakePhotoCancelled, message: "Couldn't take photo because the process was canceled." }, ''],
   [{ message: 'User cancelled photos app' }, ''],
 ])('says why there is no picture after %o, unless the member has cancelled', async (fault, text) => {
@@ -28,7 +29,7 @@ it.each([
   expect(alert.mock.calls.flat()).toEqual(text ? [expect.stringMatching(text)] : [])
 })
 
-it.each(['android', 'ios'])('takes as many pictures as there is room for, on %s', async platform => {
+it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', async platform => {
   const { alert } = useDialogs()
   const spies = [
     vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform),
@@ -36,8 +37,8 @@ it.each(['android', 'ios'])('takes as many pictures as there is room for, on %s'
   ]
   onTestFinished(() => spies.forEach(spy => spy.mockRestore()))
   const picked = ['a', 'b', 'c'].map(webPath => ({ webPath }) as any)
-  vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: platform === 'ios' ? picked : [] })
-  vi.mocked(Camera.pickImages).mockResolvedValue({ photos: platform === 'ios' ? [] : picked })
+  vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: platform === 'web' ? picked : [] })
+  vi.mocked(Camera.pickImages).mockResolvedValue({ photos: platform === 'web' ? [] : picked })
   expect(await choosePictures(Infinity)).toHaveLength(3)
   expect(alert).not.toHaveBeenCalled()
   expect(await choosePictures(2)).toEqual(['a.jpg', 'b.jpg'])

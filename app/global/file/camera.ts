@@ -44,26 +44,32 @@ const isAndroid = () => Capacitor.getPlatform() === 'android'
 const takeAnywhere = () =>
   Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true })
 
-const onAndroid = { quality: 90, width: size, height: size, resultType: CameraResultType.Uri }
+const asJpeg = { quality: 90, width: size, height: size, resultType: CameraResultType.Uri }
 
 /** What the plug-in's newer function has taken is lost if Android ends the app meanwhile. */
-const takeOnAndroid = () => Camera.getPhoto({ ...onAndroid, source: CameraSource.Camera })
+const takeOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
+
+/**
+ * Most of an iPhone's own photos are HEIC, which no browser on Android can read, and those on iPhones only since iOS 17,
+ * which also brought `popover`.
+ */
+const canReadAll = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function getPictures(most: number): Promise<string[]> {
-  const pick = isAndroid() ? pickOnAndroid : pickAnywhere
+  const pick = canReadAll() ? pickAsTheyAre : pickAsJpeg
   return convert((await ask(() => pick(most))) ?? [])
 }
 
-async function pickAnywhere(most: number): Promise<{ webPath?: string }[]> {
+async function pickAsTheyAre(most: number): Promise<{ webPath?: string }[]> {
   const limit = most === Infinity ? 0 : most
   const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: most > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
 }
 
-/** The plug-in's newer function answers the files as they are there, and no Android browser can read HEIC. */
-async function pickOnAndroid(most: number): Promise<{ webPath?: string }[]> {
-  if (most > 1) return (await Camera.pickImages({ ...onAndroid, limit: most === Infinity ? 0 : most })).photos
-  return [await Camera.getPhoto({ ...onAndroid, source: CameraSource.Photos })]
+/** The plug-in's older functions. On iPhones they fail with some photos that are only in iCloud. */
+async function pickAsJpeg(most: number): Promise<{ webPath?: string }[]> {
+  if (most > 1) return (await Camera.pickImages({ ...asJpeg, limit: most === Infinity ? 0 : most })).photos
+  return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
 /** Asks whether to take a picture or to pick from the library, where the member may pick several. */
@@ -113,9 +119,9 @@ const faults: [sign: string | RegExp, text: English][] = [
   [CameraErrorCode.NoCameraAvailable, 'This device has no camera.'],
   [/have a camera|resolve camera/, 'This device has no camera.'],
   [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
-  [/READ_EXTERNAL_STORAGE/, 'The application does not have sufficient storage permissions.'],
+  [/READ_EXTERNAL_STORAGE|denied access to photos/, 'The application does not have sufficient storage permissions.'],
   [CameraErrorCode.ProcessImageFailed, UNREADABLE],
-  [/^(Unable to process|No such image|Out of memory)/, UNREADABLE],
+  [/^(Unable to (process|convert)|Error (loading|processing)|No such image|Out of memory)/, UNREADABLE],
 ]
 
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {

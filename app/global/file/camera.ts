@@ -93,6 +93,14 @@ export async function choosePictures(most = 1, name = ''): Promise<string[]> {
   return pictures.slice(0, most)
 }
 
+/** An iPhone copies each video that is picked into the app's documents, and leaves it there. */
+async function dropOldVideos() {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  await Filesystem.rmdir({ path: 'ion_ios_camera_videos', directory: Directory.Documents, recursive: true })
+}
+// Nothing needs those of an earlier run.
+if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
+
 /** Answers the address of a video from the library, to be uploaded with the type "video". */
 export async function getVideo(): Promise<string | undefined> {
   const picked = await ask(() => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video }))

@@ -15,6 +15,9 @@ const running = new Set<AbortController>()
 
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
+/** When an iPhone locks itself, as it does after half a minute, it also ends what is on its way. */
+const stayAwake = () => navigator.wakeLock?.request('screen').catch(() => undefined)
+
 /**
  * Runs a transfer, or waits for several, with the overlay over the screen. The text's `%s` becomes the percentage.
  */
@@ -26,10 +29,12 @@ export async function transfer<T>(text: English, start: (progress: Progress) => 
   }
   running.add(controller)
   show(0, 1)
+  const awake = stayAwake()
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
+    void awake?.then(lock => lock?.release())
     running.delete(controller)
     // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has
     // ended.

@@ -5,7 +5,7 @@ import { Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled, Refusal, Unanswered } from '@/global/request/reply'
-import { cancelTransfers, transferText } from './transfer'
+import { cancelTransfers, transfer, transferText } from './transfer'
 
 const files = new Map<string, string[]>()
 const write = ({ path, data }: { path: string; data: string }) => {
@@ -130,4 +130,14 @@ it('waits for what was cancelled on its way when it is sent once more, and begin
   void upload().catch(() => {})
   await expect.poll(() => answers.length).toBe(2)
   cancelTransfers()
+})
+
+it('shows no number on an iPhone until that tells one', async () => {
+  const texts: unknown[] = []
+  const stop = transferText.add(text => texts.push(text))
+  const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  await transfer('Uploading %s%, please wait ...', async ({ show }) => show(1, 2))
+  platform.mockRestore()
+  stop()
+  expect(texts).toEqual(['Uploading, please wait ...', 'Uploading 50%, please wait ...'])
 })

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { Cancelled } from '@/global/request/reply'
@@ -15,6 +16,10 @@ const running = new Set<AbortController>()
 
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
+/** How far an upload is, an iPhone tells only at its end. Until then no number stands there: at 0 it would look stuck. */
+const describe = (text: English, percent: number) =>
+  percent || Capacitor.getPlatform() !== 'ios' ? t(text, percent) : t(text, '').replace(/ ?%/, '')
+
 /** When an iPhone locks itself, as it does after half a minute, it also ends what is on its way. */
 const stayAwake = () => navigator.wakeLock?.request('screen').catch(() => undefined)
 
@@ -25,7 +30,7 @@ export async function transfer<T>(text: English, start: (progress: Progress) => 
   const controller = new AbortController()
   const { signal } = controller
   const show = (done: number, total: number) => {
-    if (running.has(controller)) transferText.emit(t(text, Math.floor((done * 100) / total)))
+    if (running.has(controller)) transferText.emit(describe(text, Math.floor((done * 100) / total)))
   }
   running.add(controller)
   show(0, 1)

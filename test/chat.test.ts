@@ -148,8 +148,11 @@ it('sends also the word that is still being composed: keyboards on Android do th
   const tools = await page.context().newCDPSession(page)
   await tools.send('Input.insertText', { text: 'See ' })
   await tools.send('Input.imeSetComposition', { text: 'you', selectionStart: 3, selectionEnd: 3 })
+  // If it never ended, the keyboard might put the word back with the next letter.
+  const end = page.evaluate(() => new Promise(done => addEventListener('compositionend', () => done(true))))
   await page.getByRole('button', { name: 'Send', exact: true }).tap()
   await expect.poll(() => site.frames.at(-1)?.data.sText).toBe('See you')
+  await end
 })
 
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {

@@ -37,6 +37,20 @@ export async function showKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.show().catch(() => {})
 }
 
+/** The box in which the keyboard is composing a word. */
+let composing: HTMLElement | undefined
+
+/**
+ * A tap may leave the focus in the box and yet empty or change it, as "Send" does. Samsung's keyboard would put the last
+ * word back with the next letter. It only begins anew when the focus has left.
+ */
+function endWord({ target }: Event): void {
+  const box = composing
+  if (!box || box.contains(target as Node)) return
+  box.blur()
+  box.focus({ preventScroll: true })
+}
+
 export function startDevice(): void {
   const follow = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
@@ -51,7 +65,13 @@ export function startDevice(): void {
     device.isInBackground = document.hidden
   })
   // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.
-  document.addEventListener('compositionstart', event => event.stopPropagation(), true)
+  const compose = (event: Event) => {
+    event.stopPropagation()
+    composing = event.target as HTMLElement
+  }
+  document.addEventListener('compositionstart', compose, true)
+  document.addEventListener('compositionend', () => (composing = undefined), true)
+  document.addEventListener('click', endWord, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

@@ -8,8 +8,9 @@ declare global {
 }
 
 /**
- * Stands in for an Android phone's half of the plug-ins for pushes, links and the camera. `waiting` holds what has happened before
- * the app listens, and may have started it, by the names of the listeners. It runs in the page, before the app does.
+ * Stands in for an Android phone's half of the plug-ins for pushes, links, the keyboard and the camera. `waiting` holds
+ * what has happened before the app listens, and may have started it, by the names of the listeners. It runs in the page,
+ * before the app does.
  */
 export function actAsPhone(waiting: Record<string, object> = {}) {
   const listeners: Window['phone'] = {}
@@ -17,6 +18,7 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
   const plugins = {
     App: ['addListener'],
     Camera: ['getPhoto'],
+    Keyboard: ['addListener'],
     PushNotifications: [
       'addListener',
       'requestPermissions',

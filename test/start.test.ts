@@ -50,6 +50,21 @@ it('asks for the first rows of the planner before it draws anything, and only on
   expect(site.asked('goal/topGoalFetch').filter(isFirst)).toEqual([{ iLimit: 10, sSearch: '', iPage: 1 }])
 })
 
+it('has the foot of the screen again when Android has closed the keyboard along with the app', async () => {
+  const { page } = await openApp()
+  await page.addInitScript(actAsPhone)
+  await page.reload()
+  const foot = page.getByRole('button', { name: 'Quick links' }).first()
+  await foot.waitFor()
+  await page.evaluate(() => window.phone.keyboardWillShow!({ keyboardHeight: 300 }))
+  await foot.waitFor({ state: 'hidden' })
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await foot.waitFor()
+})
+
 it('starts at a screen and goes back with the back key, which first closes what lies on top', async () => {
   const { page, path, go } = await openApp({
     at: '#/app/friends',

@@ -63,6 +63,8 @@ export function startDevice(): void {
   document.addEventListener('visibilitychange', () => {
     minutes.value++
     device.isInBackground = document.hidden
+    // Android closes the keyboard along with the app, and says so only if it opens again.
+    if (document.hidden && !isIos) device.keyboardHeight = 0
   })
   // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.
   const compose = (event: Event) => {

@@ -1,4 +1,4 @@
-import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 /*
  * Adds to the phone projects what the app and its plug-ins need of them. `npx cap sync` runs this. What a project has
@@ -19,7 +19,29 @@ function add(path, end, pieces) {
   writeFileSync(path, text)
 }
 
+function replace(path, old, by) {
+  writeFileSync(path, readFileSync(path, 'utf8').replace(old, by))
+}
+
+// Android keeps the link or push that has started the app, and would open it once more whenever the member comes back
+// after the app has ended.
+const activity = `import android.content.Intent;
+import android.os.Bundle;
+import com.getcapacitor.BridgeActivity;
+
+public class MainActivity extends BridgeActivity {
+    @Override
+    protected void onCreate(Bundle savedInstanceState) {
+        boolean isOld = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+        if (isOld || savedInstanceState != null) setIntent(new Intent());
+        super.onCreate(savedInstanceState);
+    }
+}`
+
 function completeAndroid() {
+  const template = /import com\.getcapacitor\.BridgeActivity;\s+public class \w+ extends BridgeActivity \{\}/
+  for (const path of readdirSync(`${app}/java`, { recursive: true }))
+    if (path.endsWith('MainActivity.java')) replace(`${app}/java/${path}`, template, activity)
   const manifest = `${app}/AndroidManifest.xml`
   // On Android 10, downloads reach the member's documents only with this.
   const legacy = 'android:requestLegacyExternalStorage'

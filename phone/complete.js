@@ -42,6 +42,8 @@ function completeAndroid() {
   const template = /import com\.getcapacitor\.BridgeActivity;\s+public class \w+ extends BridgeActivity \{\}/
   for (const path of readdirSync(`${app}/java`, { recursive: true }))
     if (path.endsWith('MainActivity.java')) replace(`${app}/java/${path}`, template, activity)
+  // There is no dark look: on a phone that has one, the clock would be black on dark grey.
+  replace(`${app}/res/values/styles.xml`, 'AppCompat.DayNight', 'AppCompat.Light')
   const manifest = `${app}/AndroidManifest.xml`
   // On Android 10, downloads reach the member's documents only with this.
   const legacy = 'android:requestLegacyExternalStorage'

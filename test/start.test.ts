@@ -93,6 +93,19 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
+it("goes back with Android's gesture, which begins like the pull at a menu", async () => {
+  const { page, go } = await openApp()
+  await go('#/app/friends')
+  await page.getByText('Ana Prado').waitFor()
+  const tools = await page.context().newCDPSession(page)
+  for (const x of [3, 20, 40, 60]) {
+    const type = x === 3 ? 'touchStart' : 'touchMove'
+    await tools.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y: 400 }] })
+  }
+  await tools.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] })
+  await go('#/app/goals', () => pressBack(page))
+})
+
 it('goes back with the back key also while the sheet that has led on is still closing', async () => {
   const { page } = await openApp({ at: '#/app/friends' })
   await page.getByRole('button', { name: 'Actions' }).first().tap()

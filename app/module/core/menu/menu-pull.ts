@@ -39,12 +39,15 @@ export function usePull(side: Side, getWidth: () => number) {
     share.value = $menu.opened === side ? 1 - moved : moved
   }
 
+  const stop = () => void (drag = share.value = undefined)
+
   function release(event: TouchEvent) {
     if (drag?.isHeld && goesOn(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
-    drag = share.value = undefined
+    stop()
   }
 
-  const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: release }
+  // Android takes the finger away once it sees its own gesture, which leads back.
+  const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: stop }
   for (const [name, listener] of Object.entries(listeners)) {
     document.addEventListener(name, listener as EventListener, { passive: true })
     onScopeDispose(() => document.removeEventListener(name, listener as EventListener))

@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { startDevice } from '@/global/device/state'
 import { useDialogs, useSite } from '../../../site/testing'
+import { getMonth } from './days'
 import { Habit } from './habit'
 import { HabitRow } from './habit-row'
 import { Habits } from './habits'
@@ -83,4 +86,14 @@ it('has the right streak after marks of several days, in whatever order the answ
   answer(streaks[0]!)
   await marked
   await expect.poll(() => list.items[0]!.streak).toBe(2)
+})
+
+it('goes on in the new month where it stayed open over night', async () => {
+  vi.useFakeTimers({ now: new Date(2027, 0, 31, 23, 59, 30) })
+  onTestFinished(() => void vi.useRealTimers())
+  startDevice()
+  const { vm } = openRow()
+  vi.advanceTimersByTime(60_000)
+  await nextTick()
+  expect(getMonth(vm.month).name).toBe('Feb 2027')
 })

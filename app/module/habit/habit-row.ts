@@ -1,4 +1,4 @@
-import { markRaw } from 'vue'
+import { markRaw, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
@@ -28,6 +28,13 @@ export class HabitRow extends BaseController {
     readonly list: Habits,
   ) {
     super()
+    // Whoever has left it open over night finds the new day there, and not the same number in the last month.
+    watch(
+      () => toMonth(getToday()),
+      (month, last) => {
+        if (this.month === last) this.month = month
+      },
+    )
   }
 
   toggle(): void {

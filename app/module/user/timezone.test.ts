@@ -16,8 +16,8 @@ it.each([
   ['Asia/Yangon', 'Indian/Cocos'],
   ['Australia/Sydney', 'Australia/Sydney'],
   ['Pacific/Auckland', 'Pacific/Auckland'],
-  // The site has no zone there.
-  ['Pacific/Tongatapu', 'US/Pacific'],
+  // The site has no zone there. The first of all would be 21 hours behind.
+  ['Pacific/Tongatapu', 'Pacific/Auckland'],
 ])('takes a phone in %s for %s in winter and in summer', (place, key) => {
   vi.stubEnv('TZ', place)
   for (const day of ['2026-01-15', '2026-07-15']) {

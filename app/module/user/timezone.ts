@@ -35,10 +35,11 @@ const offsets = {
 }
 export type TimeZone = keyof typeof offsets
 
-/** The device's own zone, as the site names it. */
+/** The device's own zone, as the site names it, or the nearest one that it knows. */
 export function findTimeZone(): string {
   const year = new Date().getFullYear()
   // Summer time makes the offset smaller, in January on the southern half of the earth.
   const own = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
-  return (Object.entries(offsets).find(([, offset]) => offset === own) ?? ['US/Pacific'])[0]
+  const measure = ([, offset]: [string, number]) => Math.abs(offset - own)
+  return Object.entries(offsets).reduce((best, zone) => (measure(zone) < measure(best) ? zone : best))[0]
 }

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { useSite } from '../../../site/testing'
 import { expect, onTestFinished, test } from 'vitest'
 import { startLanguage } from '@/global/session/chosen-language'
-import { CLOCK, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
+import { CLOCK, getWeekStart, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
 
 test.each([
   ['03-07-2025', '2025-03-07'],
@@ -40,6 +40,9 @@ test.each([
 test.each(['12-30-2026', '2026-12-30', '12/30/2026', 'Dec 30, 2026'])('shows the day %s as all others', day =>
   expect([showDay(day), showDay('soon'), showDay(undefined)]).toEqual(['Dec 30, 2026', 'soon', '']),
 )
+
+test('begins weeks as the phone does', () =>
+  expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getWeekStart(place))).toEqual([0, 1, 1, 6]))
 
 test('shows times with 12 hours or 24, as this machine does', () =>
   expect(['17:05:00', '0:05', 'late'].map(showTime)).toEqual(

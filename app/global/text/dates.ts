@@ -7,6 +7,14 @@ const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).re
 /** The format of a time of day, in the date library's tokens. The phone decides between 12 and 24 hours. */
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
+/** On which day weeks begin where the phone is from: 0 is Sunday. */
+export function getWeekStart(place = new Intl.DateTimeFormat().resolvedOptions().locale): number {
+  type Week = { firstDay: number }
+  const locale = new Intl.Locale(place) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
+  // Older phones have the field, newer ones the function.
+  return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 7) % 7
+}
+
 /** The app's language for the browser's own formats, with the calendar and the digits of all other dates here. */
 export function getLocale(): string {
   // What is drawn with it changes with the language.

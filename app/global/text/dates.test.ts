@@ -49,7 +49,7 @@ test('shows times with 12 hours or 24, as this machine does', () =>
     CLOCK === 'HH:mm' ? ['17:05', '00:05', 'late'] : ['5:05 PM', '12:05 AM', 'late'],
   ))
 
-test.each([-11, -5, 0, 7, 12])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
+test.each([-11, -5, 0, 7, 13])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
   expect([showMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), showMonth('soon')]).toEqual(['Mar 2020', '']),
 )
 

@@ -37,10 +37,10 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
 
 /**
  * "Mar 2026", for a time that stands for a day: it's midnight where that was written, which is the day before in the
- * west of it. At noon there, UTC has the same day.
+ * west of it. Shortly after noon there, UTC has the same day, also in New Zealand's summer.
  */
 export function showMonth(seconds: unknown): string {
-  const noon = read(seconds).add(12, 'hour')
+  const noon = read(seconds).add(13, 'hour')
   return noon.isValid()
     ? noon.toDate().toLocaleDateString(getLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
     : ''

@@ -128,17 +128,20 @@ it('drops what was completed just before it opened, once the site has it', async
   await expect.poll(() => vm.items[0]!.iId).not.toBe(todo!.iId)
 })
 
-it('asks for the list of a new day until it has come', async () => {
+it('asks for the list of a new day until it has come, and takes back no habit of the last one', async () => {
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers({ now: new Date(2027, 2, 27, 23, 50), toFake: ['Date'] })
-  const { vm, post, titles } = await openWeek()
+  const { vm, post, takeOff, titles } = await openWeek()
   useDialogs()
+  takeOff(vm.items[1]!)
   vm.refreshOnNewDay()
   expect(post).toHaveBeenCalledTimes(1)
+  expect(vm.completed).toBeTruthy()
 
   vi.setSystemTime(new Date(2027, 2, 28, 0, 1))
   post.mockRejectedValueOnce(new HttpError(0))
   vm.refreshOnNewDay()
+  expect(vm.completed).toBeUndefined()
   await expect.poll(() => vm.isLoading).toBe(false)
   post.mockResolvedValueOnce([row('habit', 2)]).mockResolvedValue([])
   vm.refreshOnNewDay()

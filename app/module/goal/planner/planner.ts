@@ -72,7 +72,10 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   refreshOnNewDay(): void {
-    if (device.isOnline && !device.isInBackground && this.readOn !== getDate()) void this.refresh()
+    if (!device.isOnline || device.isInBackground || this.readOn === getDate()) return
+    // For the site, taking back a habit is about today, and what was done yesterday would stay.
+    if (this.completed?.item.getType() === 'habit') this.dropUndo()
+    void this.refresh()
   }
 
   /** Answers whether the site has saved it. */

@@ -64,5 +64,12 @@ async function loadLocale(language: string): Promise<string | ILocale> {
     name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],
   )
   const locale = await load?.().catch(() => undefined)
-  return locale?.default ?? 'en'
+  return locale ? mendNoon(locale.default) : 'en'
+}
+
+/** In Arabic and Khmer, the library puts the same sign behind noon as behind midnight. */
+function mendNoon(locale: ILocale & { meridiem?: (hour: number, minute?: number) => string }): ILocale {
+  const { meridiem } = locale
+  if (!meridiem || meridiem(12, 0) !== meridiem(0, 0)) return locale
+  return Object.assign({ ...locale }, { meridiem: (hour: number) => meridiem(hour === 12 ? 13 : hour) })
 }

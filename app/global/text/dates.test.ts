@@ -65,3 +65,15 @@ test.each([
   await startLanguage()
   expect([showNumber(12345), showMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
 })
+
+test('tells noon from midnight in Arabic', async () => {
+  useSite()
+  onTestFinished(() => void dayjs.locale('en'))
+  localStorage.setItem('lang', 'ar')
+  await startLanguage()
+  expect(['00:05', '12:05', '13:05'].map(time => dayjs(`2026-12-30T${time}`).format('h:mm A'))).toEqual([
+    '12:05 ص',
+    '12:05 م',
+    '1:05 م',
+  ])
+})

@@ -1,8 +1,21 @@
 import dayjs from 'dayjs'
 import { useSite } from '../../../site/testing'
-import { expect, onTestFinished, test } from 'vitest'
+import { computed } from 'vue'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { startDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/session/chosen-language'
-import { CLOCK, getWeekStart, limitDay, readDay, readTime, showDay, showMonth, showNumber, showTime } from './dates'
+import {
+  CLOCK,
+  getWeekStart,
+  limitDay,
+  readDay,
+  readTime,
+  showDay,
+  showMonth,
+  showNumber,
+  showTime,
+  unixFormat,
+} from './dates'
 
 test.each([
   ['03-07-2025', '2025-03-07'],
@@ -76,4 +89,16 @@ test('tells noon from midnight in Arabic', async () => {
     '12:05 م',
     '1:05 م',
   ])
+})
+
+test('shows the hour of the new place after a flight', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void (vi.useRealTimers(), vi.unstubAllEnvs()))
+  startDevice()
+  const shown = computed(() => unixFormat(Date.UTC(2027, 1, 23, 23) / 1000, 'D HH:mm'))
+  vi.stubEnv('TZ', 'Pacific/Honolulu')
+  expect(shown.value).toBe('23 13:00')
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  vi.advanceTimersByTime(60_000)
+  expect(shown.value).toBe('24 08:00')
 })

@@ -1,4 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
+import { computed } from 'vue'
+import { getNow } from '@/global/device/state'
 import { phrases } from '@/global/language/language'
 import { readText } from '@/global/request/values'
 
@@ -26,8 +28,14 @@ export function getLocale(): string {
 /** "12,345" */
 export const showNumber = (value: number): string => value.toLocaleString(getLocale())
 
+/** After a flight, what is on the screen is drawn again with the hours of the new place. */
+const zone = computed(() => getNow().getTimezoneOffset())
+
 /** For something that hasn't happened the site sends 0, which isn't a time. */
-const read = (seconds: unknown) => dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
+function read(seconds: unknown): Dayjs {
+  void zone.value
+  return dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
+}
 
 /** "Mar 4, 2026", or another format of the date library. Empty if there is no time. */
 export function unixFormat(seconds: unknown, format = 'll'): string {

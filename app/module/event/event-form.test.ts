@@ -77,6 +77,18 @@ it.each<[how: string, picked: Picked[], end: string]>([
   expect(`${form.data.end_date} ${form.data.end_time}`).toBe(end)
 })
 
+it('keeps the hours of a weekend that is moved away from a change of the clocks', async () => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const { form } = await open({})
+  const weekend = { start_date: '03-26-2027', start_time: '18:00:00', end_date: '03-28-2027', end_time: '16:00:00' }
+  Object.assign(form.data, weekend)
+  const { change } = form.fields.find(({ name }) => name === 'start_date')!
+  form.data.start_date = '04-02-2027'
+  change?.(form.data)
+  expect(form.data).toMatchObject({ end_date: '2027-04-04', end_time: '16:00:00' })
+})
+
 it('edits an event as it was written, and takes it out of its category along with a picture', async () => {
   const { site, form } = await open({ id: '502' })
   expect(form.data).toMatchObject({ title: 'Plan the year & eat soup', category_id: 2 })

@@ -25,7 +25,8 @@ const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
   const end = toMoment(event.end_date, event.end_time)
   const isMet = dayjs(end).isSame(start, 'day') && dayjs(end).diff(before, 'day') > 0
   if (end > start || end <= before || isMet) return
-  const moved = dayjs(end).add(dayjs(start).diff(before))
+  // In UTC every day has 24 hours.
+  const moved = dayjs.utc(end).add(dayjs.utc(start).diff(dayjs.utc(before)))
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
 

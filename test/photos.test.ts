@@ -147,6 +147,7 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await go('#/app/album/62/album', () => page.goBack())
   await page.getByRole('button', { name: 'Save' }).tap()
   await viewer.getByRole('heading', { name: 'Wind & waves' }).waitFor()
+  await viewer.getByRole('img', { name: 'Wind & waves' }).waitFor()
   const { iPhotoId } = site.asked('photo/edit')[0]!
 
   await choose('Delete Photo')

@@ -34,7 +34,7 @@ it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and 
   postsOf(site).unshift(makePost(301, 3, { sContent: 'Just now' }))
   await pullDown(page)
   await posts.first().getByText('Just now').waitFor()
-  expect(asked()).toMatchObject({ iMinId: '300', sAction: 'new' })
+  expect(site.asked('feed/fetch')).toContainEqual(expect.objectContaining({ iMinId: '300', sAction: 'new' }))
 
   await page.getByRole('link', { name: '#running' }).first().click()
   await expect.poll(asked).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })

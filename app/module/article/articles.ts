@@ -58,7 +58,6 @@ const paging: Paging = {
   start: query => (query.page = 1),
   next: query => query.page++,
   isLast: reply => (readArticles(reply)?.length ?? 0) < LIMIT,
-  afterRemoval: (query, _items, pages) => (query.page = Math.max(query.page - pages, 1)),
   isCounted: true,
 }
 

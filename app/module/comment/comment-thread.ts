@@ -35,16 +35,7 @@ export class CommentThread extends ListController<Comment> {
         iAmountOfComment: PAGE_SIZE,
         ...fields,
       }),
-      paging: {
-        ...byLastId('iLastCommentIdViewed'),
-        // Not the list's last row: that may be a comment just posted, with others still to load before it.
-        afterRemoval: (query, items) =>
-          (query.iLastCommentIdViewed =
-            items
-              .filter(comment => !(comment as Comment).isPosted)
-              .at(-1)
-              ?.getId() ?? 0),
-      },
+      paging: byLastId('iLastCommentIdViewed'),
       // Otherwise the number on a post could be ahead of what stands under it.
       cache: false,
       // What was posted here stands behind all that others wrote before, also if that comes later.

@@ -5,6 +5,7 @@ import { changeDone, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
+import { itemActed } from '../item/item-events'
 import { ListController } from './list-controller'
 import type { ListSettings } from './list-settings'
 import { Model } from '../item/model'
@@ -48,6 +49,14 @@ it('shows rows without ids once, also when they were read again', async () => {
   await trackChange(Promise.resolve())
   await list['reading'].renew()
   expect(list.items.map(item => item.getTitle())).toEqual(['Where?', 'When?'])
+})
+
+it('shows once what the site sends twice, also when it was read again', async () => {
+  const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: once })
+  await list.loadMore()
+  await trackChange(Promise.resolve())
+  await list['reading'].renew()
+  expect(ids(list)).toEqual([3, 1, 2])
 })
 
 describe('the ways of paging', () => {
@@ -101,25 +110,6 @@ it('knows an empty list, and shows a row that comes twice once', async () => {
   expect(ids(list)).toEqual([1, 2, 3])
 })
 
-it('skips no row after removals', async () => {
-  let kept = Array.from({ length: 9 }, (_, i) => i + 1)
-  const { list } = makeList([])
-  vi.mocked($http2.get).mockImplementation(async (_api, data: any) =>
-    rows(...kept.slice((data.iPage - 1) * 2, data.iPage * 2)),
-  )
-  await list.loadMore()
-  await list.loadMore()
-  const growth = list.growth
-  for (const id of [1, 2, 4]) {
-    kept = kept.filter(other => other !== id)
-    list.remove(id)
-  }
-  await list.loadMore()
-  expect(list.growth).toBe(growth + 1)
-  while (list.canLoadMore) await list.loadMore()
-  expect(ids(list)).toEqual(kept)
-})
-
 describe('a site whose rows come and go', () => {
   /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
   function openSite(length = 50, paging = byPage, settings = {}) {
@@ -132,22 +122,44 @@ describe('a site whose rows come and go', () => {
       return rows(...site.rows.slice(start, start + 10))
     })
     const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
+    const takeOff = async (id: number) => {
+      await trackChange(Promise.resolve(drop(id)))
+      list.remove(id)
+    }
     const readAll = async () => {
       while (list.canLoadMore) await list.loadMore()
       return ids(list).sort((a, b) => Number(a) - Number(b))
     }
-    return { list, site, asked, drop, readAll }
+    return { list, site, asked, drop, takeOff, readAll }
   }
+
+  it('skips no row after removals, also of more than a page', async () => {
+    const { list, site, takeOff, readAll } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    for (const id of [1, 2, 4, 5, 6, 7, 8, 9, 11, 12, 13, 20]) await takeOff(id)
+    await list.loadMore()
+    await list.renew()
+    expect(await readAll()).toEqual(site.rows)
+  })
+
+  it('begins anew where all rows were taken off', async () => {
+    const { list, site, takeOff, readAll } = openSite()
+    await list.loadMore()
+    for (const id of ids(list)) await takeOff(Number(id))
+    expect(await readAll()).toEqual(site.rows)
+  })
+
   it.each([50, 11])('loses none of %i when one is taken off while the next page is on its way', async length => {
-    const { list, site, drop, readAll } = openSite(length)
+    const { list, site, takeOff, readAll } = openSite(length)
     await list.loadMore()
     let arrive = () => {}
     site.onWay = new Promise(done => (arrive = done))
     const load = list.loadMore()
-    drop(3)
-    list.remove(3)
+    await takeOff(3)
     arrive()
     await load
+    await list.renew()
     expect(await readAll()).toEqual(site.rows)
   })
 
@@ -177,6 +189,15 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
+  it('isn’t read again for an answered row that stays', async () => {
+    const { list } = openSite(50, byPage, { keepsDone: true })
+    await list.loadMore()
+    const renew = vi.spyOn(list['reading'], 'renew')
+    changeDone.emit(list.items[2]!)
+    itemActed.emit(list.items[2]!)
+    expect(renew).not.toHaveBeenCalled()
+  })
+
   it('reads a page out of sight again once the member scrolls there', async () => {
     const { list, asked } = openSite()
     for (let page = 1; page <= 3; page++) await list.loadMore()
@@ -192,6 +213,48 @@ describe('a site whose rows come and go', () => {
     lookAt(2)
     expect(await countAsked(list.readSeen)).toEqual([2])
     expect(await countAsked(list.readSeen)).toEqual([])
+  })
+
+  it.each([
+    ['one in sight was answered, and stays', byPage, [23]],
+    ['those between two pages are gone', byPage, [21, 22]],
+    ['the site no longer knows those before them', byRange, [20, 21]],
+  ])('leaves the rows in sight alone once it has read them, also where %s', async (_what, paging, gone) => {
+    const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
+    for (let page = 1; page <= 4; page++) await list.loadMore()
+    list.setInSight(() => list.items.slice(21, 25))
+    gone.forEach(drop)
+    changeDone.emit(list.items[22]!)
+    await trackChange(Promise.resolve())
+    await list.renew()
+    await list.readSeen()
+    asked.length = 0
+    await list.readSeen()
+    expect(asked).toEqual([])
+  })
+
+  it('finds the last row of a page again that others have pushed on since', async () => {
+    const { list, site, asked } = openSite()
+    await list.loadMore()
+    site.rows.unshift(100)
+    await trackChange(Promise.resolve())
+    await list.renew()
+    site.rows.unshift(...Array.from({ length: 18 }, (_, i) => 101 + i))
+    list.setInSight(() => list.items.slice(-1))
+    await list.readSeen()
+    asked.length = 0
+    await list.readSeen()
+    expect(asked).toEqual([])
+    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+  })
+
+  it('keeps the order of its pages where it starts over while they are read again', async () => {
+    const { list, site } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    list.setInSight(() => list.items)
+    await Promise.all([list.refresh(), list['reading'].renewOld(true)])
+    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
   it('shows what was done on a page that got lost while others came', async () => {
@@ -216,18 +279,58 @@ describe('a site whose rows come and go', () => {
   })
 
   it.each([
-    ['lets go of what others have deleted among', byPage, 10, 31],
-    ['loses no row between pages that begin behind a certain one, after', byRange, 0, 32],
-  ])('%s what they have added', async (_what, paging, gone, length) => {
-    const { list, site, drop } = openSite(50, paging)
-    for (let page = 1; page <= 3; page++) await list.loadMore()
+    ['numbers', byPage],
+    ['ids', byRange],
+  ])('shows what the site lists, whatever others add and delete, where pages have %s', async (_what, paging) => {
+    const { list, site, asked, drop } = openSite(80, paging)
+    for (let page = 1; page <= 6; page++) await list.loadMore()
+    const lookAt = (top: number) => list.setInSight(() => list.items.slice(top, top + 4))
+    const changes = [
+      () => site.rows.unshift(100, 101),
+      () => [100, 3, 10, 11, 12].forEach(drop),
+      () => site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 200 + i)),
+      () => site.rows.unshift(...site.rows.splice(40, 1)),
+    ]
+    for (const change of changes) {
+      change()
+      const seen = list.items.slice(50, 54)
+      list.setInSight(() => seen)
+      asked.length = 0
+      await trackChange(Promise.resolve())
+      await list.renew()
+      const place = site.rows.indexOf(Number(seen[0]!.getId()))
+      expect(ids(list).join()).toContain(site.rows.slice(place, place + 4).join())
+      expect(asked.length).toBeLessThan(6)
+      for (let top = 0; top < list.items.length; top += 4) {
+        lookAt(top)
+        await list.readSeen()
+      }
+      expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+    }
+  })
+
+  it('keeps what the member has just written although the site doesn’t list it yet', async () => {
+    const { list, site } = openSite(50, byRange)
+    await list.loadMore()
+    list.addNew(rows(100))
+    await trackChange(Promise.resolve())
+    await list.renew()
+    expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
+  })
+
+  it.each([
+    ['lets go of the last row', 4, 4],
+    ['keeps what is pushed on to a new page', 10, 0],
+  ])('%s where another is added to a list that has ended', async (_what, length, gone) => {
+    const { list, site, drop, readAll } = openSite(length)
+    await readAll()
     list.setInSight(() => list.items)
     drop(gone)
-    site.rows.unshift(100, 101)
+    site.rows.unshift(100)
     await trackChange(Promise.resolve())
     await list['reading'].renew()
     await new Promise(done => setTimeout(done, 10))
-    expect(ids(list)).toEqual(site.rows.slice(0, length))
+    expect(ids(list)).toEqual(site.rows)
   })
 
   it('finds what the member has added behind the last row, also where the last page was full', async () => {
@@ -322,6 +425,7 @@ describe('a site whose rows come and go', () => {
     answer()
     await change
     list.remove(3)
+    await list.renew()
     expect(await readAll()).toEqual(site.rows)
   })
 })
@@ -382,12 +486,13 @@ it('drops what a search or the end of the screen has overtaken', async () => {
 })
 
 it('refreshes with newer rows on top, or with the whole list', async () => {
-  const range = makeList([rows(5, 4), rows(7, 6)], { paging: byRange })
+  const range = makeList([rows(5, 4), rows(7, 6), []], { paging: byRange })
   await range.list.loadMore()
   await range.list.refresh()
   expect(ids(range.list)).toEqual([7, 6, 5, 4])
   expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
-  expect(range.list.listData).toMatchObject({ sAction: 'more', iMinId: 7 })
+  await range.list.loadMore()
+  expect(range.asked[2]).toMatchObject({ sAction: 'more', iMinId: 7, iMaxId: 4 })
 
   const paged = makeList([rows(1, 2), new Refusal(), new HttpError(0), rows(3, 1)])
   await paged.list.loadMore()

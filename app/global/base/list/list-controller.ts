@@ -9,8 +9,10 @@ import type { ListSettings } from './list-settings'
 import { itemActed } from '../item/item-events'
 import { Model } from '../item/model'
 import { once, type Query } from './paging'
-import { Skipped } from './skipped'
 import { onGone, onSeenAgain, whileOpen } from '@/global/visit/while-open'
+
+/** More than this isn't read at a time to find out what has become of the rows in sight. */
+const MOST_PAGES = 5
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
@@ -27,10 +29,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   listData?: Query
   private searched: Query = {}
   private load?: AbortController
-  private firstQuery?: Query
   private readonly reading: Reading
-  /** Pages that were out of sight when the list was read again: they may show what has changed since. */
-  private unread = new Set<Query>()
+  /** The `round` in which the rows in sight are being read. */
+  private seenIn?: number
   protected getInSight?: () => T[]
 
   constructor(settings: ListSettings<T>) {
@@ -68,19 +69,17 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     let lastKey = ''
+    this.goOn()
     while (this.canLoadMore) {
-      const query = (this.listData ??= this.makeQuery())
-      const missed = this.skipped.take(this.items.length)
-      if (missed) this.paging.afterRemoval?.(query, this.getLoaded(), missed)
+      const query = this.listData!
       // What didn't serve must not come again out of the cache.
       const isNew = this.isWaiting || Object.keys(this.searched).length > 0
       const page = await this.ask(query, isNew ? false : this.settings.cache)
       if (!page || this.add(page)) return
       // The page has brought only rows that are here already, because others were deleted or added before them. The
-      // next one may bring new ones. But if the same page comes twice, the site has only this one, unless it was asked
-      // for again on purpose.
+      // next one may bring new ones. But if the same page comes twice, the site has only this one.
       const key = this.getLast(page.rows)?.cacheKey() ?? ''
-      if (key && key === lastKey && !missed) this.canLoadMore = false
+      if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
     }
   }
@@ -107,17 +106,18 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
     const hasInterrupted = this.isLoading
     this.load?.abort()
-    const isForNew = this.paging.hasNew && this.items.length > 0
+    const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
+    if (isForNew) this.goOn()
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
     this.round++
     const page = await this.ask(query, false, true)
     // This has ended another load, which must be begun again: at the next scroll or tap.
     if (!page) return void (this.isWaiting ||= hasInterrupted && !this.isLoading)
     if (isForNew) {
-      this.addNew(page.rows)
-      return void this.paging.next(this.listData!, this.items, page.reply)
+      if (page.rows.length) this.lay(this.firstQuery!, page.rows)
+      return this.readSeen()
     }
-    await this.replaceAll(page, query)
+    await this.replaceAll(page)
   }
 
   /**
@@ -134,22 +134,20 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return this.reading.renew()
   }
 
-  private async replaceAll(page: ListPage, query: Query): Promise<void> {
+  private async replaceAll(page: ListPage): Promise<void> {
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: { ...page.query } })
     this.unlisted.clear()
-    this.skipped = new Skipped()
     if (!this.add(page, items)) await this.loadMore()
   }
 
-  /** Reads the first page and those in sight. The others follow once the member scrolls there. */
+  /** Reads the first page and what is in sight. The rest follows once the member scrolls there. */
   private async readAgain(version: number): Promise<void> {
     this.round++
-    const inSight = this.getPagesInSight()
-    this.unread = new Set(this.items.flatMap(item => this.origins.getQuery(item) ?? []))
-    if (!(await this.readPages([this.firstQuery!, ...inSight], version))) return
+    this.loosen()
+    if (!(await this.readPage(this.firstQuery!, version))) return
+    await this.readSeen(version)
     this.reading.shows(version)
-    void this.readSeen()
     // A new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || this.paging.isLast) return
     this.canLoadMore = true
@@ -157,31 +155,77 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   /** To be called when the member has stopped scrolling. */
-  async readSeen(): Promise<void> {
-    if (!this.unread.size || this.closed) return
-    await this.readPages(this.getPagesInSight().filter(page => this.unread.has(page)))
-  }
-
-  private getPagesInSight(): Query[] {
-    return (this.getInSight?.() ?? []).flatMap(item => this.origins.getQuery(item) ?? [])
-  }
-
-  /** Puts each in its place. Answers whether one has come. */
-  private async readPages(pages: Query[], version = getVersion()): Promise<boolean> {
+  async readSeen(version = getVersion()): Promise<void> {
     const { round } = this
-    const read = async (query: Query) => {
-      this.unread.delete(query)
-      const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
-        error => void this.reading.misses(error),
-      )
-      // If the list has started over meanwhile, this page no longer belongs to it.
-      if (round !== this.round) return false
-      const hasCome = !!page && !this.closed && !isOutdated(version)
-      const outdated = hasCome ? this.lay(query, page.rows) : query
-      if (outdated) this.unread.add(outdated)
-      return hasCome
+    if (this.seenIn === round) return
+    this.seenIn = round
+    for (let pages = 0; pages < MOST_PAGES && round === this.round; pages++) {
+      const row = this.getInSight?.().find(this.isLoose)
+      if (!row || !(await this.readAround(row, version))) break
     }
-    return (await Promise.all([...new Set(pages)].map(read))).includes(true)
+    if (this.seenIn === round) this.seenIn = undefined
+  }
+
+  /** Reads the page that has brought a row, or what follows the one before it. Answers whether that has come. */
+  private async readAround(seen: T, version: number): Promise<boolean> {
+    const { isCounted } = this.paging
+    const page = this.origins.getQuery(seen)!
+    const isOn = (item: T) => this.origins.getQuery(item) === page
+    const getLoose = () => this.items.filter(item => isOn(item) && this.isLoose(item))
+    const row = getLoose()[0]!
+    const getAbove = () => this.items.slice(0, this.items.indexOf(row)).filter(this.isListed)
+    const isSure = (item: T) => !this.isLoose(item)
+    const hasCome = () => getAbove().some(item => isOn(item) && isSure(item))
+    // Where the page has come without the row, others were added before it: then it's further down.
+    const getBefore = () => (isCounted && hasCome() ? getAbove().findLast(isSure) : getAbove().at(-1))
+
+    const before = getBefore()
+    const next = this.getNext(before)
+    if (!(await this.readPage(next ?? page, version, next && before))) return false
+    if (!this.isLoose(row)) return true
+    if (isCounted && !next) {
+      // Others were deleted before it: then it's further up.
+      const last = getAbove().findLast(item => !isOn(item))
+      if (!hasCome()) this.origins.note(getLoose(), this.origins.getQuery(last) ?? this.firstQuery!)
+    } else if (getBefore() === before) {
+      // Asked again, the site would answer the same: it has other pages by now, or no longer knows the row before this one.
+      if (isCounted) this.loosen()
+      else this.loose.delete(toRaw(row))
+    }
+    return true
+  }
+
+  private async readPage(query: Query, version: number, before?: T): Promise<boolean> {
+    const { round } = this
+    const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
+      error => void this.reading.misses(error),
+    )
+    // If the list has started over meanwhile, this page no longer belongs to it.
+    if (!page || round !== this.round || this.closed || isOutdated(version)) return false
+    this.lay(query, page.rows, before, this.paging.isLast?.(page.reply))
+    return true
+  }
+
+  /**
+   * The query for what follows a row, or for the first page. A page's number tells it only as long as nothing has changed
+   * before that.
+   */
+  private getNext(row?: T): Query | undefined {
+    const { isByRow, isCounted } = this.paging
+    if (!isByRow && !isCounted) return
+    if (!row) return this.firstQuery
+    if (isCounted && this.isLoose(row)) return
+    const query = markRaw({ ...this.origins.getQuery(row) })
+    this.paging.next(query, this.items, undefined, row)
+    return query
+  }
+
+  /** The next page begins behind the last row. */
+  private goOn(): void {
+    const { isByRow, isCounted } = this.paging
+    const query = (this.listData ??= this.makeQuery())
+    const last = this.getLoaded().findLast(this.isListed)
+    if (isByRow || isCounted) Object.assign(query, this.getNext(last) ?? this.origins.getQuery(last))
   }
 
   doResetQuery(): void {
@@ -238,24 +282,25 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   /** Answers whether the page has brought new rows. `last` holds the rows of the list before it started over. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
-    this.skipped.addPage()
-    // In a conversation, something new may have come before the first page.
-    const isFirst = this.isFirstLoad || !this.items.length
+    const isFirst = this.isFirstLoad || !!last
     if (isFirst) this.firstQuery = query
+    const { length } = this.items
+    // What others have added stands before the rows that it has pushed on to this page.
+    if (this.paging.isCounted && this.prepareItems(rows).length < rows.length)
+      this.lay(query, rows, this.items.findLast(this.isListed))
     const added = this.prepareItems(rows, last)
-    this.origins.note(added, query)
+    this.note(added, query)
     if (added.length) {
       this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++
     }
     if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
-    // The list ends with an empty page, and not with a short one. But if a row was deleted meanwhile, even an empty
-    // page may have skipped one.
-    if (this.paging.isLast?.(reply) || (!rows.length && !this.skipped.gone)) this.canLoadMore = false
+    // The list ends with an empty page, and not with a short one.
+    if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)
     else this.reading.adds(version)
     this.settings.onLoadMoreEnd?.(reply)
-    return added.length > 0
+    return this.items.length > length
   }
 }

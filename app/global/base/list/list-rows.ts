@@ -5,13 +5,17 @@ import { isSameItem, itemDeleted, shareChanges } from '../item/item-events'
 import { Model } from '../item/model'
 import { isSameId } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
-import { layPage } from './lay-page'
 import type { ListSettings } from './list-settings'
 import { Origins } from './origins'
 import { byPage, type Paging, type Query } from './paging'
-import { Skipped } from './skipped'
 
-/** The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them. */
+/**
+ * The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them.
+ *
+ * Others write and delete while the member reads. So a page is only believed to tell which rows follow one another: `lay`
+ * puts these where they belong, and leaves all others alone. A row is loose as long as nothing tells that it still follows
+ * the one before it. Once the member sees it, its page is read again.
+ */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
@@ -30,7 +34,10 @@ export class ListRows<T extends Model = Model> extends BaseController {
   protected readonly origins = markRaw(new Origins<T>())
   /** Rows that have stayed although the site may list them no longer. */
   protected readonly unlisted = markRaw(new Set<object>())
-  protected skipped = new Skipped()
+  /** That of the first page. */
+  protected firstQuery?: Query
+  /** Rows that may no longer follow the one before them. */
+  protected loose = markRaw(new Set<object>())
   /** How often the list was read again. */
   protected round = 0
   /**
@@ -53,52 +60,78 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return !this.items.length && !this.canLoadMore && !this.isWaiting
   }
 
-  /** Makes records of rows. Leaves out those that the list has already, or that were removed from it. */
+  /** Makes records of the rows that the list doesn't have yet. */
   prepareItems(rows: object[], last: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
-    return this.readRows(rows, last).filter(item => {
-      if (item.getId() === undefined) return true
-      const key = item.cacheKey()
-      return !known.has(key) && !this.isRemoved(item) && known.add(key)
-    })
+    return this.readRows(rows, last).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
   }
 
-  /** A row that is among the `last` ones keeps its record, which takes over the new fields. */
+  /**
+   * Makes records of rows, of each one once, and of none that was removed. A row that is among the `last` ones keeps its
+   * record, which takes over the new fields.
+   */
   protected readRows(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
     const extra = this.settings.getItemExtraData?.()
-    return rows.map(row => {
+    const come = new Set<string>()
+    return rows.flatMap(row => {
       const record = this.makeRecord(row, extra)
-      return this.origins.lay(record, record.getId() === undefined ? undefined : known.get(record.cacheKey()))
+      if (record.getId() === undefined) return this.origins.lay(record)
+      const key = record.cacheKey()
+      if (come.has(key) || this.isRemoved(record)) return []
+      come.add(key)
+      return this.origins.lay(record, known.get(key))
     })
   }
 
   /**
-   * Replaces the rows that have come with this query by those that it brings now. Answers the query for another page that
-   * must be read again after that.
+   * Puts a page over the rows that are here. It begins behind the row `before`, where that is known, and tells which rows
+   * follow one another on the site: what stood between them here and hasn't come is gone, and everything else stays.
    */
-  protected lay(query: Query, rows: object[]): Query | undefined {
-    const items = this.getLoaded()
-    const before = items.filter(item => this.origins.getQuery(item) === query)
-    const fresh = this.readRows(rows, items).filter(item => !this.isRemoved(item))
-    if (this.unlisted.size) return
-    this.origins.note(fresh, query)
+  protected lay(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
+    const { items } = this
+    const fresh = this.readRows(rows, items)
+    const known = fresh.filter(item => this.isListed(item) && items.includes(item))
+    const first = items.indexOf(known[0]!)
+    const behind = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || first
+    if (behind < 0) return
+    const start = first < 0 ? behind : Math.min(behind, first)
+    const end = isEnd ? items.length : Math.max(items.indexOf(known.at(-1)!) + 1, start)
     // What has no id can't be told from what comes now.
-    const stays = (item: T) => item.getId() !== undefined || !before.includes(item) || fresh.includes(item)
-    const laid = layPage(items, before, this.goesUp ? fresh.reverse() : fresh).filter(stays)
-    this.skipped.gone += Math.max(items.length - laid.length, 0)
-    const pushed = before.filter(item => !fresh.includes(item) && laid.includes(item))
-    const next = this.paging.isCounted ? this.passOn(pushed, laid) : undefined
-    this.items = this.arrange(this.goesUp ? laid.reverse() : laid)
+    const isOther = (item: T) =>
+      !fresh.includes(item) && (item.getId() !== undefined || this.origins.getQuery(item) !== query)
+    const after = items.slice(end).filter(isOther)
+    const next = after.find(this.isListed)
+    if (next && fresh.at(-1) !== known.at(-1)) this.loose.add(toRaw(next))
+    this.note(fresh, query)
+    this.items = [...items.slice(0, start).filter(isOther), ...fresh, ...after]
+    for (const item of items.slice(start, end)) if (isOther(item) && !this.isListed(item)) this.putBack(item, items)
+    this.items = this.arrange(this.items)
     this.growth++
-    return next
   }
 
-  /** New rows have pushed these on to the next page. It's answered, because it tells whether they're still there. */
-  private passOn(pushed: T[], laid: T[]): Query | undefined {
-    const next = pushed.length ? this.origins.getQuery(laid[laid.indexOf(pushed.at(-1)!) + 1]) : undefined
-    if (next) this.origins.note(pushed, next)
-    return next
+  /** Puts a row behind the nearest one of `items` that stood before it there and is still here. */
+  protected putBack(item: T, items: T[]): void {
+    const isHere = (row: T) => this.items.includes(row)
+    const place = items.indexOf(item)
+    const before = items.slice(0, place).findLast(isHere)
+    const after = items.slice(place).find(isHere)
+    this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
+  }
+
+  /** This page has brought these rows. */
+  protected note(items: T[], query: Query): void {
+    this.origins.note(items, query)
+    for (const item of items) this.loose.delete(toRaw(item))
+  }
+
+  protected isLoose(item: T): boolean {
+    return this.loose.has(toRaw(item))
+  }
+
+  /** The site's pages should have it, other than what the member has just made here, or is done with. */
+  protected isListed(item: T): boolean {
+    return !!this.origins.getQuery(item) && !this.unlisted.has(toRaw(item))
   }
 
   /** Adds rows that are newer than all others, such as a comment that the member has just written. */
@@ -114,7 +147,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
     this.removed.set(item.cacheKey(), this.round)
-    if (!this.unlisted.delete(toRaw(item))) this.noteGone()
+    this.unlisted.delete(toRaw(item))
+    if (this.paging.isCounted) this.loosen()
     return true
   }
 
@@ -131,24 +165,19 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (this.remove(item.getId(), item.getType())) return
     // It may be on a page that is still on its way.
     this.removed.set(item.cacheKey(), this.round)
-    this.noteGone()
+    if (this.paging.isCounted) this.loosen()
   }
 
-  /** Otherwise the next page would skip a row, and reading the list again would remove this one. */
+  /** Otherwise reading the list again would remove it. */
   private noteUnlisted(record: object): void {
     if (!this.items.includes(record as T)) return
     this.unlisted.add(toRaw(record))
-    this.noteGone()
+    if (this.paging.isCounted) this.loosen()
   }
 
-  /** The site's list has become shorter by one. */
-  private noteGone(): void {
-    if (!this.paging.afterRemoval) return
-    this.skipped.gone++
-    // The site may have removed the row before it answered the last page: then that page has skipped a row.
-    if (this.canLoadMore || this.isWaiting || !this.skipped.unsure) return
-    this.canLoadMore = true
-    this.growth++
+  /** The site's list has changed, or may have. */
+  protected loosen(): void {
+    this.loose = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
   }
 
   protected arrange(items: T[]): T[] {

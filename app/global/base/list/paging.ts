@@ -14,21 +14,17 @@ export interface Paging {
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
   /** Whether the reply says that no other page follows. */
   isLast?: (reply: any) => boolean
-  /**
-   * Makes the query begin earlier, because rows were deleted and the later ones have moved up, by this many pages at
-   * most. Rows that come twice show once. Without this function, deleted rows don't move the others.
-   */
-  afterRemoval?: (query: Query, items: Model[], pages: number) => void
   /** The query can ask for only those rows that are newer than the first one. */
   hasNew?: boolean
-  /** The query has the page's number: new rows push others on to the next page. */
+  /** The query has the page's number: what it brings depends on how many rows stand before it. */
   isCounted?: boolean
+  /** The query can ask for what stands behind any row. */
+  isByRow?: boolean
 }
 
 export const byPage: Paging = {
   start: query => (query.iPage = 1),
   next: query => query.iPage++,
-  afterRemoval: (query, _items, pages) => (query.iPage = Math.max(query.iPage - pages, 1)),
   isCounted: true,
 }
 
@@ -39,8 +35,8 @@ const markEnds = (query: Query, items: Model[], last = items.at(-1)) =>
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
   next: (query, items, _reply, last) => markEnds(query, items, last),
-  afterRemoval: (query, items) => markEnds(query, items),
   hasNew: true,
+  isByRow: true,
 }
 
 /** The query names the last row's id. */
@@ -49,7 +45,7 @@ export function byLastId(field: string): Paging {
   return {
     start: query => (query[field] = 0),
     next: (query, _items, _reply, last) => mark(query, last),
-    afterRemoval: (query, items) => mark(query, items.at(-1)),
+    isByRow: true,
   }
 }
 

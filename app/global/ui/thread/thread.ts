@@ -72,7 +72,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadPage(query, settings),
       query: data,
-      paging: thread.isShort ? once : { start: () => {}, next: markOldest, afterRemoval: markOldest },
+      paging: thread.isShort ? once : { start: () => {}, next: markOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
       // Others may have written meanwhile.
@@ -150,11 +150,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Puts a page that was read again in the place of what was there. If something is still missing before the newest one,
    * the older ones go: they come again when the member scrolls up.
    */
-  protected override lay(query: Query, rows: object[]): undefined {
+  protected override lay(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
     const last = getPlace(this.getJoined())
     const before = (rows[0] && this.before.get(rows[0])) ?? []
-    const fresh = super.arrange(this.readRows(rows, this.items).filter(item => !this.isRemoved(item)))
+    const fresh = super.arrange(this.readRows(rows, this.items))
     if (!fresh.length) return
     const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
     // What was asked for long ago may lie before all that is here.
@@ -164,7 +164,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const stays = (item: T) =>
       !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !isTorn)
     const others = this.items.filter(stays)
-    this.origins.note(fresh, query)
+    this.note(fresh, query)
     this.items = this.arrange([...others, ...fresh])
     if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))
     if (isTorn && this.listData && !this.thread.isShort) {

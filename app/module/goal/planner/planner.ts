@@ -117,22 +117,13 @@ export class Planner extends ListController<PlannerItem> {
     const [api, data, options] = item.getKind()!.undo(item.iId)
     // For another try, unless something else was completed meanwhile.
     const undo = () => void (this.closed || (this.completed ??= completed))
-    if (await this.send(api, data, { ...options, on: item, toast: false, undo })) this.putBack(item, items)
+    if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
+    this.removed.delete(item.cacheKey())
+    this.putBack(item, items)
   }
 
   dropUndo(): void {
     this.completed = undefined
-  }
-
-  /** Puts it behind the nearest row that stood before it and is still there. */
-  private putBack(item: PlannerItem, items: PlannerItem[]): void {
-    if (this.find(item)) return
-    this.removed.delete(item.cacheKey())
-    const isHere = (row: PlannerItem) => this.items.includes(row)
-    const place = items.indexOf(item)
-    const before = items.slice(0, place).findLast(isHere)
-    const after = items.slice(place).find(isHere)
-    this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
   }
 
   async deleteTodo(item: PlannerItem): Promise<void> {

@@ -33,8 +33,8 @@ interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
   /** What the site has of it, or what it began with. */
   saved?: string
   markSaved: () => void
-  /** Something else was sent, or has come back: nobody knows what the site has. */
-  isUnsure?: boolean
+  /** The fields that were sent, or have come back: nobody knows what the site has of them. */
+  unsure: string[]
   isOpen?: boolean
   /** The member has gone back: what still arrives after that isn't for the next one either. */
   isDropped?: boolean
@@ -46,7 +46,7 @@ interface Entered {
   isUnsaved: () => boolean
   /** The site has it. Who returns to the old choice while another one is on its way has something to save. */
   isSaved: () => boolean
-  /** For what holds an object: the fields that hold something else by now. */
+  /** For what holds an object: the fields of which the site has something else, or may have. */
   getChanged: () => string[]
   /** Only these fields were filled in again. */
   markRenewed: (fields: string[]) => void
@@ -75,14 +75,14 @@ export function keepEntered(box: Box): Entered {
   const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const markSaved = () => {
     holder.saved = toComparable(read())
-    holder.isUnsure = false
+    holder.unsure = []
     queueMicrotask(open)
   }
-  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, address: '', appWindow })
+  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
-  const noteSent = (isSent: boolean) => void (holder.isUnsure ||= isSent)
-  watch(isOnItsWay, noteSent, { flush: 'sync' })
+  const noteSent = () => void (holder.unsure = getChanged(holder))
+  watch(isOnItsWay, isSent => isSent && noteSent(), { flush: 'sync' })
 
   const entered = {
     place: '',
@@ -92,7 +92,7 @@ export function keepEntered(box: Box): Entered {
       // After an update of the app it may hold something else.
       if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
       write(entered)
-      noteSent(true)
+      noteSent()
     },
     isOnItsWay,
     // Nobody can go on from the old state of a text until its change has arrived.
@@ -122,7 +122,7 @@ export function keepEntered(box: Box): Entered {
   return {
     markSaved,
     isUnsaved: () => isEntered(holder),
-    isSaved: () => !holder.isUnsure && !isEntered(holder),
+    isSaved: () => !getChanged(holder).length,
     getChanged: () => getChanged(holder),
     markRenewed(fields) {
       const now = toFields(read())
@@ -139,10 +139,10 @@ const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
 const readSaved = ({ saved = '[{}]' }: Holder) => toFields(JSON.parse(saved)[0])
 
-function getChanged(holder: Holder): string[] {
+function getChanged(holder: Holder, unsure = holder.unsure): string[] {
   const [before, now] = [readSaved(holder), toFields(holder.read())]
   const isSame = (name: string) => toComparable(now[name]) === toComparable(before[name])
-  return Object.keys({ ...before, ...now }).filter(name => !isSame(name))
+  return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isSame(name))
 }
 
 /** All texts in a value, however deep. */
@@ -156,7 +156,7 @@ function getTexts(value: unknown): string[] {
 }
 
 const isEntered = (holder: Holder) =>
-  holder.saved === undefined ? getTexts(holder.read()).length > 0 : getChanged(holder).length > 0
+  holder.saved === undefined ? getTexts(holder.read()).length > 0 : getChanged(holder, []).length > 0
 
 /** So many characters are dropped without a question: about a line. */
 const MOST_LOST = 40

@@ -53,8 +53,6 @@ export class Form<const N extends string = string> extends BaseController {
   private wrongField = ''
   private isLeaving = false
   private readonly entered: ReturnType<typeof keepEntered>
-  /** The fields that were sent with a change. Until a save has worked, nobody knows what the site has of them. */
-  private unsure: string[] = []
   readonly settings: FormSettings<N>
   /** What the form was opened with, whatever the site says. */
   private readonly given: string[]
@@ -115,7 +113,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     if (this.isReady && this.isProcessing) return
     const isFirst = !this.isReady
-    const entered: Values = isFirst ? {} : pick(data, [...this.unsure, ...this.entered.getChanged()])
+    const entered: Values = isFirst ? {} : pick(data, this.entered.getChanged())
     const filled = settings.load && settings.fill?.(reply)
     // Otherwise the member would save an empty form over what they have.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
@@ -144,16 +142,14 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private readEntered(): unknown {
-    const { data, settings, reply, entered, unsure } = this
+    const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    const kept = readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
-    return kept && { ...kept, unsure }
+    return readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
   }
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isFilled } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
     putBackKept(fields, data, kept, !isFilled)
-    this.unsure = kept.unsure ?? []
   }
 
   get fields(): Field<N>[] {
@@ -201,7 +197,6 @@ export class Form<const N extends string = string> extends BaseController {
       await allPicked()
       this.check()
       await beforeSending?.(this.data)
-      this.unsure.push(...this.entered.getChanged())
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
     }
@@ -215,7 +210,6 @@ export class Form<const N extends string = string> extends BaseController {
       ...sending,
       whenDone: reply => {
         this.entered.markSaved()
-        this.unsure = []
         whenDone?.(reply, data)
       },
     })

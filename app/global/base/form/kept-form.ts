@@ -9,8 +9,6 @@ export interface KeptForm {
   values: Values
   /** Those that say who may see something. */
   privacy?: string[]
-  /** Those that were sent: nobody knows yet what the site has of them. */
-  unsure?: string[]
   /** They were just taking one. */
   photo?: string
 }

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { firstText, readText } from '@/global/request/values'
+import { firstText, type Id, readText } from '@/global/request/values'
 import { getPicture, getTakenPicture, getVideo, type PictureSource } from '@/global/file/camera'
 import { askFor } from '@/global/dialog/ask-for'
 import { $modal } from '@/global/dialog/modal'
@@ -77,11 +77,11 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 }
 
 /** Where no answer has come, it may be among the member's photos already. */
-async function sendPhoto(item: Attachment): Promise<Reply> {
+async function sendPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', isUnsure } = item
   const sent = await findSent({ src, isUnsure }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
   item.isUnsure = true
-  return sent ?? sendFile('photo/upload', src, {}, { kind: 'load', needs: 'iPhotoId' })
+  return sent?.id ?? (await sendFile('photo/upload', src, {}, { kind: 'load', needs: 'iPhotoId' })).iPhotoId
 }
 
 /**
@@ -197,7 +197,7 @@ export class Attachments extends BaseController {
     return async text => {
       const item = this.attachmentItem
       // After a refusal of the text its photo is already on the site.
-      if (item?.sType === 'photo') item.iPhotoId ??= (await sendPhoto(item)).iPhotoId
+      if (item?.sType === 'photo') item.iPhotoId ??= await sendPhoto(item)
       const attached = item && bodies[item.sType]?.(item)
       return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
     }

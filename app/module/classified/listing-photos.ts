@@ -56,12 +56,11 @@ export class ListingPhotos extends BaseController {
 
   private async uploadOne(item: Picture): Promise<Reply> {
     const { iListingId } = this
-    const reply =
+    const { id, src } =
       (await findSent(item, { iParentId: iListingId, sParentType: 'classified' })) ??
-      (await sendFile('classified/upload', item.src, { iListingId }))
-    const { id, src } = toPicture(reply)
+      toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
-    return reply
+    return {}
   }
 
   /** Answers whether the photo is gone. */

@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { findSent } from './find-sent'
+import { readNewest } from './find-sent'
 import type { PhotoParent } from './photo'
 
 interface Target {
@@ -25,7 +25,8 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
-      add: async (src, _reply, photo) => (await findSent(photo, wall)) ?? sendPicture(api, src, data),
+      read: () => readNewest(wall),
+      add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })
     return {

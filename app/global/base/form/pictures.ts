@@ -35,7 +35,7 @@ interface Steps {
   /** If they can't be deleted, no new picture is sent. */
   dropsFirst?: true
   /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
-  read?: () => Promise<Picture[]>
+  read?: (reply: Reply) => Promise<Picture[]>
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -113,7 +113,11 @@ export class Pictures {
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = before.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
     const areAll = added.length === sent.length && !added.some(({ title }) => title)
-    for (const item of sent) if (areAll || added.some(({ title }) => isNamedAfter(item, title))) item.state = 'sent'
+    for (const item of sent) {
+      const found = added.find(({ title }) => isNamedAfter(item, title))
+      if (found) item.reply ??= { iPhotoId: found.id }
+      if (found || areAll) item.state = 'sent'
+    }
   }
 
   /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */
@@ -163,7 +167,7 @@ export class Pictures {
     const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
-    if (read && items.some(({ state, isUnsure }) => isUnsure && state !== 'sent')) this.findArrived(await read())
+    if (read && items.some(({ state, isUnsure }) => isUnsure && state !== 'sent')) this.findArrived(await read(reply))
     const lost = await uploadAll(items, item => add(item.src, reply, item))
     const failed = kept ?? lost
     if (failed) throw failed

@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { findSent } from '../find-sent'
+import { readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const
@@ -24,9 +24,8 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    add: async (src, _reply, photo) =>
-      (await findSent(photo, { iParentId: iAlbumId, sParentType: type || 'album' })) ??
-      sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
+    read: () => readNewest({ iParentId: iAlbumId, sParentType: type || 'album' }),
+    add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {
     title: 'Edit Album',

@@ -37,16 +37,16 @@ export async function showKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.show().catch(() => {})
 }
 
-/** The box in which the keyboard is composing a word. */
-let composing: HTMLElement | undefined
+/** Whether the keyboard is composing a word. */
+let isComposing = false
 
 /**
  * A tap may leave the focus in the box and yet empty or change it, as "Send" does. Samsung's keyboard would put the last
  * word back with the next letter. It only begins anew when the focus has left.
  */
 function endWord({ target }: Event): void {
-  const box = composing
-  if (!box || box.contains(target as Node)) return
+  const box = document.activeElement as HTMLElement
+  if (!isComposing || box.contains(target as Node)) return
   box.blur()
   box.focus({ preventScroll: true })
 }
@@ -69,10 +69,10 @@ export function startDevice(): void {
   // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.
   const compose = (event: Event) => {
     event.stopPropagation()
-    composing = event.target as HTMLElement
+    isComposing = true
   }
   document.addEventListener('compositionstart', compose, true)
-  document.addEventListener('compositionend', () => (composing = undefined), true)
+  document.addEventListener('compositionend', () => (isComposing = false), true)
   document.addEventListener('click', endWord, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))

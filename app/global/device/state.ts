@@ -41,8 +41,8 @@ export async function showKeyboard(): Promise<void> {
 let isComposing = false
 
 /**
- * A tap may leave the focus in the box and yet empty or change it, as "Send" does. Samsung's keyboard would put the last
- * word back with the next letter. It only begins anew when the focus has left.
+ * A tap may leave the focus in the box and yet empty or change it, as "Send" does. In the middle of a word, Samsung's
+ * keyboard would put that back with the next letter, and an iPhone take no more letters. It ends when the focus leaves.
  */
 function endWord({ target }: Event): void {
   const box = document.activeElement as HTMLElement
@@ -73,7 +73,8 @@ export function startDevice(): void {
   }
   document.addEventListener('compositionstart', compose, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
-  document.addEventListener('click', endWord, true)
+  // An iPhone needs a moment to end it: with the click, it would come too late.
+  document.addEventListener(isIos ? 'pointerup' : 'click', endWord, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

@@ -63,7 +63,7 @@ export function startDevice(): void {
   document.addEventListener('visibilitychange', () => {
     minutes.value++
     device.isInBackground = document.hidden
-    // Android closes the keyboard along with the app, and says so only if it opens again.
+    // Android closes the keyboard along with the app, and may not say so.
     if (document.hidden && !isIos) device.keyboardHeight = 0
   })
   // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.

@@ -19,8 +19,10 @@ export function usePull(side: Side, getWidth: () => number) {
     time,
   })
 
+  const stop = () => void (drag = share.value = undefined)
+
   function press(event: TouchEvent) {
-    drag = share.value = undefined
+    stop()
     const isOpen = $menu.opened === side
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
@@ -38,8 +40,6 @@ export function usePull(side: Side, getWidth: () => number) {
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
   }
-
-  const stop = () => void (drag = share.value = undefined)
 
   function release(event: TouchEvent) {
     if (drag?.isHeld && goesOn(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)

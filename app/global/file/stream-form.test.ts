@@ -77,12 +77,21 @@ it.each([
   expect(files.size).toBe(0)
 })
 
-it('sends nothing that was cancelled while it was written', async () => {
-  vi.mocked(FileTransfer.uploadFile).mockClear()
-  vi.spyOn(Filesystem, 'appendFile').mockImplementationOnce(async () => cancelTransfers())
-  await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(Cancelled)
+it('sends nothing that was cancelled while it was written, but does at the next try', async () => {
+  vi.mocked(FileTransfer.uploadFile)
+    .mockReset()
+    .mockResolvedValue({ response: '{"iVideoId":7}' } as any)
+  let goOn = () => {}
+  vi.spyOn(Filesystem, 'appendFile').mockImplementationOnce(() => new Promise(done => (goOn = done)))
+  const upload = () => $http2.upload('video/upload', '/clip.mov', {}, 'video')
+  const cancelled = upload()
+  await expect.poll(() => files.size).toBe(1)
+  cancelTransfers()
+  await expect(cancelled).rejects.toThrow(Cancelled)
+  expect(await upload()).toEqual({ iVideoId: 7 })
+  goOn()
   await expect.poll(() => files.size).toBe(0)
-  expect(FileTransfer.uploadFile).not.toHaveBeenCalled()
+  expect(FileTransfer.uploadFile).toHaveBeenCalledOnce()
 })
 
 it('says that a cancelled upload may still arrive, and keeps its progress away from the next one', async () => {

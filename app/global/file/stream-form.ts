@@ -15,37 +15,30 @@ const place = { path: 'uploads', directory: Directory.Cache }
 const tidied = Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
 
 interface Sending {
+  answer: Promise<string>
   show: Progress['show']
-  answer?: Promise<string>
 }
-/** By what they send. Those that the member has cancelled stay until the same is sent once more. */
-const begun = new Map<string, Sending>()
+/** What the member has cancelled, although it was on its way, by what it sends. */
+const cancelled = new Map<string, Sending>()
 
 const warnOnCancel = (signal: AbortSignal) =>
   signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
 
 /**
- * Sends a form with a file that may be too large for the phone's memory. Once the upload has begun it can't be stopped:
- * after the member has cancelled it, they are told that it may arrive. If they send the same once more, they get the answer
- * to the first, or it would be there twice. Who cancels that, too, means a new one: the first may have come to a stop.
+ * Sends a form with a file that may be too large for the phone's memory. So it's written to another file piece by piece,
+ * and sent from there. Once the upload has begun it can't be stopped: after the member has cancelled it, they are told
+ * that it may arrive. If they send the same once more, they get the answer to the first, or it would be there twice. Who
+ * cancels that, too, means a new one: the first may have come to a stop.
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
-  const earlier = begun.get(key)
-  const sending: Sending = Object.assign(earlier ?? {}, { show })
-  begun.set(key, sending)
-  const forget = () => void (begun.get(key) === sending && begun.delete(key))
+  const earlier = cancelled.get(key)
+  cancelled.delete(key)
   if (earlier) {
     warnOnCancel(signal)
-    signal.addEventListener('abort', forget)
+    earlier.show = show
+    return earlier.answer
   }
-  sending.answer ??= send(url, form, { show: (...sizes) => sending.show(...sizes), signal })
-  void sending.answer.then(() => signal.aborted || forget(), forget)
-  return sending.answer
-}
-
-/** The form is written to another file piece by piece, and sent from there. */
-async function send(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
   const body = { ...place, path: `${place.path}/${boundary}` }
   const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
@@ -59,7 +52,11 @@ async function send(url: string, form: FileForm, { show, signal }: Progress): Pr
     await append(encode(`\r\n--${boundary}--\r\n`))
     signal.throwIfAborted()
     warnOnCancel(signal)
-    return await upload(url, uri, `multipart/form-data; boundary=${boundary}`, show)
+    const answer = upload(url, uri, `multipart/form-data; boundary=${boundary}`, (...sizes) => sending.show(...sizes))
+    const sending: Sending = { answer, show }
+    signal.addEventListener('abort', () => cancelled.set(key, sending))
+    answer.catch(() => cancelled.delete(key))
+    return await answer
   } finally {
     void Filesystem.deleteFile(body).catch(() => {})
   }

@@ -95,6 +95,19 @@ it('keeps what was searched for while one looks at a result', async () => {
   expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
 })
 
+it('opens no keyboard after one has come back to where a word was being written', async () => {
+  const { page, go } = await openApp({ at: '#/app/friends' })
+  const focused = page.locator('input:focus')
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await focused.waitFor()
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Input.imeSetComposition', { text: 'Ko', selectionStart: 2, selectionEnd: 2 })
+  await go('#/app/privacy')
+  await go('#/app/friends', () => page.goBack())
+  await page.getByRole('heading', { name: 'Friends' }).tap()
+  expect(await focused.count()).toBe(0)
+})
+
 /** The site does what it's asked next, but answers only once it's told to, however slow this machine is. */
 function hold(site: Site, api: string) {
   let answer = () => {}

@@ -1,5 +1,3 @@
-import { toRaw } from 'vue'
-
 // The site sends the same value in several forms. Screens don't see that: they read values with these functions.
 
 export type Id = number | string | undefined
@@ -37,22 +35,6 @@ export const readTexts = (list: unknown): string[] =>
 
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
-
-/** The fields that the site has sent of each of these records. */
-const sent = new WeakMap<object, string[]>()
-
-/**
- * For rows that were read again: those that are on the screen already keep their records, because the member may be
- * changing one of them just now. What the site no longer sends of them is gone.
- */
-export const keepRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
-  fresh.map(row => {
-    const id = getId(row)
-    const record: T = (id ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row
-    for (const field of sent.get(toRaw(record)) ?? []) if (!(field in row)) delete record[field as keyof T]
-    sent.set(toRaw(record), Object.keys(row))
-    return Object.assign(record, row)
-  })
 
 /** The first text that isn't empty. Different replies have different fields for the same text. */
 export const firstText = (...texts: unknown[]): string => texts.map(readText).find(text => text) ?? ''

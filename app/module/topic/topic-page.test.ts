@@ -31,9 +31,11 @@ it('leaves a topic after its last post, not after the last one that is on the sc
 })
 
 it('is not the topic of another board with the same id', async () => {
-  useSite()
+  useSite().next('forum/topic_info', { reply: { iTopicId: 42004 } })
   const topics = listTopics(groupBoard, 42)
   await topics.loadMore()
-  itemDeleted.emit(new TopicPage(forumBoard, '42004').item)
+  const other = new TopicPage(forumBoard, '42004')
+  await expect.poll(() => other.loader.isReady).toBe(true)
+  itemDeleted.emit(other.item)
   expect(topics.items).toHaveLength(5)
 })

@@ -1,9 +1,10 @@
 import dayjs from 'dayjs'
 import { getNow } from '@/global/device/state'
-import { reactive, toRaw } from 'vue'
+import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
 import { isBlank } from '@/global/text/edited'
+import { noteSent, renewRecord } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -102,18 +103,14 @@ export class Model {
 
   /** Lays a later reply over the record. */
   merge(reply?: object | null): this {
-    const record = toRaw(this)
-    merged.set(record, { ...merged.get(record), ...reply })
+    noteSent(this, reply ?? {})
     return lay(this, reply)
   }
-  /**
-   * The same with all that the site has of it. What it no longer sends no longer holds, such as the answer of somebody who has
-   * left an event.
-   */
+  /** The same with all that the site has of it. */
   renew(reply: object): this {
-    const blank = new (this.constructor as new () => this)()
-    const gone = Object.keys(merged.get(toRaw(this)) ?? {}).filter(field => !(field in reply)) as (keyof this)[]
-    return this.merge({ ...Object.fromEntries(gone.map(field => [field, blank[field]])), ...reply })
+    // Not always that of its class: only its screen may know of which board a topic is.
+    const { sModelType } = this
+    return renewRecord(this, lay(new (this.constructor as new () => this)(), { sModelType, ...reply }))
   }
 
   getId(): Id {
@@ -261,9 +258,6 @@ export class Model {
     return time ? dayjs(Math.min(time, now.getTime())).from(now) : ''
   }
 }
-
-/** What was merged into each record so far. */
-const merged = new WeakMap<object, object>()
 
 function lay<T extends Model>(record: T, layer?: object | null): T {
   const fields = record as Record<string, unknown>

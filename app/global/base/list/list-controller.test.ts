@@ -511,6 +511,15 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   expect(interrupted.list).toMatchObject({ items: [], isWaiting: true })
 })
 
+it('forgets of its rows what the site no longer sends', async () => {
+  const { list } = makeList([[{ id: 1, bIsInvited: true }], rows(1)])
+  await list.loadMore()
+  // As the answer to a change does.
+  list.items[0]!.merge({ bOnRequest: true })
+  await list.refresh()
+  expect(list.items).toEqual([Model.from({ id: 1 })])
+})
+
 it.each([
   ['false', false, []],
   ['null', null, []],

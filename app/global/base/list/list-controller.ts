@@ -220,7 +220,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return query
   }
 
-  /** The next page begins behind the last row. */
+  /** The next page begins behind the last row, or is the first one if none is left. */
   private goOn(): void {
     const { isByRow, isCounted } = this.paging
     const query = (this.listData ??= this.makeQuery())

@@ -3,6 +3,7 @@ import { changeDone } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
 import { isSameItem, itemDeleted, shareChanges } from '../item/item-events'
 import { Model } from '../item/model'
+import { renewRecord } from '@/global/request/records'
 import { isSameId } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
 import type { ListSettings } from './list-settings'
@@ -76,11 +77,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const come = new Set<string>()
     return rows.flatMap(row => {
       const record = this.makeRecord(row, extra)
-      if (record.getId() === undefined) return this.origins.lay(record)
+      if (record.getId() === undefined) return record
       const key = record.cacheKey()
       if (come.has(key) || this.isRemoved(record)) return []
       come.add(key)
-      return this.origins.lay(record, known.get(key))
+      return renewRecord(known.get(key) ?? record, record)
     })
   }
 

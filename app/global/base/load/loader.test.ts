@@ -176,8 +176,7 @@ it('forgets of an item what the site no longer sends', async () => {
   // As the answer to a change does.
   loader.item.merge({ bOnRequest: true })
   await loader.refresh()
-  const expected = { id: 71, sTitle: 'Cold swim', iRsvp: undefined, bCanView: true, bOnRequest: undefined }
-  expect(loader.item).toMatchObject(expected)
+  expect(loader.item).toEqual(Model.from({ id: 71, sTitle: 'Cold swim' }))
 })
 
 it.each([

@@ -1,7 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
-import { type Flag, type Id, keepRecords, readList } from '@/global/request/values'
+import { keepRecords } from '@/global/request/records'
+import { type Flag, type Id, readList } from '@/global/request/values'
 
 interface Assignee {
   user_id: Id

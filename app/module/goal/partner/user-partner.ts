@@ -1,5 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/request/values'
+import { keepRecords } from '@/global/request/records'
+import { readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
 import { shareGoal } from './share-goal'

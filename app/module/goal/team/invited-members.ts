@@ -1,6 +1,7 @@
 import { Loader } from '@/global/base/load/loader'
 import { toggle } from '@/global/base/item/toggle'
-import { type Flag, type Id, keepRecords, readRows, readText, type Text } from '@/global/request/values'
+import { keepRecords } from '@/global/request/records'
+import { type Flag, type Id, readRows, readText, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'

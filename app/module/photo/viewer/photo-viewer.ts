@@ -1,5 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
-import { type Id, isSameId, keepRecords, readList } from '@/global/request/values'
+import { keepRecords } from '@/global/request/records'
+import { type Id, isSameId, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { onGone } from '@/global/visit/while-open'
 import { getParentId, Photo, photoDeleted, type PhotoLink } from '../photo'

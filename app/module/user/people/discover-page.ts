@@ -1,6 +1,7 @@
 import { shareChanges } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords, readList } from '@/global/request/values'
+import { keepRecords } from '@/global/request/records'
+import { readList } from '@/global/request/values'
 import { Channel, Member } from '../user'
 
 const sections = ['partners', 'mentors', 'authors', 'channels'] as const

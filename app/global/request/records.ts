@@ -1,0 +1,31 @@
+import { toRaw } from 'vue'
+import { isSameId } from './values'
+
+// What is on the screen keeps its record when it's read again, because the member may be changing it just now.
+
+/** The fields that the site has sent of each record. */
+const sent = new WeakMap<object, Iterable<string>>()
+
+/** To be told of each answer that is laid over a record. */
+export function noteSent(record: object, answer: object): void {
+  const fields = sent.get(toRaw(record)) ?? []
+  sent.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
+}
+
+/**
+ * Lays all that the site has of a record by now over it. What it no longer sends no longer holds, such as the answer of
+ * somebody who has left an event.
+ */
+export function renewRecord<T extends object>(record: T, fresh: T): T {
+  const fields = toRaw(fresh)
+  for (const field of sent.get(toRaw(record)) ?? []) if (!(field in fields)) delete record[field as keyof T]
+  sent.set(toRaw(record), Object.keys(fields))
+  return record === fresh ? record : Object.assign(record, fields)
+}
+
+/** The same for rows. Those that weren't `shown` yet bring their own records. */
+export const keepRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
+  fresh.map(row => {
+    const id = getId(row)
+    return renewRecord((id ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row, row)
+  })

@@ -3,6 +3,7 @@ import { useDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
+import { $viewer } from '@/global/session/viewer'
 import { ItemController } from './item-controller'
 import { ListController } from '../list/list-controller'
 import { Model } from './model'
@@ -69,6 +70,12 @@ it("tells how old a new thing is also where the phone's clock is slow", () => {
   }
   expect(ages(-7200)).toBe('2 hours ago')
   expect(ages(7200)).toBe('a few seconds ago')
+})
+
+it('is not of the member whose id a group has as well', () => {
+  $viewer.set({ iUserId: 1 })
+  const isMine = (type?: string) => Group.from({ user: { id: 1, type } }).isOwner()
+  expect([undefined, 'user', 'group'].map(isMine)).toEqual([true, true, false])
 })
 
 it('has no description where an editor has left only tags', () => {

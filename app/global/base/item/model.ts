@@ -224,8 +224,9 @@ export class Model {
   getPosterType(): string {
     return this.user?.type || 'user'
   }
-  getPosterUrl(): string {
-    return `#/app/${this.getPosterType()}/${this.getPosterId()}`
+  getPosterUrl(): string | undefined {
+    const id = this.getPosterId()
+    return id ? `#/app/${this.getPosterType()}/${id}` : undefined
   }
   getPosterTitle(): string {
     return firstText(this.sFullName, this.sFullname, this.sOwnerName, this.sUserName, this.user?.title)
@@ -242,7 +243,7 @@ export class Model {
     )
   }
   isOwner(): boolean {
-    return $viewer.is(this.getPosterId())
+    return this.getPosterType() === 'user' && $viewer.is(this.getPosterId())
   }
 
   /** In milliseconds. The site sends seconds. */

@@ -1,7 +1,7 @@
 import { readPicture, toOutsideAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
-import { isBlank } from './edited'
+import { dropBlank } from './edited'
 import { nameFrame } from './frames'
 import { escapeHTML, plainText, readTyped, thinAccents, withoutForms } from './markup'
 import { type Piece, readPieces } from './pieces'
@@ -96,8 +96,7 @@ export class EditedText {
   read(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    const html = this.writeWithin(this.box)
-    return isBlank(html) ? '' : html
+    return dropBlank(this.writeWithin(this.box))
   }
 
   /** Prepares markup from the clipboard for the box. If it was cut out of this text, it comes back as it was. */

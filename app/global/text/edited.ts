@@ -4,6 +4,9 @@ import { plainText } from './markup'
 export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
+/** Answers nothing for such a text. */
+export const dropBlank = (html: string): string => (isBlank(html) ? '' : html)
+
 /** While the member is typing, browsers leave hard spaces and empty elements in a text. This takes them out. */
 export const tidyEdited = (html: string): string =>
   html.replace(

@@ -74,3 +74,7 @@ it.each([
   new ListingActions(Listing.from({ sSellerEmail }), () => {}).onMailToSeller()
   expect(open).toHaveBeenCalledWith(address, '_self')
 })
+
+it('has no description where an editor has left only tags', () => {
+  expect(Listing.from({ sDesc: '<p><br></p>' }).getDescription()).toBe('')
+})

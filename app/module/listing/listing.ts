@@ -1,6 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, type Id, isSet, readList, readText, type Text, whole } from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
+import { dropBlank } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
 
 /** Something that a member offers, with a price and maybe an end date. Its poster is the seller. */
@@ -44,7 +45,7 @@ export class Listing extends Model {
     return Math.round((parseFloat(readText(this.fRateValue)) || 0) * 10) / 10
   }
   override getDescription(): string {
-    return readText(this.sDesc)
+    return dropBlank(readText(this.sDesc))
   }
   getFullPrice(): string {
     return readText(this.sPrice)

@@ -1,4 +1,5 @@
 import { readText, type Id, type Text } from '@/global/request/values'
+import { dropBlank } from '@/global/text/edited'
 import { Music } from '@/module/music/music'
 import type { Genre } from './tune'
 
@@ -17,6 +18,6 @@ export class Artist extends Music {
     return readText(this.sLocation)
   }
   getFullDescription(): string {
-    return readText(this.sFullDescription)
+    return dropBlank(readText(this.sFullDescription))
   }
 }

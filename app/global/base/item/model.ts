@@ -3,7 +3,7 @@ import { getNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
-import { isBlank } from '@/global/text/edited'
+import { dropBlank } from '@/global/text/edited'
 import { noteSent, renewRecord } from '@/global/request/records'
 import {
   type Count,
@@ -210,8 +210,7 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    const html = readText(this.sDescription)
-    return isBlank(html) ? '' : html
+    return dropBlank(readText(this.sDescription))
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

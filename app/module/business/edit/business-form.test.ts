@@ -7,12 +7,6 @@ async function open(props: object) {
   const site = useSite()
   const { alert } = useDialogs()
   vi.spyOn(router, 'push').mockResolvedValue()
-  // The site has removed something from these lists.
-  const change = ({ aItem, ...reply }: any) => ({
-    ...reply,
-    aItem: { ...aItem, aLocations: { 1: aItem.aLocations[0] }, aPhone: { 1: '555' } },
-  })
-  site.next('vtbusinesspages/form_edit', { change })
   const form = businessForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)
   return { site, alert, form }
@@ -73,7 +67,6 @@ it.each([
     iBusinessId: '72',
     iPackageId: 2,
     sTitle: 'Two Wheels Workshop & Café',
-    sPhone: '555',
     sEmail: '',
     sWebAddress: 'ftps://example.com',
     ...sent,

@@ -1,4 +1,4 @@
-import type { Count, Id, Text } from '@/global/request/values'
+import { type Count, type Id, readTexts, type Text } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
 /** A ready-made goal with its tasks, a "Goal Map", that members adopt. */
@@ -17,13 +17,13 @@ export class Plan extends Goal {
     return this.opened
   }
 
-  getCategories(kind: 'individual' | 'group'): Id[] {
-    return Object.values(this.aCategoryId?.[kind] || [])
+  getCategories(kind: 'individual' | 'group'): string[] {
+    return readTexts(this.aCategoryId?.[kind])
   }
 
   /** The category of a team that is made for it. */
   getTeamCategory(): 1 | 2 {
     const { length, 0: first } = this.getCategories('group')
-    return length === 2 || String(first) === '1' ? 1 : 2
+    return length === 2 || first === '1' ? 1 : 2
   }
 }

@@ -1,31 +1,31 @@
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { Player } from './player'
+import { Player, type Song } from './player'
 
 /** The number of a song is a tap on its row. */
 type Step = 'end' | 'next' | 'previous' | 'toggle' | 'shuffle' | 'repeat' | number
 
-function play(length: number, steps: Step[], random = 0) {
+function open(getSongs: () => Song[], tell: (song: Song) => void = () => {}) {
   const { mock } = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
   vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue()
-  vi.spyOn(Math, 'random').mockReturnValue(random)
   const scope = effectScope()
   onTestFinished(() => {
     scope.stop()
     vi.restoreAllMocks()
   })
+  const player = scope.run(() => new Player(getSongs, tell))!
+  return { player, audio: mock.contexts[0] as HTMLAudioElement }
+}
 
+function play(length: number, steps: Step[], random = 0) {
+  vi.spyOn(Math, 'random').mockReturnValue(random)
   const songs = Array.from({ length }, (_, i) => ({ iSongId: i + 1, sSongPath: `/song/${i + 1}.wav` }))
   const told: unknown[] = []
-  const player = scope.run(
-    () =>
-      new Player(
-        () => songs,
-        song => told.push(song.iSongId),
-      ),
-  )!
-  const audio = mock.contexts[0] as HTMLAudioElement
+  const { player, audio } = open(
+    () => songs,
+    song => told.push(song.iSongId),
+  )
   for (const step of steps) {
     if (typeof step === 'number') player.choose(step - 1)
     else if (step === 'end') audio.dispatchEvent(new Event('ended'))
@@ -55,19 +55,12 @@ it.each<[what: string, length: number, steps: Step[], told: number[], plays: num
   expect(play(length, steps, random)).toEqual({ told, plays })
 })
 
-it('stays at its song when the list is read again, although an earlier one has the same title', async () => {
-  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
-  vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
-  vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue()
-  const read = () => ['Intro', 'Rain', 'Intro', 'Sun'].map(sTitle => ({ sTitle }))
+it('stays at its song when the list is read again, although that has it twice', async () => {
+  const read = () => [1, 2, 1, 3].map(iSongId => ({ iSongId }))
   const songs = shallowRef(read())
-  const scope = effectScope()
-  const getSongs = () => songs.value
-  const player = scope.run(() => new Player(getSongs, () => {}))!
+  const { player } = open(() => songs.value)
   player.choose(2)
   songs.value = read()
   await nextTick()
   expect(player.place).toBe(2)
-  scope.stop()
-  vi.restoreAllMocks()
 })

@@ -67,7 +67,7 @@ export class Player extends BaseController {
   /** What plays goes on when the list has changed, unless it's gone from there. */
   private follow(songs: Song[]): void {
     const isSame = (song?: Song) => getName(song) === this.playing
-    // An earlier song may have the same title.
+    // The list may have it twice.
     const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
     this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
     if (place >= 0 || !songs.length) return

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readRows, whole } from '@/global/request/values'
+import { readList, readRows, whole } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'
@@ -90,7 +90,7 @@ export class Articles extends BrowseController<ListController<Article>> {
   }
 
   get categories(): Choice[] {
-    const categories = (readRows(this.loader.reply) ?? []).map(({ iId, sTitle }: any) => ({ id: iId, title: sTitle }))
+    const categories = readList(this.loader.reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
     return [{ value: '', label: t('Categories') }, ...readOptions(categories)]
   }
 

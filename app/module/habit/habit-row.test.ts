@@ -1,6 +1,4 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { nextTick } from 'vue'
-import { startDevice } from '@/global/device/state'
 import { useDialogs, useSite } from '../../../site/testing'
 import { getMonth } from './days'
 import { Habit } from './habit'
@@ -88,12 +86,10 @@ it('has the right streak after marks of several days, in whatever order the answ
   await expect.poll(() => list.items[0]!.streak).toBe(2)
 })
 
-it('goes on in the new month where it stayed open over night', async () => {
-  vi.useFakeTimers({ now: new Date(2027, 0, 31, 23, 59, 30) })
+it('goes on in the new month where it stayed open over night', () => {
   onTestFinished(() => void vi.useRealTimers())
-  startDevice()
+  vi.setSystemTime(new Date(2027, 0, 31, 23, 59))
   const { vm } = openRow()
-  vi.advanceTimersByTime(60_000)
-  await nextTick()
+  vi.setSystemTime(new Date(2027, 1, 1, 0, 1))
   expect(getMonth(vm.month).name).toBe('Feb 2027')
 })

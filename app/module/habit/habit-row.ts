@@ -1,4 +1,4 @@
-import { markRaw, watch } from 'vue'
+import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
@@ -12,8 +12,8 @@ import type { Habits } from './habits'
 /** A habit with its months of days. */
 export class HabitRow extends BaseController {
   isOpen = false
-  /** As `toMonth` counts them. */
-  month = toMonth(getToday())
+  /** How many months the member has turned on from today's. */
+  private turned = 0
   /** The day on which it was opened last. */
   private openedOn = toKey(getToday())
   /** The last day that was tapped: its notes show. */
@@ -28,26 +28,24 @@ export class HabitRow extends BaseController {
     readonly list: Habits,
   ) {
     super()
-    // Whoever has left it open over night finds the new day there, and not the same number in the last month.
-    watch(
-      () => toMonth(getToday()),
-      (month, last) => {
-        if (this.month === last) this.month = month
-      },
-    )
+  }
+
+  /** As `toMonth` counts them. Today's may have begun while the row was open, over night. */
+  get month(): number {
+    return toMonth(getToday()) + this.turned
   }
 
   toggle(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen
-    const today = getToday()
-    if (!this.isOpen || this.openedOn === toKey(today)) return
-    this.openedOn = toKey(today)
-    this.month = toMonth(today)
+    const today = toKey(getToday())
+    if (!this.isOpen || this.openedOn === today) return
+    this.openedOn = today
+    this.turned = 0
   }
 
   turn(months: number): void {
-    this.month += months
+    this.turned += months
   }
 
   choose(day: Day): void {

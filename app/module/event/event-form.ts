@@ -20,13 +20,14 @@ const TIME = 'HH:mm:00'
  * the start now has, too: its time is what they'll pick next.
  */
 const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
-  const before = toMoment(day, time)
-  const start = toMoment(event.start_date, event.start_time)
-  const end = toMoment(event.end_date, event.end_time)
-  const isMet = dayjs(end).isSame(start, 'day') && dayjs(end).diff(before, 'day') > 0
-  if (end > start || end <= before || isMet) return
   // In UTC every day has 24 hours.
-  const moved = dayjs.utc(end).add(dayjs.utc(start).diff(dayjs.utc(before)))
+  const read = (day: unknown, time: unknown) => dayjs.utc(toMoment(day, time))
+  const before = read(day, time)
+  const start = read(event.start_date, event.start_time)
+  const end = read(event.end_date, event.end_time)
+  const isMet = end.isSame(start, 'day') && end.diff(before, 'day') > 0
+  if (end > start || end <= before || isMet) return
+  const moved = end.add(start.diff(before))
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
 

@@ -68,8 +68,8 @@ async function loadLocale(language: string): Promise<string | ILocale> {
 }
 
 /** In Arabic and Khmer, the library puts the same sign behind noon as behind midnight. */
-function mendNoon(locale: ILocale & { meridiem?: (hour: number, minute?: number) => string }): ILocale {
+function mendNoon(locale: ILocale & { meridiem?: (hour: number, minute?: number) => string }) {
   const { meridiem } = locale
   if (!meridiem || meridiem(12, 0) !== meridiem(0, 0)) return locale
-  return Object.assign({ ...locale }, { meridiem: (hour: number) => meridiem(hour === 12 ? 13 : hour) })
+  return { ...locale, meridiem: (hour: number) => meridiem(hour === 12 ? 13 : hour) }
 }

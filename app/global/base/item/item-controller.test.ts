@@ -72,10 +72,15 @@ it("tells how old a new thing is also where the phone's clock is slow", () => {
   expect(ages(7200)).toBe('a few seconds ago')
 })
 
-it('is not of the member whose id a group has as well', () => {
+it.each([
+  [{ user: { id: 1 } }, true, 'user/1'],
+  [{ user: { id: 1, type: 'group' } }, false, 'group/1'],
+  // The member has posted it for the group.
+  [{ iUserId: '1', user: { id: 42, type: 'group' } }, true, 'group/42'],
+])('tells whose it is, and where their name leads: %j', (fields, isMine, address) => {
   $viewer.set({ iUserId: 1 })
-  const isMine = (type?: string) => Group.from({ user: { id: 1, type } }).isOwner()
-  expect([undefined, 'user', 'group'].map(isMine)).toEqual([true, true, false])
+  const record = Group.from(fields)
+  expect([record.isOwner(), record.getPosterUrl()]).toEqual([isMine, `#/app/${address}`])
 })
 
 it('has no description where an editor has left only tags', () => {

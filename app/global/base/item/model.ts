@@ -10,6 +10,7 @@ import {
   type Flag,
   firstText,
   type Id,
+  isSameId,
   isSet,
   readList,
   readText,
@@ -221,11 +222,12 @@ export class Model {
   }
   /** A group or a page may have an id that a member has as well. */
   getPosterType(): string {
-    return this.user?.type || 'user'
+    return (isSameId(this.user?.id, this.getPosterId()) && this.user?.type) || 'user'
   }
+  /** Where the name leads: to the group, if a member has posted for that. */
   getPosterUrl(): string | undefined {
-    const id = this.getPosterId()
-    return id ? `#/app/${this.getPosterType()}/${id}` : undefined
+    const id = this.user?.id || this.getPosterId()
+    return id ? `#/app/${this.user?.type || 'user'}/${id}` : undefined
   }
   getPosterTitle(): string {
     return firstText(this.sFullName, this.sFullname, this.sOwnerName, this.sUserName, this.user?.title)

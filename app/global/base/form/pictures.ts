@@ -167,8 +167,14 @@ export class Pictures {
     const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
-    if (read && items.some(({ state, isUnsure }) => isUnsure && state !== 'sent')) this.findArrived(await read(reply))
-    const lost = await uploadAll(items, item => add(item.src, reply, item))
+    const isLost = ({ state, isUnsure }: Picture) => isUnsure && state !== 'sent'
+    const search = items.some(isLost) ? read?.(reply).then(found => this.findArrived(found)) : undefined
+    await search?.catch(() => {})
+    const lost = await uploadAll(items, async item => {
+      // If nobody knows whether it has arrived, only the others go.
+      if (item.isUnsure) await search
+      return add(item.src, reply, item)
+    })
     const failed = kept ?? lost
     if (failed) throw failed
     await this.announce()

@@ -40,6 +40,16 @@ it('sends no photo twice that has arrived although the member has cancelled it',
   expect(back).toHaveBeenCalledOnce()
 })
 
+it('sends the others although the site fails to tell whether one has arrived', async () => {
+  const { site, form, getSent } = await open()
+  site.next('photo/upload', 'lose')
+  await form.save()
+  form.data.photos.add('blob:http://localhost/#/c.jpg')
+  site.next('photo/fetch_photo', { change: () => new Response('', { status: 500 }) })
+  await form.save()
+  expect(getSent()).toBe('a.jpg,b.jpg,c.jpg')
+})
+
 it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {
   const site = useSite()
   useDialogs()

@@ -150,9 +150,11 @@ it('sends also the word that is still being composed: keyboards on Android do th
   await tools.send('Input.imeSetComposition', { text: 'you', selectionStart: 3, selectionEnd: 3 })
   // If it never ended, the keyboard might put the word back with the next letter.
   const end = page.evaluate(() => new Promise(done => addEventListener('compositionend', () => done(true))))
-  await page.getByRole('button', { name: 'Send', exact: true }).tap()
+  await page.getByRole('button', { name: 'Send', exact: true }).dblclick()
   await expect.poll(() => site.frames.at(-1)?.data.sText).toBe('See you')
   await end
+  // The keyboard is still open for the next one.
+  expect(await page.locator('textarea:focus').count()).toBe(1)
 })
 
 it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {

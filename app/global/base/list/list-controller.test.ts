@@ -216,15 +216,16 @@ describe('a site whose rows come and go', () => {
   })
 
   it.each([
-    ['one in sight was answered, and stays', byPage, [23]],
-    ['those between two pages are gone', byPage, [21, 22]],
-    ['the site no longer knows those before them', byRange, [20, 21]],
-  ])('leaves the rows in sight alone once it has read them, also where %s', async (_what, paging, gone) => {
+    ['one in sight was answered, and stays', byPage, 23, [23]],
+    ['one at the head of their page was, and the page has moved up', byPage, 21, [11, 12, 21]],
+    ['those between two pages are gone', byPage, 23, [21, 22]],
+    ['the site no longer knows those before them', byRange, 23, [20, 21]],
+  ])('leaves the rows in sight alone once it has read them, also where %s', async (_what, paging, answered, gone) => {
     const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
     for (let page = 1; page <= 4; page++) await list.loadMore()
     list.setInSight(() => list.items.slice(21, 25))
     gone.forEach(drop)
-    changeDone.emit(list.items[22]!)
+    changeDone.emit(list.items[answered - 1]!)
     await trackChange(Promise.resolve())
     await list.renew()
     await list.readSeen()

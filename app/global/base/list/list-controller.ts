@@ -166,33 +166,49 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (this.seenIn === round) this.seenIn = undefined
   }
 
-  /** Reads the page that has brought a row, or what follows the one before it. Answers whether that has come. */
-  private async readAround(seen: T, version: number): Promise<boolean> {
-    const { isCounted } = this.paging
-    const page = this.origins.getQuery(seen)!
-    const isOn = (item: T) => this.origins.getQuery(item) === page
-    const getLoose = () => this.items.filter(item => isOn(item) && this.isLoose(item))
-    const row = getLoose()[0]!
-    const getAbove = () => this.items.slice(0, this.items.indexOf(row)).filter(this.isListed)
-    const isSure = (item: T) => !this.isLoose(item)
-    const hasCome = () => getAbove().some(item => isOn(item) && isSure(item))
-    // Where the page has come without the row, others were added before it: then it's further down.
-    const getBefore = () => (isCounted && hasCome() ? getAbove().findLast(isSure) : getAbove().at(-1))
+  /** Reads what the site has in the place of a row in sight. Answers whether that has come. */
+  private readAround(seen: T, version: number): Promise<boolean> {
+    // All of its page is read at once. If that has come already, but not this row, others have pushed it on: it follows
+    // further down.
+    const [first] = this.getRows(this.getPage(seen)!)
+    const row = this.items.slice(this.items.indexOf(first!)).find(this.isLoose)!
+    const before = this.getBefore(row)
+    return this.isMoved(before) ? this.readByNumber(row, before!, version) : this.readBehind(row, before, version)
+  }
 
-    const before = getBefore()
-    const next = this.getNext(before)
-    if (!(await this.readPage(next ?? page, version, next && before))) return false
-    if (!this.isLoose(row)) return true
-    if (isCounted && !next) {
-      // Others were deleted before it: then it's further up.
-      const last = getAbove().findLast(item => !isOn(item))
-      if (!hasCome()) this.origins.note(getLoose(), this.origins.getQuery(last) ?? this.firstQuery!)
-    } else if (getBefore() === before) {
-      // Asked again, the site would answer the same: it has other pages by now, or no longer knows the row before this one.
-      if (isCounted) this.loosen()
-      else this.loose.delete(toRaw(row))
-    }
+  /** Reads the page that has brought a row. */
+  private async readByNumber(row: T, before: T, version: number): Promise<boolean> {
+    const page = this.getPage(row)!
+    if (!(await this.readPage(page, version))) return false
+    const rows = this.getRows(page)
+    // Only what follows the row has come: others were deleted before it, and it's on an earlier page by now.
+    if (rows[0] === row && this.isLoose(row))
+      for (const item of rows.filter(this.isLoose)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true
+  }
+
+  /** Reads what follows the row before it. */
+  private async readBehind(row: T, before: T | undefined, version: number): Promise<boolean> {
+    if (!(await this.readPage(this.getNext(before) ?? this.getPage(row)!, version, before))) return false
+    if (!this.isLoose(row) || this.getBefore(row) !== before) return true
+    // Asked again, the site would answer the same: it has other pages by now, or no longer knows the row before this one.
+    if (this.paging.isCounted) this.loosen()
+    else this.loose.delete(toRaw(row))
+    return true
+  }
+
+  /** What a page has brought, as far as the site still lists it. */
+  private getRows(page: Query): T[] {
+    return this.items.filter(item => this.isListed(item) && this.getPage(item) === page)
+  }
+
+  private getBefore(row: T): T | undefined {
+    return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
+  }
+
+  /** It may be on another page by now: a number names the same rows only as long as nothing has changed before them. */
+  private isMoved(row?: T): boolean {
+    return !!this.paging.isCounted && !!row && this.isLoose(row)
   }
 
   private async readPage(query: Query, version: number, before?: T): Promise<boolean> {
@@ -206,26 +222,21 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return true
   }
 
-  /**
-   * The query for what follows a row, or for the first page. A page's number tells it only as long as nothing has changed
-   * before that.
-   */
+  /** The query for what follows a row, or for the first page. There is none where only the last reply tells it. */
   private getNext(row?: T): Query | undefined {
     const { isByRow, isCounted } = this.paging
     if (!isByRow && !isCounted) return
     if (!row) return this.firstQuery
-    if (isCounted && this.isLoose(row)) return
-    const query = markRaw({ ...this.origins.getQuery(row) })
-    this.paging.next(query, this.items, undefined, row)
+    const query = markRaw({ ...this.getPage(row) })
+    // What follows may have moved up to its page.
+    if (!this.isMoved(row)) this.paging.next(query, this.items, undefined, row)
     return query
   }
 
   /** The next page begins behind the last row, or is the first one if none is left. */
   private goOn(): void {
-    const { isByRow, isCounted } = this.paging
-    const query = (this.listData ??= this.makeQuery())
-    const last = this.getLoaded().findLast(this.isListed)
-    if (isByRow || isCounted) Object.assign(query, this.getNext(last) ?? this.origins.getQuery(last))
+    this.listData ??= this.makeQuery()
+    Object.assign(this.listData, this.getNext(this.getLoaded().findLast(this.isListed)))
   }
 
   doResetQuery(): void {

@@ -7,7 +7,6 @@ import { renewRecord } from '@/global/request/records'
 import { isSameId } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
 import type { ListSettings } from './list-settings'
-import { Origins } from './origins'
 import { byPage, type Paging, type Query } from './paging'
 
 /**
@@ -32,7 +31,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  protected readonly origins = markRaw(new Origins<T>())
+  /** The page on which each row stands, as far as is known. */
+  protected readonly pages = markRaw(new WeakMap<object, Query>())
   /** Rows that have stayed although the site may list them no longer. */
   protected readonly unlisted = markRaw(new Set<object>())
   /** That of the first page. */
@@ -92,20 +92,22 @@ export class ListRows<T extends Model = Model> extends BaseController {
   protected lay(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
     const { items } = this
     const fresh = this.readRows(rows, items)
-    const known = fresh.filter(item => this.isListed(item) && items.includes(item))
+    const known = fresh.filter(this.isListed)
     const first = items.indexOf(known[0]!)
     const behind = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || first
+    // Nothing tells where it belongs.
     if (behind < 0) return
     const start = first < 0 ? behind : Math.min(behind, first)
     const end = isEnd ? items.length : Math.max(items.indexOf(known.at(-1)!) + 1, start)
     // What has no id can't be told from what comes now.
-    const isOther = (item: T) =>
-      !fresh.includes(item) && (item.getId() !== undefined || this.origins.getQuery(item) !== query)
-    const after = items.slice(end).filter(isOther)
-    const next = after.find(this.isListed)
+    const isOther = (item: T) => !fresh.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)
+    const above = items.slice(0, start).filter(isOther)
+    const below = items.slice(end).filter(isOther)
+    // Behind a new row at the end of the page, more of them may follow.
+    const next = below.find(this.isListed)
     if (next && fresh.at(-1) !== known.at(-1)) this.loose.add(toRaw(next))
     this.note(fresh, query)
-    this.items = [...items.slice(0, start).filter(isOther), ...fresh, ...after]
+    this.items = [...above, ...fresh, ...below]
     for (const item of items.slice(start, end)) if (isOther(item) && !this.isListed(item)) this.putBack(item, items)
     this.items = this.arrange(this.items)
     this.growth++
@@ -122,8 +124,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** This page has brought these rows. */
   protected note(items: T[], query: Query): void {
-    this.origins.note(items, query)
-    for (const item of items) this.loose.delete(toRaw(item))
+    for (const item of items) {
+      this.pages.set(toRaw(item), query)
+      this.loose.delete(toRaw(item))
+    }
+  }
+
+  protected getPage(item?: T): Query | undefined {
+    return item && this.pages.get(toRaw(item))
   }
 
   protected isLoose(item: T): boolean {
@@ -132,7 +140,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** The site's pages should have it, other than what the member has just made here, or is done with. */
   protected isListed(item: T): boolean {
-    return !!this.origins.getQuery(item) && !this.unlisted.has(toRaw(item))
+    return !!this.getPage(item) && !this.unlisted.has(toRaw(item))
   }
 
   /** Adds rows that are newer than all others, such as a comment that the member has just written. */

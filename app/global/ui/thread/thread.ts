@@ -91,7 +91,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   private isJoined(message: T): boolean {
-    return !!this.origins.getQuery(message)
+    return !!this.getPage(message)
   }
   /** The last message before which nothing is missing. */
   protected getJoined(): T | undefined {
@@ -184,7 +184,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       // The answer to the first question may be late, or never come.
       this.askAnew()
       await this.retry()
-    } else this.lay(this.origins.getQuery(this.getJoined()) ?? query, page.rows)
+    } else this.lay(this.getPage(this.getJoined()) ?? query, page.rows)
     return !!page
   }
 
@@ -204,8 +204,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */
   addNews(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
-    const page = this.origins.getQuery(last)
-    if (page) this.origins.note(items, page)
+    const page = this.getPage(last)
+    if (page) this.note(items, page)
     else this.isBehind ||= items.length > 0
     this.items = this.arrange([...this.items, ...items])
     this.growth++

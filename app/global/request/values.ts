@@ -12,7 +12,7 @@ export const isSet = (flag: unknown): boolean => !!flag && flag !== '0'
 export const readText = (text: unknown): string =>
   typeof text === 'string' || typeof text === 'number' ? String(text) : ''
 
-export const whole = (value: unknown): number => parseInt(String(value), 10) || 0
+export const readInteger = (value: unknown): number => parseInt(String(value), 10) || 0
 
 /**
  * An empty list may come as `false` or `null`, one from which the site has removed a row as an object whose fields are

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readList, readRows, whole } from '@/global/request/values'
+import { readList, readRows, readInteger } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'
@@ -50,8 +50,8 @@ const rename = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, 
   timestamp: iTimeStamp,
   channel_id: channelId,
   channel_title: channelTitle,
-  share_count: whole(row.share_count) || undefined,
-  view_count: whole(row.view_count) || undefined,
+  share_count: readInteger(row.share_count) || undefined,
+  view_count: readInteger(row.view_count) || undefined,
 })
 
 const paging: Paging = {

@@ -1,4 +1,4 @@
-import { isSet, whole } from '@/global/request/values'
+import { isSet, readInteger } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
@@ -8,7 +8,7 @@ function readBlog(reply: any): object {
   return {
     sTitle: unescapeHTML(blog.getTitle()),
     sBody: blog.getBody(),
-    iCategoryId: whole(blog.iCategoryId),
+    iCategoryId: readInteger(blog.iCategoryId),
     sAuthView: reply.auth?.view,
     sAuthComment: reply.auth?.comment,
     iDraft: Number(blog.isDraft()),

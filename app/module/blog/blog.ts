@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
+import { type Count, type Flag, type Id, isSet, readText, type Text, readInteger } from '@/global/request/values'
 
 /** An entry of a member's blog. */
 export class Blog extends Model {
@@ -27,7 +27,7 @@ export class Blog extends Model {
     return readText(this.sBody)
   }
   getTotalView(): number {
-    return whole(this.iTotalView)
+    return readInteger(this.iTotalView)
   }
   isDraft(): boolean {
     return isSet(this.bIsDraft)

@@ -1,5 +1,5 @@
 import { readOptions, type SavedForm } from '@/global/base/form/form-settings'
-import { isSet, whole } from '@/global/request/values'
+import { isSet, readInteger } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -65,7 +65,7 @@ export default formScreen(({ id }) => {
         label: 'Category',
         placeholder: 'Category',
         options: reply.category_options,
-        start: readOptions(reply.category_options).map(({ value }) => whole(value))[0] ?? '',
+        start: readOptions(reply.category_options).map(({ value }) => readInteger(value))[0] ?? '',
       },
       {
         name: 'sBody',

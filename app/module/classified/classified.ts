@@ -8,7 +8,7 @@ import {
   readList,
   readText,
   type Text,
-  whole,
+  readInteger,
 } from '@/global/request/values'
 import { Photo } from '@/module/photo/photo'
 
@@ -57,7 +57,7 @@ export class Classified extends Model {
     return readText(this.sCategory)
   }
   getCategoryId(): number {
-    return whole(this.iCategoryId)
+    return readInteger(this.iCategoryId)
   }
   getPhotos(): Photo[] {
     return readList(this.aPhotos).map(photo => Photo.from(photo))

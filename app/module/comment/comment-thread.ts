@@ -2,7 +2,7 @@ import { itemDeleted } from '@/global/base/item/item-events'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { byLastId } from '@/global/base/list/paging'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -39,7 +39,7 @@ export class CommentThread extends ListController<Comment> {
       // Otherwise the number on a post could be ahead of what stands under it.
       cache: false,
       // What was posted here stands behind all that others wrote before, also if that comes later.
-      order: (a, b) => (a.isPosted || b.isPosted ? whole(a.getId()) - whole(b.getId()) : 0),
+      order: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
     })
     this.item = item
     this.fields = fields

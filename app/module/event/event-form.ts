@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Values } from '@/global/base/form/form-settings'
-import { readText, whole } from '@/global/request/values'
+import { readText, readInteger } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
@@ -42,7 +42,7 @@ function readEvent(reply: Reply): object {
     end_time: event.getEndTimeFormatted(TIME),
     host: unescapeHTML(event.sHost),
     location: unescapeHTML(event.sLocation),
-    category_id: whole(event.iCategoryId),
+    category_id: readInteger(event.iCategoryId),
     auth_view: readText(event.sViewPrivacy) || 'everyone',
     auth_comment: readText(event.sCommentPrivacy) || 'everyone',
   }

@@ -1,5 +1,14 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, firstText, type Flag, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
+import {
+  type Count,
+  firstText,
+  type Flag,
+  type Id,
+  isSet,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { formatEventTime } from './event-time'
 
 /** Whether a member comes. Undefined if they haven't answered. */
@@ -77,7 +86,7 @@ export class EventItem extends Model {
     return isSet(this.bOnRequest)
   }
   isResourceApproval(): boolean {
-    return whole(this.bIsResourceApproval) !== 0
+    return readInteger(this.bIsResourceApproval) !== 0
   }
 
   canAnswer(): boolean {
@@ -91,6 +100,6 @@ export class EventItem extends Model {
   }
   countGuests(answer: Rsvp): number {
     const { iNumGoing, iNumMaybe, iNumNotAttending } = this.aGuestStatistic || {}
-    return whole([iNumNotAttending, iNumMaybe, iNumGoing][answer])
+    return readInteger([iNumNotAttending, iNumMaybe, iNumGoing][answer])
   }
 }

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Id, readList, readText, type Text, whole } from '@/global/request/values'
+import { type Count, type Id, readList, readText, type Text, readInteger } from '@/global/request/values'
 
 export class Forum extends Model {
   override idAttribute = 'iForumId'
@@ -14,10 +14,10 @@ export class Forum extends Model {
     return readText(this.sForumTitle)
   }
   getTotalTopic(): number {
-    return whole(this.iTopicCount)
+    return readInteger(this.iTopicCount)
   }
   getTotalPost(): number {
-    return whole(this.iPostCount)
+    return readInteger(this.iPostCount)
   }
 }
 
@@ -31,7 +31,7 @@ export class Category extends Model {
 
   /** As the site counts them, including forums that this member may not see. */
   getTotalForum(): number {
-    return whole(this.iForumCount)
+    return readInteger(this.iForumCount)
   }
   getForums(): Forum[] {
     return readList(this.aForums).map(forum => Forum.from(forum))

@@ -1,4 +1,4 @@
-import { readText, whole } from '@/global/request/values'
+import { readText, readInteger } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
@@ -12,7 +12,7 @@ const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions
 const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   sTitle: unescapeHTML(sTitle),
   sDescription: readText(sDescription),
-  iCategoryId: whole(iCategoryId),
+  iCategoryId: readInteger(iCategoryId),
   auth_view: auth?.view,
   auth_comment: auth?.comment,
 })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
-import { isSet, readList, readText, whole } from '@/global/request/values'
+import { isSet, readList, readText, readInteger } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { toMoment, unixFormat } from '@/global/text/dates'
@@ -13,12 +13,12 @@ const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_ti
 /** A listing that is over may be changed, but none ends with being saved. */
 function checkEnd(time: unknown, { end_date }: Values, stored: unknown) {
   const end = toMoment(end_date, time)
-  const isStored = !!whole(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
+  const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
   return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
 }
 
 function readListing({ auth, ...listing }: Reply): object {
-  const end = whole(listing.iEndDate)
+  const end = readInteger(listing.iEndDate)
   return {
     sTitle: unescapeHTML(listing.sTitle),
     iCategoryId: listing.iCategoryId,

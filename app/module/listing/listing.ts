@@ -1,5 +1,14 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readList, readText, type Text, whole } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  type Id,
+  isSet,
+  readList,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
 import { dropBlank } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
@@ -58,13 +67,13 @@ export class Listing extends Model {
     return readText(this.sCategoryTitle)
   }
   getTotalReview(): number {
-    return whole(this.iTotalRate)
+    return readInteger(this.iTotalRate)
   }
   getTotalView(): number {
-    return whole(this.iTotalView)
+    return readInteger(this.iTotalView)
   }
   getTotalListing(): number {
-    return whole(this.iTotalListing)
+    return readInteger(this.iTotalListing)
   }
   getListingStatus(): string {
     return toTitleCase(this.sStatus)

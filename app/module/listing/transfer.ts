@@ -1,5 +1,5 @@
 import { ListController } from '@/global/base/list/list-controller'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import RecipientField from '@/module/message/write/recipient-field.vue'
@@ -32,5 +32,5 @@ export default formScreen(({ id }) => ({
     },
   ],
   api: 'vtlisting/transfer_owner',
-  body: ({ owner }) => ({ iListingId: id, iUserId: whole((owner as Recipients).chosen[0]!.id) }),
+  body: ({ owner }) => ({ iListingId: id, iUserId: readInteger((owner as Recipients).chosen[0]!.id) }),
 }))

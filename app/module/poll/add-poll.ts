@@ -1,4 +1,4 @@
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -25,7 +25,7 @@ export default formScreen(() => ({
       label: 'Possible Answers',
       kind: AnswerFields,
       start: ['', ''],
-      input: { max: whole(iMaxOptions) || undefined },
+      input: { max: readInteger(iMaxOptions) || undefined },
       check: (answers: string[]) => answers.some(isEmpty) && 'Answer could not be empty!',
     },
   ],

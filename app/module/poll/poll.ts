@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readList, type Text, whole } from '@/global/request/values'
+import { type Count, type Flag, type Id, isSet, readList, type Text, readInteger } from '@/global/request/values'
 
 /** One of the answers. */
 export interface PollOption {
@@ -27,10 +27,10 @@ export class Poll extends Model {
   declare aVoters?: Person[] | false | null
 
   getVoteCount(): number {
-    return whole(this.iTotalVote)
+    return readInteger(this.iTotalVote)
   }
   getViewCount(): number {
-    return whole(this.iTotalView)
+    return readInteger(this.iTotalView)
   }
   isClosed(): boolean {
     return isSet(this.bIsClosed)

@@ -1,5 +1,14 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  firstText,
+  type Id,
+  isSet,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 
@@ -58,7 +67,10 @@ export class Resume extends Model {
   }
   /** Most members in a list come without a resume, and several visitors who can't be named may begin with the same words. */
   override cacheKey(): string {
-    return this.getType() + (whole(this.iResumeId) || whole(this.iUserId) || this.getTitle() + this.getMoreInfo())
+    return (
+      this.getType() +
+      (readInteger(this.iResumeId) || readInteger(this.iUserId) || this.getTitle() + this.getMoreInfo())
+    )
   }
   getUserId(): Id {
     if (this.isJustText()) return undefined

@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 
@@ -36,6 +36,6 @@ export class ReviewActions extends ItemController<Review> {
   private onDeleted(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.bCanReview = reviews.canReviewAgain(reply) ?? reviewed.bCanReview
-    reviewed[reviews.total] = Math.max(whole(reviewed[reviews.total]) - 1, 0)
+    reviewed[reviews.total] = Math.max(readInteger(reviewed[reviews.total]) - 1, 0)
   }
 }

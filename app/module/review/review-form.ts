@@ -1,4 +1,4 @@
-import { readText, whole } from '@/global/request/values'
+import { readText, readInteger } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Reviews } from './reviews'
@@ -21,7 +21,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
     fill: ({ aItem }) =>
       iReviewId && {
         ...aItem,
-        iRateValue: whole(aItem.iRateValue),
+        iRateValue: readInteger(aItem.iRateValue),
         ...(form.hasTitle && { sTitle: unescapeHTML(aItem.sTitle) }),
         sContent: readText(aItem.sContent),
       },

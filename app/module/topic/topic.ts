@@ -1,5 +1,14 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, firstText, type Id, isSet, readText, type Text, whole } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  firstText,
+  type Id,
+  isSet,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'
 
@@ -24,10 +33,10 @@ export class Topic extends Model {
     return firstText(this.sTitle, this.sTopicTitle)
   }
   getTotalReply(): number {
-    return whole(this.iReplyCount)
+    return readInteger(this.iReplyCount)
   }
   getTotalView(): number {
-    return whole(this.iViewCount)
+    return readInteger(this.iViewCount)
   }
   /** Undefined if the topic has no name for them. */
   getLastPoster(): { name: string; url?: string } | undefined {

@@ -1,4 +1,4 @@
-import { readList, readText, whole } from '@/global/request/values'
+import { readList, readText, readInteger } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Fields, Link, Post } from '@/module/activity/post/post'
@@ -11,7 +11,7 @@ function linkAlbum(post: Post): Link {
 }
 
 function describe({ iTotalSong, aGenres }: Fields): string {
-  const count = whole(iTotalSong)
+  const count = readInteger(iTotalSong)
   const genres = readList(aGenres).map(({ sTitle }) => readText(sTitle))
   return [plural(count, '%s song', '%s songs'), genres.join(', ')].filter(Boolean).join(' · ')
 }

@@ -4,7 +4,7 @@ import { Loader } from '@/global/base/load/loader'
 import { shareChanges } from '@/global/base/item/item-events'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, whole } from '@/global/request/values'
+import { type Id, readInteger } from '@/global/request/values'
 import { TuneActions } from './tune-actions'
 import { kinds, type Tune } from './tune'
 
@@ -34,7 +34,7 @@ export class History extends ListController<HeardTune> {
     this.counter = new Loader('vtmusic/totalhistory', undefined, {
       cache: false,
       needs: true,
-      take: ({ sTotal }) => (this.total = whole(sTotal)),
+      take: ({ sTotal }) => (this.total = readInteger(sTotal)),
     })
     // What is liked in one row is so in each that has it.
     shareChanges(() => this.items.map(({ tune }) => tune))

@@ -1,7 +1,7 @@
 import { isEmpty } from '@/global/text/validator'
 import { openForm } from '../form/open-form'
 import type { Model } from './model'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 
 export const reportItem = (item: Model): Promise<void> =>
   openForm({
@@ -41,7 +41,7 @@ export const shareItemOnWall = (item: Model): Promise<void> =>
       data: { ...item.getReference(), sContent: '' },
       fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
       whenDone: reply => {
-        if (reply.message) item.iTotalShare = whole(item.iTotalShare) + 1
+        if (reply.message) item.iTotalShare = readInteger(item.iTotalShare) + 1
       },
     },
     'Close',

@@ -15,7 +15,7 @@ import {
   readList,
   readText,
   type Text,
-  whole,
+  readInteger,
 } from '@/global/request/values'
 
 /** The short record of a person that other items carry. */
@@ -178,7 +178,7 @@ export class Model {
     return isSet(this.bIsLiked)
   }
   getTotalLike(): number {
-    return whole(this.iTotalLike)
+    return readInteger(this.iTotalLike)
   }
   getLikedList(): object[] {
     return readList(this.aUserLike || this.aLikes)
@@ -187,13 +187,13 @@ export class Model {
     return isSet(this.bIsDisliked)
   }
   getTotalDislike(): number {
-    return whole(this.iTotalDislike)
+    return readInteger(this.iTotalDislike)
   }
   getDislikedList(): object[] {
     return readList(this.aUserDislike || this.aDislikes)
   }
   getTotalComment(): number {
-    return whole(this.iTotalComment)
+    return readInteger(this.iTotalComment)
   }
 
   getUrl(): string {

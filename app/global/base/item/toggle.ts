@@ -3,7 +3,7 @@ import { getThing, send, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
 import { changeItem } from './item-events'
 import type { Model } from './model'
-import { isSet, whole } from '@/global/request/values'
+import { isSet, readInteger } from '@/global/request/values'
 
 type Fields = Record<string, any>
 
@@ -50,7 +50,7 @@ const pending = new Set<Pending>()
 
 function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
-  if (count) item[count] = Math.max(whole(item[count]) + (isOn ? 1 : -1), 0)
+  if (count) item[count] = Math.max(readInteger(item[count]) + (isOn ? 1 : -1), 0)
 }
 
 /**

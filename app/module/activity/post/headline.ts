@@ -1,4 +1,4 @@
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { fillPlaces, t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'
@@ -16,7 +16,7 @@ export const findHeadline = (post: Post): Headline | undefined => getTables()?.h
 export function readHeadline(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
   const isSaid = headline && (headline.when?.(post, path) ?? true)
-  const isSeveral = whole(post.getParam().count) > 1
+  const isSeveral = readInteger(post.getParam().count) > 1
   const [text, ...fillers] = isSaid ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
   const links = fillers.map(filler => fill(filler, post, headline))
   return fillPlaces(text, links).map(part =>

@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, isSet, readList, readText, type Text, whole } from '@/global/request/values'
+import { type Count, type Flag, isSet, readList, readText, type Text, readInteger } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** Holds when the member last wrote a post, for the feeds that are open. */
@@ -83,7 +83,7 @@ export class Post extends Model {
   }
   /** How many things were added. The site may have sent only some of them. */
   getCount(): number {
-    return whole(this.getParam().count) || this.getAttachments().length
+    return readInteger(this.getParam().count) || this.getAttachments().length
   }
 
   getThing(name: Thing): Person {

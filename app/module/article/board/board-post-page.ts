@@ -1,13 +1,14 @@
 import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { type Count, whole } from '@/global/request/values'
+import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
 import { ifRefusedOpen } from '../posts/if-refused-open'
 import { savePost } from '../posts/save-post'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-const count = (number: Count, one: English, many: English) => (whole(number) ? plural(whole(number), one, many) : '')
+const count = (number: Count, one: English, many: English) =>
+  readInteger(number) ? plural(readInteger(number), one, many) : ''
 
 /** One picture with its texts. */
 export class BoardPostPage extends BaseController {

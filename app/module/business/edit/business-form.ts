@@ -1,4 +1,4 @@
-import { isSet, readList, readText, readTexts, whole } from '@/global/request/values'
+import { isSet, readList, readText, readTexts, readInteger } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
@@ -16,7 +16,7 @@ function readBusiness(item: Record<string, any>): Values {
     bIsSearch: isSet(item.bIsSearch) ? 1 : 0,
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
     bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,
-    iSize: whole(item.iSize) || null,
+    iSize: readInteger(item.iSize) || null,
     sPhone,
     sFax,
     sEmail: readText(item.sEmail),

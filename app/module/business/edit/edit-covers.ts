@@ -1,5 +1,5 @@
 import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
-import { readList, whole } from '@/global/request/values'
+import { readList, readInteger } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
@@ -26,7 +26,7 @@ export default formScreen(({ iBusinessId }) => {
       return { covers }
     },
     fields: (_data, reply) => {
-      const max = whole(reply.iMaxCover)
+      const max = readInteger(reply.iMaxCover)
       return [
         {
           name: 'covers',

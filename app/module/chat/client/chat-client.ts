@@ -1,6 +1,6 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readRows, readText, whole } from '@/global/request/values'
+import { type Id, isSameId, isSet, readRows, readText, readInteger } from '@/global/request/values'
 import { type Draft, findDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/restore-entered'
 import { isAway } from '@/global/device/pace'
@@ -153,7 +153,11 @@ export abstract class ChatClient extends ChatState {
     }
     const query = this.getThreadQuery(partner)
     let rows = await read(api, query)
-    for (let pages = 1; rows?.[0] && whole(rows[0].iMessageId) > after && pages < (past ? 2 : MOST_PAGES); pages++) {
+    for (
+      let pages = 1;
+      rows?.[0] && readInteger(rows[0].iMessageId) > after && pages < (past ? 2 : MOST_PAGES);
+      pages++
+    ) {
       const { iMessageId: iMaxId } = rows[0]
       const older = await (past
         ? read(past.api, past.data(partner, this.getIdentity()))
@@ -172,7 +176,7 @@ export abstract class ChatClient extends ChatState {
     if (!rows || this.closed) return false
     this.known.add(String(partner))
     this.learn(partner, rows)
-    const news = rows.filter(({ iMessageId }) => whole(iMessageId) > since)
+    const news = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
@@ -213,8 +217,8 @@ export abstract class ChatClient extends ChatState {
     this.noteEnd(partner, messages)
     this.outbox.settle(partner, messages)
     // What the member has answered elsewhere is read. What they write here may have waited for the network.
-    const last = messages.findLast(({ iMessageId }) => !this.outbox.taken.has(whole(iMessageId)))
-    const isNewest = whole(messages.at(-1)?.iMessageId) === this.ends.get(String(partner))
+    const last = messages.findLast(({ iMessageId }) => !this.outbox.taken.has(readInteger(iMessageId)))
+    const isNewest = readInteger(messages.at(-1)?.iMessageId) === this.ends.get(String(partner))
     if (!isNewest || !last || !isOwn(last)) return
     this.removeUnread(partner)
     this.markRead(partner, [last])
@@ -229,16 +233,16 @@ export abstract class ChatClient extends ChatState {
   protected receive(messages: Record<string, any>[]): void {
     const isNew = (id: number) => !this.seen.has(id) && !!this.seen.add(id)
     const told = messages.filter(message => isSet(this.getPartner(message)))
-    const news = told.filter(({ iMessageId }) => whole(iMessageId) && isNew(whole(iMessageId)))
+    const news = told.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
     // Without an id, one only says that there is something to read.
-    for (const message of told.filter(({ iMessageId }) => !whole(iMessageId))) {
+    for (const message of told.filter(({ iMessageId }) => !readInteger(iMessageId))) {
       if (!isOwn(message)) this.setUnread(message.iSenderId)
       void this.look(this.getPartner(message))
     }
     let hasUnread = false
     for (const message of news) {
       const partner = this.getPartner(message)
-      const isUnread = !isOwn(message) && whole(message.iMessageId) > (this.read[String(partner)] ?? 0)
+      const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.read[String(partner)] ?? 0)
       this.learn(partner, [message])
       if (isUnread) this.setUnread(partner)
       // What the partner has said just before the member's own message may not have come yet.

@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { type Id, isSameId, readText, whole } from '@/global/request/values'
+import { type Id, isSameId, readText, readInteger } from '@/global/request/values'
 import { whileOpen } from '@/global/visit/while-open'
 import { storage } from '@/global/device/storage'
 import { toAddress } from '@/global/navigation/address'
@@ -14,7 +14,7 @@ import type { SendOptions } from '@/global/request/send'
 import type { ChatKind } from './chat-kinds'
 
 const getNewest = (rows: Record<string, any>[], known = 0): number =>
-  Math.max(known, ...rows.map(({ iMessageId }) => whole(iMessageId)))
+  Math.max(known, ...rows.map(({ iMessageId }) => readInteger(iMessageId)))
 
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, how the member appears
@@ -50,17 +50,17 @@ export abstract class ChatState extends BaseController {
   }
 
   setUnread(id: unknown): void {
-    const partner = whole(id)
+    const partner = readInteger(id)
     if (this.isCurrent(partner)) return
     if (!this.isUnread(partner)) this.unreadIds.push(partner)
     storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
   }
   removeUnread(id: unknown): void {
-    this.unreadIds = this.unreadIds.filter(other => other !== whole(id))
+    this.unreadIds = this.unreadIds.filter(other => other !== readInteger(id))
     storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
   }
   isUnread(id: unknown): boolean {
-    return this.unreadIds.includes(whole(id))
+    return this.unreadIds.includes(readInteger(id))
   }
 
   /** For a conversation: it's the one that is being read while its screen is open. */

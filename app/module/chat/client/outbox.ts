@@ -1,5 +1,5 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
-import { type Id, isSameId, whole } from '@/global/request/values'
+import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
 import { allPicked, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
@@ -94,7 +94,7 @@ export class Outbox {
 
   /** The server has made this message of it, and of nothing else that says the same. */
   arrive(sent: Outgoing, message: Record<string, any>): void {
-    const id = whole(message.iMessageId)
+    const id = readInteger(message.iMessageId)
     this.drop(sent)
     this.taken.add(id)
     for (const other of this.to(sent.partner)) {
@@ -106,14 +106,14 @@ export class Outbox {
   /** Takes out what the server has. `messages` are a part of a conversation. */
   settle(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
-      const id = whole(message.iMessageId)
+      const id = readInteger(message.iMessageId)
       if (this.taken.has(id)) continue
       const all = this.to(partner).filter(sent => id > sent.after! && this.client.isSame(sent, message))
       // What is on its way is likelier than what was looked for before.
       const sent = all.find(({ status, isTold }) => status === 'sending' && !isTold) ?? all[0]
       if (sent) this.arrive(sent, message)
     }
-    const ids = messages.map(({ iMessageId }) => whole(iMessageId)).filter(Boolean)
+    const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
     // Nothing was missing between what was known before and these.
     for (const sent of this.to(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }

@@ -1,4 +1,4 @@
-import { readList, whole } from '@/global/request/values'
+import { readList, readInteger } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
@@ -63,7 +63,7 @@ export class PingClient extends ChatClient {
       return this.outbox.drop(sent)
     }
     // Its conversation has come before this answer, and what says the same and was written before was taken for it.
-    if (this.outbox.has(sent) && this.outbox.taken.has(whole(reply.iMessageId))) return this.giveUp(sent)
+    if (this.outbox.has(sent) && this.outbox.taken.has(readInteger(reply.iMessageId))) return this.giveUp(sent)
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
     this.outbox.arrive(sent, message)

@@ -1,4 +1,4 @@
-import { readList, whole } from '@/global/request/values'
+import { readList, readInteger } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { goalForm } from './goal-form'
@@ -17,7 +17,8 @@ export default goalForm(({ iGoalId }) => ({
       label: ['%s', plainText(title)],
       placeholder: ['%s', plainText(title)],
       kind: 'markup',
-      check: value => whole(req) !== 0 && isEmpty(value) && ['Please input Required field (%s)', plainText(title)],
+      check: value =>
+        readInteger(req) !== 0 && isEmpty(value) && ['Please input Required field (%s)', plainText(title)],
     })),
   api: 'goal/goalSaveSummary',
   body: ({ aFields, ...values }) => ({

@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { type Id, isSameId, readList, readText, whole } from '@/global/request/values'
+import { type Id, isSameId, readList, readText, readInteger } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import type { StripTab } from '@/global/ui/page/tab-strip.vue'
 import { Adoption } from './adoption'
@@ -12,7 +12,7 @@ const readTitle = (plan: Plan) => readText(plan.title).toLowerCase()
 /** The tabs that show all plans, each in its order. */
 const orders: Record<string, (a: Plan, b: Plan) => number> = {
   all: (a, b) => (readTitle(a) < readTitle(b) ? -1 : Number(readTitle(a) > readTitle(b))),
-  popular: (a, b) => whole(b.iAdoptCount) - whole(a.iAdoptCount),
+  popular: (a, b) => readInteger(b.iAdoptCount) - readInteger(a.iAdoptCount),
 }
 
 /**

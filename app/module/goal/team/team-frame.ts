@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { $history, router } from '@/global/navigation/router'
@@ -43,7 +43,7 @@ export class TeamController extends BaseController {
   /** Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
-    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[whole(this.team.iCategory)]
+    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
     if (screen && !this.closed) this.show(screen)
   }
 

@@ -1,6 +1,6 @@
 import { type ItemAction, type ItemRequest, ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Group } from '../group'
 import type { GroupMember } from './member'
@@ -52,7 +52,7 @@ export class GroupMemberActions extends ItemController<GroupMember> {
   private request(api: string, ask: English, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
-      if (count && list.remove(item.getId())) group[count] = Math.max(whole(group[count]) - 1, 0)
+      if (count && list.remove(item.getId())) group[count] = Math.max(readInteger(group[count]) - 1, 0)
     }
     // Not the group's id in the row: the last reply may have replaced that.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }

@@ -1,5 +1,14 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSameId, readList, readText, type Text, whole } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  type Id,
+  isSameId,
+  readList,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** A note by the company's managers about an application. */
@@ -64,7 +73,7 @@ export class Application extends Model {
     return readText(this.sVideoUrl)
   }
   getVideoId(): Id {
-    return whole(this.iVideoId)
+    return readInteger(this.iVideoId)
   }
 
   getNotes(): Note[] {

@@ -1,4 +1,4 @@
-import { type Count, type Flag, firstText, type Id, isSet, type Text, whole } from '@/global/request/values'
+import { type Count, type Flag, firstText, type Id, isSet, type Text, readInteger } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { Posting } from '../posting'
 
@@ -28,7 +28,7 @@ export class Company extends Posting {
   }
   /** "3 jobs": those that are open for applications. */
   getTotalJobs(): string {
-    return plural(whole(this.iTotalPublishedJobs), '%s job', '%s jobs')
+    return plural(readInteger(this.iTotalPublishedJobs), '%s job', '%s jobs')
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)

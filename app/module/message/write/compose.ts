@@ -1,5 +1,5 @@
 import { Form } from '@/global/base/form/form'
-import { whole } from '@/global/request/values'
+import { readInteger } from '@/global/request/values'
 import { isEmpty } from '@/global/text/validator'
 import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
@@ -57,7 +57,7 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
     ],
     api: 'message/compose',
     body: ({ to, sSubject, sText }) => ({
-      sUserIds: (to as Recipients).chosen.map(({ id }) => whole(id)).join(),
+      sUserIds: (to as Recipients).chosen.map(({ id }) => readInteger(id)).join(),
       sSubject: sSubject.trim(),
       sText: sText.trim(),
       ...getSubject(start),

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, whole } from '@/global/request/values'
+import { type Count, type Flag, type Id, readInteger } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 export class Album extends Model {
@@ -15,6 +15,6 @@ export class Album extends Model {
     return toAddress('album', this.getId(), this.getType())
   }
   getTotalPhoto(): number {
-    return whole(this.iTotalPhoto)
+    return readInteger(this.iTotalPhoto)
   }
 }

@@ -1,5 +1,5 @@
 import { Pictures, sendPicture } from '@/global/base/form/pictures'
-import { readList, readText, whole } from '@/global/request/values'
+import { readList, readText, readInteger } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
@@ -39,7 +39,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
         sDescription: readText(album.sDescription),
         sAuthComment: album.auth?.comment,
         sAuthView: album.auth?.view,
-        iCategoryId: whole(album.iCategoryId),
+        iCategoryId: readInteger(album.iCategoryId),
         sItemType: album.sModelType,
         photos,
       }

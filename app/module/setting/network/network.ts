@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
-import { type Count, type Flag, isSet, whole } from '@/global/request/values'
+import { type Count, type Flag, isSet, readInteger } from '@/global/request/values'
 import { t } from '@/global/language/language'
 
 export class Network extends Model {
@@ -11,7 +11,7 @@ export class Network extends Model {
   declare bIsMember?: Flag
 
   getTotalMember(): number {
-    return whole(this.iMemberCount)
+    return readInteger(this.iMemberCount)
   }
   isMember(): boolean {
     return isSet(this.bIsMember)

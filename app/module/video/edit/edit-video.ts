@@ -1,4 +1,4 @@
-import { readText, whole } from '@/global/request/values'
+import { readText, readInteger } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getVideoFields } from './video-fields'
@@ -12,7 +12,7 @@ export default formScreen(({ iVideoId }) => ({
   fill: video => ({
     title: unescapeHTML(video.sTitle),
     description: readText(video.sDescription),
-    category_id: whole(video.iCategoryId),
+    category_id: readInteger(video.iCategoryId),
     iVideoId: video.iVideoId,
     auth_view: video.auth?.view,
     auth_comment: video.auth?.comment,

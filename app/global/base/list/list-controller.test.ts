@@ -284,7 +284,6 @@ describe('a site whose rows come and go', () => {
     ['ids', byRange],
   ])('shows what the site lists, whatever others add and delete, where pages have %s', async (_what, paging) => {
     const { list, site, asked, drop } = openSite(80, paging)
-    for (let page = 1; page <= 6; page++) await list.loadMore()
     const lookAt = (top: number) => list.setInSight(() => list.items.slice(top, top + 4))
     const changes = [
       () => site.rows.unshift(100, 101),
@@ -293,6 +292,7 @@ describe('a site whose rows come and go', () => {
       () => site.rows.unshift(...site.rows.splice(40, 1)),
     ]
     for (const change of changes) {
+      while (list.items.length < 60) await list.loadMore()
       change()
       const seen = list.items.slice(50, 54)
       list.setInSight(() => seen)
@@ -308,6 +308,16 @@ describe('a site whose rows come and go', () => {
       }
       expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
     }
+  })
+
+  it('has no gap further down that a flick would lead past, where others have added more than a page', async () => {
+    const { list, site } = openSite()
+    await list.loadMore()
+    list.setInSight(() => list.items.slice(0, 4))
+    site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
+    await trackChange(Promise.resolve())
+    await list.renew()
+    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
   it('keeps what the member has just written although the site doesn’t list it yet', async () => {

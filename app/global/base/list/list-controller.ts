@@ -1,4 +1,4 @@
-import { markRaw, toRaw, watch } from 'vue'
+import { markRaw, nextTick, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { changeUnsure, getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
@@ -160,10 +160,23 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (this.seenIn === round) return
     this.seenIn = round
     for (let pages = 0; pages < MOST_PAGES && round === this.round; pages++) {
-      const row = this.getInSight?.().find(this.isLoose)
+      // Only then the rows that have just come are drawn.
+      await nextTick()
+      const seen = this.getInSight?.() ?? []
+      this.leaveTorn(seen)
+      const row = seen.find(this.isLoose)
       if (!row || !(await this.readAround(row, version))) break
     }
     if (this.seenIn === round) this.seenIn = undefined
+  }
+
+  /** What follows a gap further down comes again after what is missing there. Otherwise a quick flick would lead past it. */
+  private leaveTorn(seen: T[]): void {
+    const place = this.items.indexOf(this.torn!)
+    if (this.goesUp || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
+    this.items = this.items.slice(0, place)
+    this.canLoadMore = true
+    this.growth++
   }
 
   /** Reads what the site has in the place of a row in sight. Answers whether that has come. */

@@ -39,6 +39,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   protected firstQuery?: Query
   /** Rows that may no longer follow the one before them. */
   protected loose = markRaw(new Set<object>())
+  /** The row before which others are missing: more were added than a page brings. */
+  protected torn?: T
   /** How often the list was read again. */
   protected round = 0
   /**
@@ -105,7 +107,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const below = items.slice(end).filter(isOther)
     // Behind a new row at the end of the page, more of them may follow.
     const next = below.find(this.isListed)
-    if (next && fresh.at(-1) !== known.at(-1)) this.loose.add(toRaw(next))
+    if (fresh.includes(this.torn!)) this.torn = undefined
+    if (next && fresh.at(-1) !== known.at(-1)) {
+      this.loose.add(toRaw(next))
+      this.torn = next
+    }
     this.note(fresh, query)
     this.items = [...above, ...fresh, ...below]
     for (const item of items.slice(start, end)) if (isOther(item) && !this.isListed(item)) this.putBack(item, items)

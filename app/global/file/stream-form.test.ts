@@ -150,3 +150,28 @@ it('shows no number on an iPhone until that tells one', async () => {
   stop()
   expect(texts).toEqual(['Uploading, please wait ...', 'Uploading 50%, please wait ...'])
 })
+
+it('keeps the screen on until the end, also after the member has been in another app', async () => {
+  let locks = 0
+  const request = async () => {
+    if (document.hidden) throw new Error('It is in the background')
+    locks++
+    return { release: async () => void locks-- }
+  }
+  Object.assign(navigator, { wakeLock: { request } })
+  const hidden = vi.spyOn(document, 'hidden', 'get')
+  const turn = (isHidden: boolean) => {
+    hidden.mockReturnValue(isHidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const run = transfer('Uploading %s%, please wait ...', async () => {
+    turn(true)
+    // The phone has taken it back.
+    locks = 0
+    turn(false)
+    expect(locks).toBe(1)
+    throw new Error('It has failed')
+  })
+  await expect(run).rejects.toThrow('It has failed')
+  await expect.poll(() => locks).toBe(0)
+})

@@ -20,8 +20,20 @@ export const cancelTransfers = (): void => running.forEach(controller => control
 const describe = (text: English, percent: number) =>
   percent || Capacitor.getPlatform() !== 'ios' ? t(text, percent) : t(text, '').replace(/ ?%/, '')
 
-/** When an iPhone locks itself, as it does after half a minute, it also ends what is on its way. */
-const stayAwake = () => navigator.wakeLock?.request('screen').catch(() => undefined)
+/**
+ * Keeps the screen on: when an iPhone locks itself, as it does after half a minute, it also ends what is on its way. The
+ * phone forgets this whenever the app is in the background. Answers what ends it.
+ */
+function stayAwake(): () => void {
+  let lock: Promise<WakeLockSentinel | undefined> | undefined
+  const ask = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
+  void ask()
+  document.addEventListener('visibilitychange', ask)
+  return () => {
+    document.removeEventListener('visibilitychange', ask)
+    void lock?.then(lock => lock?.release())
+  }
+}
 
 /**
  * Runs a transfer, or waits for several, with the overlay over the screen. The text's `%s` becomes the percentage.
@@ -34,12 +46,12 @@ export async function transfer<T>(text: English, start: (progress: Progress) => 
   }
   running.add(controller)
   show(0, 1)
-  const awake = stayAwake()
+  const relax = stayAwake()
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
-    void awake?.then(lock => lock?.release())
+    relax()
     running.delete(controller)
     // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has
     // ended.

@@ -3,7 +3,8 @@ import { Camera, CameraErrorCode } from '@capacitor/camera'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
-import { choosePictures, getPicture } from './camera'
+import { isDeviceFile } from '@/global/visit/restore-entered'
+import { choosePictures, getPicture, getVideo } from './camera'
 
 vi.mock('./to-jpeg', () => ({
   async toJpeg(path: string) {
@@ -50,4 +51,15 @@ it('answers a small picture only after a large one that was picked before it', a
   for (const webPath of ['a-large-one', 'b']) vi.mocked(Camera.takePhoto).mockResolvedValueOnce({ webPath } as any)
   await Promise.all([1, 2].map(async () => answered.push(await getPicture('CAMERA'))))
   expect(answered).toEqual(['a-large-one.jpg', 'b.jpg'])
+})
+
+it('answers the address of a video whatever its name is, which Android leaves as it is', async () => {
+  const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android')
+  onTestFinished(() => void platform.mockRestore())
+  const webPath = 'https://localhost/_capacitor_file_/Tea #2, 100%?.mp4'
+  vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: [{ webPath }] } as any)
+  const address = (await getVideo())!
+  expect(new URL(address).href).toBe(address)
+  expect(decodeURIComponent(address)).toBe(webPath)
+  expect(isDeviceFile(address)).toBe(true)
 })

@@ -104,7 +104,9 @@ if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
 /** Answers the address of a video from the library, to be uploaded with the type "video". */
 export async function getVideo(): Promise<string | undefined> {
   const picked = await ask(() => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video }))
-  return picked?.results[0]?.webPath
+  const path = picked?.results[0]?.webPath
+  // Android leaves the file's name in it as it is: the address would end at a "#".
+  return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
 }
 
 /** Turns a picked picture into text, for requests that take it as one of their fields. */

@@ -80,7 +80,7 @@ function getMimetype(type?: string): string {
 /** A name that is never empty: the server drops a file without one. */
 function getFileName(path: string, type?: string): string {
   const last = path.slice(path.lastIndexOf('/') + 1)
-  if (type === 'video') return isIos() ? last : last + '.mp4'
+  if (type === 'video') return decodeURIComponent(last) + (isIos() ? '' : '.mp4')
   if (path.endsWith('jpg')) return last
   return (/id=([\w-]+)/.exec(path)?.[1] ?? last) + '.jpg'
 }

@@ -56,12 +56,13 @@ it('sends a form from a file that was written in pieces', async () => {
   })
 
   const odd = 'Grüße "an"\r\n--alle: 😀; x="y"'
-  const path = 'https://localhost/_capacitor_file_/Übung "1".mov'
+  const name = 'Übung "1" #2 100%.mov'
+  const path = `https://localhost/_capacitor_file_/${encodeURIComponent(name)}`
   expect(await $http2.upload('video/upload', path, { [odd]: odd, sTitle: '' }, 'video')).toEqual({ iVideoId: 7 })
 
   const { video: file, ...fields } = Object.fromEntries(form) as Record<string, any>
-  expect(fields).toEqual({ [odd]: odd, token: '', sTitle: 'Übung "1".mov.mp4' })
-  expect([file.name, file.type]).toEqual(['Übung "1".mov.mp4', 'video/mp4'])
+  expect(fields).toEqual({ [odd]: odd, token: '', sTitle: `${name}.mp4` })
+  expect([file.name, file.type]).toEqual([`${name}.mp4`, 'video/mp4'])
   expect(Buffer.from(await file.arrayBuffer()).equals(video)).toBe(true)
   expect(texts).toEqual(['Uploading 0%, please wait ...', 'Uploading 50%, please wait ...'])
   expect(files.size).toBe(0)

@@ -71,6 +71,7 @@ it('sends a form from a file that was written in pieces', async () => {
 
 it.each([
   ['a refusal of the server', { data: { httpStatus: 413, body: 'Too large' } }, Refusal],
+  ['a permission that is missing', { data: { code: 'OS-PLUG-FLTR-0006' } }, Refusal],
   ['a lost connection', new Error('Failed to connect to server.'), Unanswered],
 ])('tells of %s', async (_, error, expected) => {
   vi.mocked(FileTransfer.uploadFile).mockRejectedValue(error)

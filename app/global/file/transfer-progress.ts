@@ -1,7 +1,9 @@
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { HttpError, parse } from '@/global/request/reply'
+import { t } from '@/global/language/language'
+import { HttpError, parse, Refusal } from '@/global/request/reply'
 import type { Progress } from './transfer'
 
+const DENIED = 'OS-PLUG-FLTR-0006'
 let count = 0
 
 /**
@@ -17,7 +19,9 @@ export async function follow<T>(url: string, show: Progress['show'], run: (url: 
   try {
     return await run(url.split('#')[0] + mark)
   } catch (error) {
-    const { httpStatus = 0, body = '' } = (error as { data?: FileTransferError }).data ?? {}
+    const { code, httpStatus = 0, body = '' } = (error as { data?: FileTransferError }).data ?? {}
+    // Up to Android 10 the plug-in asks the member first.
+    if (code === DENIED) throw new Refusal(t('The application does not have sufficient storage permissions.'))
     throw new HttpError(httpStatus, parse(body))
   } finally {
     void listener.remove()

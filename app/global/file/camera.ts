@@ -130,8 +130,12 @@ const faults: [sign: string | RegExp, text: English][] = [
   [/have a camera|resolve camera/, 'This device has no camera.'],
   [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
   [/READ_EXTERNAL_STORAGE|denied access to photos/, 'The application does not have sufficient storage permissions.'],
+  // The phone may be full, or offline while the file is only in its cloud.
+  [CameraErrorCode.VideoNotFound, 'This video can not be read'],
+  [CameraErrorCode.MediaPathError, 'This video can not be read'],
+  [CameraErrorCode.ImageNotFound, UNREADABLE],
   [CameraErrorCode.ProcessImageFailed, UNREADABLE],
-  [/^(Unable to (process|convert)|Error (loading|processing)|No such image|Out of memory)/, UNREADABLE],
+  [/^(Unable to|Error (loading|processing)|No such image|Out of memory)/, UNREADABLE],
 ]
 
 async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {

@@ -636,6 +636,8 @@ it.each([
     await vi.advanceTimersByTimeAsync(15_001)
     expect(thread.items.at(-1)?.getBody()).toBe(text)
   }
+  // What has come isn't asked for once more: that might get lost, and the member leave without having seen it.
+  expect(site.asked('chat/getmessages')).toHaveLength(3)
 })
 
 it('knows everybody again after a search to which the site has answered only whom it has found', async () => {

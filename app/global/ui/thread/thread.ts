@@ -59,6 +59,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
   /** Something may have come that no page has brought yet. */
   protected isBehind = false
+  /** The newest page, if it has come before the answer to the first question. */
+  private early?: unknown
   /** What was here when one of the newest pages was asked for, by its first row. */
   private readonly before = markRaw(new WeakMap<object, T[]>())
 
@@ -120,6 +122,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** The newest page reaches back to what is here: if nobody has looked for a while, it's longer than others. */
   private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
+    if (this.isFirstLoad && this.early) return this.early
     const { api, load, getRows } = this.thread.page
     const ask = async (query: Query) => {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
@@ -182,8 +185,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
       // The answer to the first question may be late, or never come.
+      this.early = page.reply
       this.askAnew()
       await this.retry()
+      this.early = undefined
     } else this.lay(this.getPage(this.getJoined()) ?? query, page.rows)
     return !!page
   }

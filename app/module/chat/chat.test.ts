@@ -602,6 +602,40 @@ it('leaves unread what the partner said while the member wrote a last word', asy
   expect(client.unreadIds).toEqual([2])
 })
 
+it('takes for read what was on the screen, and nothing else, also if the phone ends the app then', async () => {
+  const { write } = chatsOf(site)
+  $coreSettings.set({ chat_module: 'chat' })
+  const begin = () => {
+    startChat('chat')!.setMuteNotification(false)
+    return open(() => {
+      getClient('chat').setCurrent(2)
+      return new ChatThread(getClient('chat'), 2, ChatMessage)
+    })
+  }
+  // This is told before the first page comes, which lacks it.
+  site.next('chat/getmessages', { change: page => new Promise(done => setTimeout(done, 5500, page)) })
+  void begin().loadMore()
+  await vi.advanceTimersByTimeAsync(0)
+  write({ from: 2, to: 1, text: 'Are you up?' })
+  await vi.advanceTimersByTimeAsync(5501)
+  restart()
+  startChat('chat')!.setMuteNotification(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getClient('chat').unreadIds).toEqual([])
+
+  // Only the newest ones come, and not what was said before them.
+  const thread = begin()
+  await thread.loadMore()
+  for (let i = 0; i < 20; i++) write({ from: 2, to: 1, text: `${i}` })
+  site.next('chat/getmessages', { change: page => page })
+  site.next('chat/getmessages', 'lose')
+  await thread.catchUp()
+  restart()
+  startChat('chat')!.setMuteNotification(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getClient('chat').unreadIds).toEqual([2])
+})
+
 it.each([
   ['', [2]],
   ['Nearly there', []],
@@ -799,7 +833,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
-  expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
+  for (const name of ['UnreadIds', 'Read']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
 })
 
 it('knows its own messages whatever the server makes of them, from those that the member writes elsewhere', async () => {

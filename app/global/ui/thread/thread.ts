@@ -92,7 +92,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return message
   }
 
-  private isJoined(message: T): boolean {
+  protected isJoined(message: T): boolean {
     return !!this.getPage(message)
   }
   /** The last message before which nothing is missing. */

@@ -174,8 +174,7 @@ export abstract class ChatClient extends ChatState {
     const since = Math.min(...known.map(id => id ?? Infinity))
     const rows = await this.readSince(partner, since)
     if (!rows || this.closed) return false
-    this.known.add(String(partner))
-    this.learn(partner, rows)
+    this.notePage(partner, rows)
     const news = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
@@ -206,10 +205,8 @@ export abstract class ChatClient extends ChatState {
     for (const partner of partners.slice(-MOST_MISSED)) await this.look(partner)
   }
 
-  /** To be told of all that is shown. */
-  noteRead(partner: Id, messages: Record<string, any>[]): void {
-    this.noteShown(partner)
-    this.markRead(partner, messages)
+  /** To be told of each page of a conversation that has come. */
+  notePage(partner: Id, messages: Record<string, any>[]): void {
     this.known.add(String(partner))
     this.learn(partner, messages)
   }
@@ -245,8 +242,6 @@ export abstract class ChatClient extends ChatState {
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.read[String(partner)] ?? 0)
       this.learn(partner, [message])
       if (isUnread) this.setUnread(partner)
-      // What the partner has said just before the member's own message may not have come yet.
-      if (!isOwn(message) && this.isShown(partner)) this.markRead(partner, [message])
       hasUnread ||= isUnread
     }
     this.arrived.emit(news)

@@ -85,15 +85,14 @@ export abstract class ChatState extends BaseController {
     return !!this.current && isSameId(this.current.id, id)
   }
 
-  /** Its messages are on the screen. */
-  protected isShown(id: unknown): boolean {
-    return this.isCurrent(id) && this.current!.isShown
+  /** To be told what the member has read in a conversation. */
+  noteRead(partner: Id, messages: Record<string, any>[]): void {
+    if (this.isCurrent(partner)) this.current!.isShown = true
+    this.markRead(partner, messages)
   }
-  protected noteShown(id: unknown): void {
-    if (this.isCurrent(id)) this.current!.isShown = true
-  }
-
   protected markRead(partner: Id, rows: Record<string, any>[]): void {
+    // The next member would have it.
+    if (this.closed) return
     const key = String(partner)
     this.read[key] = getNewest(rows, this.read[key])
     storage.setRecord(this.getKey('Read'), this.read)

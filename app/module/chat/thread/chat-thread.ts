@@ -39,6 +39,12 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
     onScopeDispose(client.arrived.add(this.addNewMessage))
     watch(() => client.outbox.to(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
+    // What is on the screen is read. But what the partner has said just before the member's own words may still be missing.
+    const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
+    watch(
+      () => !this.closed && !this.isFirstLoad && getRead(),
+      read => read && client.noteRead(partnerId, read),
+    )
     // What the member says elsewhere comes only so.
     repeat(15_000, this.catchUp)
   }
@@ -46,7 +52,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   private take(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
-    if (!this.closed) this.client.noteRead(this.partnerId, rows)
+    if (!this.closed) this.client.notePage(this.partnerId, rows)
     // What has no id of its own stays behind the message before it.
     let place = 0
     return rows.map(row => {

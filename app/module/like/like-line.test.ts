@@ -19,6 +19,14 @@ it.each([
   expect(line && [line.name, line.others]).toEqual(expected)
 })
 
+it('leads to a group, and not to the member with its id', () => {
+  const aUserLike = [{ id: 1, type: 'group', title: 'Owls' }]
+  expect(readLikes(Model.from({ iTotalLike: 1, aUserLike }), 'like')).toMatchObject({
+    name: 'Owls',
+    url: '#/app/group/1',
+  })
+})
+
 it.each([
   ['nothing where dislikes are off', { iTotalDislike: 4 }, undefined],
   [

@@ -1,9 +1,10 @@
 import type { Model } from '@/global/base/item/model'
-import { isSameId, isSet } from '@/global/request/values'
+import { isSet } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
+import { Source } from '@/module/activity/source'
 import { User } from '@/module/user/user'
 
 export type Reaction = 'like' | 'dislike'
@@ -31,8 +32,8 @@ export function readLikes(item: Model, reaction: Reaction): LikeLine | undefined
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()
   // The site's list may still hold the member after a like was taken back.
-  const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => User.from(row))
-  const first = isMine ? viewer : people.find(person => !isSameId(person.getId(), viewer.getId()))
+  const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => Source.from(row))
+  const first = isMine ? viewer : people.find(person => person.cacheKey() !== viewer.cacheKey())
   const name = isMine ? t('You') : plainText(first?.getTitle())
   return { reaction, name, url: first?.getUrl(), others: name ? total - 1 : total }
 }

@@ -130,7 +130,7 @@ const sketches: Sketch[] = [
     7,
     'share',
     'Read this one to the end.',
-    { oItem: person(11, 'Wilhelmina'), sParams: { type: 'post' }, shares: 6 },
+    { oItem: person(11, 'Wilhelmina'), sParams: { type: 'post' }, shares: 294 },
   ],
   [4, 12, 'signup', ''],
   [
@@ -425,7 +425,7 @@ export function showPost(site: Site, { by, shares, savedBy, followedBy, ...post 
   const likes = reactionsOf(site)(reference, 'like')
   const me = site.me.iUserId
   const isMine = by === me
-  const origin = typeof shares === 'number' ? postsOf(site)[shares] : undefined
+  const origin = postsOf(site).find(({ iActionId }) => iActionId === shares)
   const shown = {
     bCanLike: true,
     bCanComment: true,

@@ -20,7 +20,10 @@ it('finds a resume, vouches for a skill, and shows who else does', async () => {
   await page.getByText('The site refused this.').waitFor()
   await tap('OK')
   await tap('Endorse: Bread')
-  await page.getByRole('button', { name: 'Withdraw endorsement: Bread' }).waitFor()
+  // The site may leave out what isn't so.
+  site.next('vtresume/unendorse', { change: () => ({ aItem: { sTitle: 'Bread' } }) })
+  await tap('Withdraw endorsement: Bread')
+  await page.getByRole('button', { name: 'Endorse: Bread' }).waitFor()
 
   await go('#/app/vtresume_resume/1402/skills', () => page.getByRole('link', { name: 'View All Skills' }).tap())
   await page.getByRole('heading', { name: 'Keeping calm at eight' }).waitFor()

@@ -1,5 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { itemActed } from '@/global/base/item/item-events'
+import type { Reply } from '@/global/request/reply'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, Skill } from './resume'
@@ -41,10 +42,15 @@ export class ResumeActions extends ItemController<Resume> {
 
   /** Vouches for a skill, or no longer. */
   async onEndorse(skill: Skill): Promise<void> {
+    const whenDone = ({ aItem }: Reply) => {
+      Object.assign(skill, aItem)
+      // The answer may leave out what no longer holds.
+      itemActed.emit(this.item)
+    }
     await this.send(
       isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
-      { on: skill, whenDone: ({ aItem }) => (aItem ? void Object.assign(skill, aItem) : itemActed.emit(this.item)) },
+      { on: skill, whenDone },
     )
   }
 }

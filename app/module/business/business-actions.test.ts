@@ -70,6 +70,15 @@ it.each([
   expect(item).toMatchObject({ bCanLeave: false, ...after })
 })
 
+it('believes the site, too, once a page that was left is read again', async () => {
+  useSite().next('vtbusinesspages/leave', { reply: {} })
+  useDialogs()
+  const item = Business.from({ iBusinessId: 71 })
+  await new BusinessActions(item).quit()
+  expect(item.bCanJoin).toBe(true)
+  expect(item.renew({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
+})
+
 it('leaves a page in the directory whose claim was taken back', async () => {
   const site = useSite()
   useDialogs()

@@ -146,7 +146,7 @@ export class BusinessActions extends ItemController<Business> {
 
   /** After leaving, the member can join or ask again, even if the site's reply doesn't say so. */
   private allowReturn(): void {
-    this.item[isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin'] = true
+    this.item.merge({ [isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin']: true })
   }
 
   private invite(): Promise<void> {

@@ -35,7 +35,9 @@ export class ReviewActions extends ItemController<Review> {
 
   private onDeleted(reply: object): void {
     const { reviewed, reviews } = this
-    reviewed.bCanReview = reviews.canReviewAgain(reply) ?? reviewed.bCanReview
-    reviewed[reviews.total] = Math.max(readInteger(reviewed[reviews.total]) - 1, 0)
+    reviewed.merge({
+      bCanReview: reviews.canReviewAgain(reply) ?? reviewed.bCanReview,
+      [reviews.total]: Math.max(readInteger(reviewed[reviews.total]) - 1, 0),
+    })
   }
 }

@@ -10,6 +10,7 @@ import {
   type Text,
   readInteger,
 } from '@/global/request/values'
+import { dropBlank } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
 /** Something that a member offers for sale. */
@@ -42,7 +43,7 @@ export class Classified extends Model {
     return firstText(this.sBody, this.sDescription)
   }
   getCustomContent(): string {
-    return readText(this.sCustomContent)
+    return dropBlank(readText(this.sCustomContent))
   }
   getPrice(): number {
     return parseFloat(readText(this.fPrice)) || 0

@@ -41,6 +41,12 @@ it.each<[string, Mode, object, string]>([
     'summary, experience, skills, information',
   ],
   ["all that one's own resume tells", 'own', { aPermissions: some }, 'summary, experience, skills, information'],
+  [
+    'no summary in which an editor has left only tags',
+    'own',
+    { sSummary: '<p><br></p>' },
+    'experience, skills, information',
+  ],
 ])('shows %s', (_what, mode, fields, shown) => {
   const resume = Resume.from({ ...told, ...fields })
   const names = Object.keys(sections).filter(name => getEntries(sections[name]!, resume, mode).length)

@@ -1,5 +1,15 @@
-import { type Count, type Flag, firstText, type Id, isSet, type Text, readInteger } from '@/global/request/values'
+import {
+  type Count,
+  type Flag,
+  firstText,
+  type Id,
+  isSet,
+  readText,
+  type Text,
+  readInteger,
+} from '@/global/request/values'
 import { plural } from '@/global/language/language'
+import { dropBlank } from '@/global/text/edited'
 import { Posting } from '../posting'
 
 export class Company extends Posting {
@@ -29,6 +39,9 @@ export class Company extends Posting {
   /** "3 jobs": those that are open for applications. */
   getTotalJobs(): string {
     return plural(readInteger(this.iTotalPublishedJobs), '%s job', '%s jobs')
+  }
+  getSpecification(): string {
+    return dropBlank(readText(this.fieldStructure))
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)

@@ -104,6 +104,11 @@ it('sends the texts of a listing back as they came, and leaves its price, its en
   ])
 })
 
+it('takes a listing for free whose price the site leaves out', async () => {
+  const { form } = await open({ id: '802' }, { aItem: texts })
+  expect(form.data.sPrice).toBe(0)
+})
+
 it('changes nothing of a listing that has not come', async () => {
   const site = useSite()
   site.next('vtlisting/formedit', { reply: { aItem: false } })

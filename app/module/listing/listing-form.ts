@@ -25,7 +25,7 @@ function readListing({ auth, ...listing }: Reply): object {
     sShortDescription: readText(listing.sShortDesc),
     sDescription: readText(listing.sDesc),
     sAboutUs: readText(listing.sAboutUs),
-    sPrice: parseFloat(listing.fPrice),
+    sPrice: parseFloat(readText(listing.fPrice) || '0'),
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
     bIsEnd: end ? 1 : 0,

@@ -22,21 +22,16 @@ it('shows the member among the others once they have joined, also when the first
   const site = useSite()
   const { alert } = useDialogs()
   const api = 'vtbusinesspages/fetch_members'
-  site.next(api, { reply: [{ iUserId: 2, sFullName: 'Ana' }] })
   site.next(api, { reply: [] })
-  const business = Business.from({ iBusinessId: 71, iTotalMember: 1 })
+  // The site leaves out that there are none.
+  const business = Business.from({ iBusinessId: 71 })
   const place = document.createElement('div')
   createApp(() => h(PeopleList, { business })).mount(place)
-  await expect.poll(() => place.textContent).toContain('Ana')
+  await expect.poll(() => place.textContent).toContain('No members found.')
 
   site.next(api, 'lose')
-  site.next(api, {
-    reply: [
-      { iUserId: 2, sFullName: 'Ana' },
-      { iUserId: 1, sFullName: 'Joana' },
-    ],
-  })
-  site.next('vtbusinesspages/join', { reply: { result: { iTotalMember: 2 } } })
+  site.next(api, { reply: [{ iUserId: 1, sFullName: 'Joana' }] })
+  site.next('vtbusinesspages/join', { reply: { result: { iTotalMember: 1 } } })
   await new BusinessActions(business).change({ api: 'vtbusinesspages/join' })
   await vi.advanceTimersByTimeAsync(5000)
   await expect.poll(() => place.textContent).toContain('Joana')

@@ -58,3 +58,13 @@ it.each([
   expect(site.asked('event/addrsvp').map(({ iRsvp }) => iRsvp)).toEqual([Rsvp.maybe, Rsvp.no])
   expect(seen).toEqual(shown)
 })
+
+it('lets a member leave right after an answer', async () => {
+  const site = useSite()
+  useDialogs()
+  const event = EventItem.from({ iEventId: 503, bIsMember: true })
+  const vm = new EventActions(event)
+  site.next('event/addrsvp', 'slow')
+  await Promise.all([vm.answer(Rsvp.maybe), vm.change({ api: 'event/leave' })])
+  expect(event.isMember()).toBe(false)
+})

@@ -25,7 +25,8 @@ export class EventActions extends ItemController<EventItem> {
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
         options.whenDone(reply)
       }
-      return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, whenDone })
+      // Whoever leaves right after has left: the site gets one after the other.
+      return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
     })
   }
 

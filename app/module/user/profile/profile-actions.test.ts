@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { PeopleList } from '../people/people-list'
+import { Profile } from './profile'
 import { ProfileActions } from './profile-actions'
 
 it.each([
@@ -23,4 +24,9 @@ it.each([
   expect(shows()).toBe(false)
   await acting
   await expect.poll(() => shows()).toBe(true)
+})
+
+it('has no words of a member where an editor has left only tags', () => {
+  const member = Profile.from({ profile: { about_me: '<p></p>' }, sOverview: '<p><br></p>' })
+  expect([member.getAbout(), member.getOverview()]).toEqual(['', ''])
 })

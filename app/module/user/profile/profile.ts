@@ -1,4 +1,6 @@
 import { type Count, isSameId, type Text } from '@/global/request/values'
+import { dropBlank } from '@/global/text/edited'
+import { readTyped } from '@/global/text/markup'
 import { User } from '../user'
 
 /** What members say about themselves, as they typed it. */
@@ -30,6 +32,13 @@ export class Profile extends User {
 
   getDetails(): Details {
     return this.profile || {}
+  }
+  /** Markup. */
+  getAbout(): string {
+    return dropBlank(readTyped(this.getDetails().about_me))
+  }
+  getOverview(): string {
+    return dropBlank(readTyped(this.sOverview))
   }
   isMentor(): boolean {
     return isSameId(this.iLevelId, MENTOR)

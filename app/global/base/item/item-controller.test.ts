@@ -87,3 +87,8 @@ it('has no description where an editor has left only tags', () => {
   const read = (sDescription: string) => Group.from({ sDescription }).getDescription()
   expect(['<p><br></p>', '<p>Tea</p>'].map(read)).toEqual(['', '<p>Tea</p>'])
 })
+
+it('stays the same item where an answer about it leaves out the id', () => {
+  const record = Group.from({ iGroupId: 5 }).merge({ iGroupId: 5, sTitle: 'Runners' })
+  expect(record.renew({ bCanEdit: true }).getId()).toBe(5)
+})

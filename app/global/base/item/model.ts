@@ -109,9 +109,10 @@ export class Model {
   }
   /** The same with all that the site has of it. */
   renew(reply: object): this {
-    // Not always that of its class: only its screen may know of which board a topic is.
-    const { sModelType } = this
-    return renewRecord(this, lay(new (this.constructor as new () => this)(), { sModelType, ...reply }))
+    // Only its screen may know which item it is, and of which board a topic is.
+    const { idAttribute, sModelType } = this
+    const known = { [idAttribute]: this[idAttribute as keyof this], sModelType }
+    return renewRecord(this, lay(new (this.constructor as new () => this)(), { ...known, ...reply }))
   }
 
   getId(): Id {

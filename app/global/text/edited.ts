@@ -1,11 +1,15 @@
+import { readText } from '@/global/request/values'
 import { plainText } from './markup'
 
 /** A text that was emptied in an editor still holds some tags, but nothing to read, see or hear. */
 export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
-/** Answers nothing for such a text. */
-export const dropBlank = (html: string): string => (isBlank(html) ? '' : html)
+/** Reads markup of the site's, and answers nothing for such a text. */
+export function dropBlank(value: unknown): string {
+  const html = readText(value)
+  return isBlank(html) ? '' : html
+}
 
 /** While the member is typing, browsers leave hard spaces and empty elements in a text. This takes them out. */
 export const tidyEdited = (html: string): string =>

@@ -43,7 +43,7 @@ export class Classified extends Model {
     return firstText(this.sBody, this.sDescription)
   }
   getCustomContent(): string {
-    return dropBlank(readText(this.sCustomContent))
+    return dropBlank(this.sCustomContent)
   }
   getPrice(): number {
     return parseFloat(readText(this.fPrice)) || 0

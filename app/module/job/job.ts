@@ -43,7 +43,7 @@ export class Job extends Posting {
     return readText(this.sSalary)
   }
   getDesiredSkills(): string {
-    return dropBlank(readText(this.sSkillExperience))
+    return dropBlank(this.sSkillExperience)
   }
 
   getTimeLocalFormatted(): string {

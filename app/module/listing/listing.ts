@@ -54,7 +54,7 @@ export class Listing extends Model {
     return Math.round((parseFloat(readText(this.fRateValue)) || 0) * 10) / 10
   }
   override getDescription(): string {
-    return dropBlank(readText(this.sDesc))
+    return dropBlank(this.sDesc)
   }
   getFullPrice(): string {
     return readText(this.sPrice)

@@ -276,5 +276,5 @@ export function getEntries({ from, permission }: ResumeSection, resume: Resume, 
   if (!isAllowed[mode]) return []
   const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
-  return from.some(field => isSet(dropBlank(readText(fields[field])))) ? [fields] : []
+  return from.some(field => isSet(dropBlank(fields[field]))) ? [fields] : []
 }

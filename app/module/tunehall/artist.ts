@@ -18,6 +18,6 @@ export class Artist extends Music {
     return readText(this.sLocation)
   }
   getFullDescription(): string {
-    return dropBlank(readText(this.sFullDescription))
+    return dropBlank(this.sFullDescription)
   }
 }

@@ -212,7 +212,7 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    return dropBlank(readText(this.sDescription))
+    return dropBlank(this.sDescription)
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

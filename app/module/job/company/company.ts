@@ -1,13 +1,4 @@
-import {
-  type Count,
-  type Flag,
-  firstText,
-  type Id,
-  isSet,
-  readText,
-  type Text,
-  readInteger,
-} from '@/global/request/values'
+import { type Count, type Flag, firstText, type Id, isSet, type Text, readInteger } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { dropBlank } from '@/global/text/edited'
 import { Posting } from '../posting'
@@ -41,7 +32,7 @@ export class Company extends Posting {
     return plural(readInteger(this.iTotalPublishedJobs), '%s job', '%s jobs')
   }
   getSpecification(): string {
-    return dropBlank(readText(this.fieldStructure))
+    return dropBlank(this.fieldStructure)
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)

@@ -344,8 +344,11 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows)
   })
 
-  it('finds what the member has added behind the last row, also where the last page was full', async () => {
-    const { list, site, readAll } = openSite()
+  it.each([
+    ['', byPage],
+    [' and says that none follows', { ...byPage, isLast: (reply: unknown[]) => reply.length < 10 }],
+  ])('finds what is added behind the last row, also where the last page was full%s', async (_what, paging) => {
+    const { list, site, readAll } = openSite(50, paging)
     expect(await readAll()).toHaveLength(50)
     await trackChange(Promise.resolve(site.rows.push(51)))
     await list['reading'].renew()

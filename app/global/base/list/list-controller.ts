@@ -149,7 +149,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     await this.readSeen(version)
     this.reading.shows(version)
     // A new row may follow the last one, such as the member's own answer.
-    if (this.canLoadMore || !this.items.length || this.paging.isLast) return
+    if (this.canLoadMore || !this.items.length || !this.getNext()) return
     this.canLoadMore = true
     this.growth++
   }

@@ -310,15 +310,21 @@ describe('a site whose rows come and go', () => {
     }
   })
 
-  it('has no gap further down that a flick would lead past, where others have added more than a page', async () => {
-    const { list, site } = openSite()
-    await list.loadMore()
-    list.setInSight(() => list.items.slice(0, 4))
-    site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
-    await trackChange(Promise.resolve())
-    await list.renew()
-    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
-  })
+  it.each([byPage, byRange])(
+    'has no gap that a flick would lead past, where others have added more than a page',
+    async paging => {
+      const { list, site } = openSite(50, paging)
+      await list.loadMore()
+      list.setInSight(() => list.items.slice(0, 4))
+      vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => setTimeout(done, 20, rows(11, 12))))
+      const load = list.loadMore()
+      site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
+      await trackChange(Promise.resolve())
+      await list.renew()
+      await load
+      expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+    },
+  )
 
   it('keeps what the member has just written although the site doesn’t list it yet', async () => {
     const { list, site } = openSite(50, byRange)

@@ -176,6 +176,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (this.goesUp || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
     this.items = this.items.slice(0, place)
     this.canLoadMore = true
+    this.askAnew()
     this.growth++
   }
 

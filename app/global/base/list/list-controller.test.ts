@@ -110,6 +110,12 @@ it('knows an empty list, and shows a row that comes twice once', async () => {
   expect(ids(list)).toEqual([1, 2, 3])
 })
 
+it('loses no row where the site has mixed them up since the last page', async () => {
+  const { list } = makeList([rows(1, 2, 3, 4), rows(1, 5, 4, 6), rows(1, 7, 6)])
+  for (let page = 1; page <= 3; page++) await list.loadMore()
+  expect(ids(list).sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
+})
+
 describe('a site whose rows come and go', () => {
   /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
   function openSite(length = 50, paging = byPage, settings = {}) {

@@ -310,16 +310,18 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const isFirst = this.isFirstLoad || !!last
     if (isFirst) this.firstQuery = query
     const { length } = this.items
-    // What others have added stands before the rows that it has pushed on to this page.
-    if (this.paging.isCounted && this.prepareItems(rows).length < rows.length)
-      this.lay(query, rows, this.items.findLast(this.isListed))
-    const added = this.prepareItems(rows, last)
-    this.note(added, query)
-    if (added.length) {
-      this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
-      this.growth++
+    const end = this.getLast(rows)
+    // Others have added more than a page: what is new on this one stands before the rows that they have pushed on to it.
+    if (this.paging.isCounted && end && this.find(end)) this.lay(query, rows, this.items.findLast(this.isListed))
+    else {
+      const added = this.prepareItems(rows, last)
+      this.note(added, query)
+      if (added.length) {
+        this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
+        this.growth++
+      }
     }
-    if (rows.length) this.paging.next(this.listData!, this.getLoaded(), reply, this.getLast(rows))
+    if (end) this.paging.next(this.listData!, this.getLoaded(), reply, end)
     // The list ends with an empty page, and not with a short one.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false

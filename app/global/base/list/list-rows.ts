@@ -114,7 +114,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     }
     this.note(fresh, query)
     this.items = [...above, ...fresh, ...below]
-    for (const item of items.slice(start, end)) if (isOther(item) && !this.isListed(item)) this.putBack(item, items)
+    for (const item of items.slice(start, end)) if (isOther(item) && !this.isLoose(item)) this.putBack(item, items)
     this.items = this.arrange(this.items)
     this.growth++
   }

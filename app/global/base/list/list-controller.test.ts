@@ -110,6 +110,18 @@ it('knows an empty list, and shows a row that comes twice once', async () => {
   expect(ids(list)).toEqual([1, 2, 3])
 })
 
+it('keeps its later pages where only their own replies tell how to ask for them', async () => {
+  const paging = byToken('mark', reply => reply.next)
+  const replies = [{ rows: rows(1, 2), next: 'x' }, { rows: rows(3) }, { rows: rows(1, 9), next: 'y' }]
+  const { list } = makeList(replies, { paging, getRows: reply => reply.rows })
+  await list.loadMore()
+  await list.loadMore()
+  list.setInSight(() => list.items.slice(0, 1))
+  await trackChange(Promise.resolve())
+  await list.renew()
+  expect(ids(list)).toEqual([1, 9, 2, 3])
+})
+
 it('loses no row where the site has mixed them up since the last page', async () => {
   const { list } = makeList([rows(1, 2, 3, 4), rows(1, 5, 4, 6), rows(1, 7, 6)])
   for (let page = 1; page <= 3; page++) await list.loadMore()

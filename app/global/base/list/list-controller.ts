@@ -173,7 +173,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   /** What follows a gap further down comes again after what is missing there. Otherwise a quick flick would lead past it. */
   private leaveTorn(seen: T[]): void {
     const place = this.items.indexOf(this.torn!)
-    if (this.goesUp || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
+    if (!this.getNext() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
     this.items = this.items.slice(0, place)
     this.canLoadMore = true
     this.askAnew()

@@ -181,6 +181,21 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
+  it('loses none when a page that was read before one is taken off comes while the list is read again', async () => {
+    const { list, site, takeOff, readAll } = openSite()
+    await list.loadMore()
+    let answer = (_rows: object[]) => {}
+    vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (answer = done)))
+    const load = list.loadMore()
+    await takeOff(3)
+    site.onWay = new Promise(done => setTimeout(done, 20))
+    const renewal = list.renew()
+    await new Promise(done => setTimeout(done))
+    answer(rows(...Array.from({ length: 10 }, (_, i) => 11 + i)))
+    await Promise.all([load, renewal])
+    expect(await readAll()).toEqual(site.rows)
+  })
+
   it('loses none when a second is taken off while known rows are asked for again', async () => {
     const { list, site, drop, readAll } = openSite()
     await list.loadMore()

@@ -327,6 +327,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isFirstLoad = false
     if (isFirst) this.reading.shows(version)
     else this.reading.adds(version)
+    // The member has taken off something meanwhile: the page may have moved.
+    if (this.paging.isCounted && isOutdated(version)) this.loosen()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > length
   }

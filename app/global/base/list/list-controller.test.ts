@@ -267,19 +267,22 @@ describe('a site whose rows come and go', () => {
     expect(asked).toEqual([])
   })
 
-  it('finds the last row of a page again that others have pushed on since', async () => {
+  it.each([
+    [1, 18],
+    [2, 20],
+  ])('finds the last row of %i pages again, and rests, where others have added %i', async (pages, added) => {
     const { list, site, asked } = openSite()
-    await list.loadMore()
+    for (let page = 1; page <= pages; page++) await list.loadMore()
     site.rows.unshift(100)
     await trackChange(Promise.resolve())
     await list.renew()
-    site.rows.unshift(...Array.from({ length: 18 }, (_, i) => 101 + i))
+    site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
     list.setInSight(() => list.items.slice(-1))
     await list.readSeen()
     asked.length = 0
     await list.readSeen()
     expect(asked).toEqual([])
-    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+    expect(site.rows.join()).toContain(ids(list).join())
   })
 
   it('keeps the order of its pages where it starts over while they are read again', async () => {

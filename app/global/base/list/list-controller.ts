@@ -312,14 +312,12 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const { length } = this.items
     const end = this.getLast(rows)
     // Others have added more than a page: what is new on this one stands before the rows that they have pushed on to it.
-    if (this.paging.isCounted && end && this.find(end)) this.lay(query, rows, this.items.findLast(this.isListed))
-    else {
-      const added = this.prepareItems(rows, last)
-      this.note(added, query)
-      if (added.length) {
-        this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
-        this.growth++
-      }
+    if (this.paging.isCounted && end && this.find(end)) this.lay(query, rows)
+    const added = this.prepareItems(rows, last)
+    this.note(added, query)
+    if (added.length) {
+      this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
+      this.growth++
     }
     if (end) this.paging.next(this.listData!, this.getLoaded(), reply, end)
     // The list ends with an empty page, and not with a short one.

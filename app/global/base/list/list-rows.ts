@@ -95,11 +95,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const { items } = this
     const fresh = this.readRows(rows, items)
     const known = fresh.filter(this.isListed)
-    const first = items.indexOf(known[0]!)
-    const behind = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || first
+    const start = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || items.indexOf(known[0]!)
     // Nothing tells where it belongs.
-    if (behind < 0) return
-    const start = first < 0 ? behind : Math.min(behind, first)
+    if (start < 0) return
     const end = isEnd ? items.length : Math.max(items.indexOf(known.at(-1)!) + 1, start)
     // What has no id can't be told from what comes now.
     const isOther = (item: T) => !fresh.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)

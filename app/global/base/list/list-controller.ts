@@ -206,8 +206,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (!(await this.readPage(this.getNext(before) ?? this.getPage(row)!, version, before))) return false
     if (!this.isLoose(row) || this.getBefore(row) !== before) return true
     // Asked again, the site would answer the same: it has other pages by now, or no longer knows the row before this one.
-    if (this.paging.isCounted) this.loosen()
-    else this.loose.delete(toRaw(row))
+    this.loose.delete(toRaw(row))
     return true
   }
 

@@ -89,7 +89,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /**
    * Puts a page over the rows that are here. It begins behind the row `before`, where that is known, and tells which rows
-   * follow one another on the site: what stood between them here and hasn't come is gone, and everything else stays.
+   * follow one another on the site: a loose one that stood between them here and hasn't come is gone. All others stay.
    */
   protected lay(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
     const { items } = this

@@ -98,6 +98,19 @@ it('leaves the rows of a list where they are, and reads those in sight again aft
   vi.restoreAllMocks()
 })
 
+it('asks anew for the rows of a list that one has left and come back to before they came', async () => {
+  const answers: ((rows: object[]) => void)[] = []
+  const load = () => new Promise<object[]>(done => answers.push(done))
+  let list!: ListController
+  const leave = openScreens(() => (list = new ListController({ load, itemModel: Model })))
+  void list.loadMore()
+  await leave(true)
+  await leave(false)
+  await nextTick()
+  for (const answer of answers) answer([{ id: 1 }])
+  await expect.poll(() => list.items.length).toBe(1)
+})
+
 it('reads again what the member left for another app more than ten minutes ago', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const load = vi.fn(async () => [])

@@ -40,6 +40,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     whileOpen(() => () => {
       isInterrupted = this.isLoading
       this.load?.abort()
+      // Not everything heeds that: what comes all the same is dropped, and must not hold up the next try.
+      this.isLoading = false
     })
     this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
     onSeenAgain(isOld => {

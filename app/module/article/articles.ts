@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readList, readRows, readInteger } from '@/global/request/values'
+import { readInteger, readList, readRows } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'

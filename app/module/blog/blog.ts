@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readText, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Flag, type Id, isSet, readInteger, readText, type Text } from '@/global/request/values'
 
 /** An entry of a member's blog. */
 export class Blog extends Model {

@@ -5,10 +5,10 @@ import {
   type Flag,
   type Id,
   isSet,
+  readInteger,
   readList,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { dropBlank } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'

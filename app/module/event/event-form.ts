@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Values } from '@/global/base/form/form-settings'
-import { readText, readInteger } from '@/global/request/values'
+import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'

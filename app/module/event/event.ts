@@ -5,9 +5,9 @@ import {
   type Flag,
   type Id,
   isSet,
+  readInteger,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { formatEventTime } from './event-time'
 

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Id, readList, readText, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Id, readInteger, readList, readText, type Text } from '@/global/request/values'
 
 export class Forum extends Model {
   override idAttribute = 'iForumId'

@@ -1,4 +1,4 @@
-import { readText, readInteger } from '@/global/request/values'
+import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'

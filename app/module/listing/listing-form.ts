@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
-import { isSet, readList, readText, readInteger } from '@/global/request/values'
+import { isSet, readInteger, readList, readText } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
 import { toMoment, unixFormat } from '@/global/text/dates'

@@ -4,10 +4,10 @@ import {
   type Flag,
   type Id,
   isSet,
+  readInteger,
   readList,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
 import { dropBlank } from '@/global/text/edited'

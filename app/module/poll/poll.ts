@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, type Id, isSet, readList, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Flag, type Id, isSet, readInteger, readList, type Text } from '@/global/request/values'
 
 /** One of the answers. */
 export interface PollOption {

@@ -5,9 +5,9 @@ import {
   firstText,
   type Id,
   isSet,
+  readInteger,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Count, type Id, readText, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Id, readInteger, readText, type Text } from '@/global/request/values'
 
 /** What a member thinks of a business page or a listing. */
 export class Review extends Model {

@@ -5,9 +5,9 @@ import {
   firstText,
   type Id,
   isSet,
+  readInteger,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'

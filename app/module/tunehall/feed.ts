@@ -1,4 +1,4 @@
-import { readList, readText, readInteger } from '@/global/request/values'
+import { readInteger, readList, readText } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Fields, Link, Post } from '@/module/activity/post/post'

@@ -12,10 +12,10 @@ import {
   type Id,
   isSameId,
   isSet,
+  readInteger,
   readList,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 
 /** The short record of a person that other items carry. */

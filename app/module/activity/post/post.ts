@@ -1,5 +1,5 @@
 import { Model, type Person } from '@/global/base/item/model'
-import { type Count, type Flag, isSet, readList, readText, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Flag, isSet, readInteger, readList, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /** Holds when the member last wrote a post, for the feeds that are open. */

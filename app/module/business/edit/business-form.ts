@@ -1,4 +1,4 @@
-import { isSet, readList, readText, readTexts, readInteger } from '@/global/request/values'
+import { isSet, readInteger, readList, readText, readTexts } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'

@@ -1,5 +1,5 @@
 import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
-import { readList, readInteger } from '@/global/request/values'
+import { readInteger, readList } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'

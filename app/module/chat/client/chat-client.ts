@@ -1,6 +1,6 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readRows, readText, readInteger } from '@/global/request/values'
+import { type Id, isSameId, isSet, readInteger, readRows, readText } from '@/global/request/values'
 import { type Draft, findDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/restore-entered'
 import { isAway } from '@/global/device/pace'

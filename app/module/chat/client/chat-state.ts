@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { type Id, isSameId, readText, readInteger } from '@/global/request/values'
+import { type Id, isSameId, readInteger, readText } from '@/global/request/values'
 import { whileOpen } from '@/global/visit/while-open'
 import { storage } from '@/global/device/storage'
 import { toAddress } from '@/global/navigation/address'

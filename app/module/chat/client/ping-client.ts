@@ -1,4 +1,4 @@
-import { readList, readInteger } from '@/global/request/values'
+import { readInteger, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'

@@ -1,4 +1,4 @@
-import { readList, readInteger } from '@/global/request/values'
+import { readInteger, readList } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { goalForm } from './goal-form'

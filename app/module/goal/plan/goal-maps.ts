@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { type Id, isSameId, readList, readText, readInteger } from '@/global/request/values'
+import { type Id, isSameId, readInteger, readList, readText } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import type { StripTab } from '@/global/ui/page/tab-strip.vue'
 import { Adoption } from './adoption'

@@ -4,10 +4,10 @@ import {
   type Flag,
   type Id,
   isSameId,
+  readInteger,
   readList,
   readText,
   type Text,
-  readInteger,
 } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 

@@ -1,4 +1,4 @@
-import { type Count, type Flag, firstText, type Id, isSet, type Text, readInteger } from '@/global/request/values'
+import { type Count, type Flag, firstText, type Id, isSet, readInteger, type Text } from '@/global/request/values'
 import { plural } from '@/global/language/language'
 import { dropBlank } from '@/global/text/edited'
 import { Posting } from '../posting'

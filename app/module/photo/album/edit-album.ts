@@ -1,5 +1,5 @@
 import { Pictures, sendPicture } from '@/global/base/form/pictures'
-import { readList, readText, readInteger } from '@/global/request/values'
+import { readInteger, readList, readText } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'

@@ -1,4 +1,4 @@
-import { readText, readInteger } from '@/global/request/values'
+import { readInteger, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getVideoFields } from './video-fields'

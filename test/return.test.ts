@@ -176,12 +176,14 @@ it.each([
   },
 )
 
-it('stays at what one reads when a post comes above it, also below an alert', async () => {
-  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+it('stays at what one reads when posts come above it, also below an alert', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const tap = (name: string) => page.getByRole('button', { name }).tap()
   await page.getByText('Happy birthday!').evaluate(text => text.scrollIntoView({ block: 'center' }))
   const reading = await getReading(page)
   await go('#/app/feed/add/default')
+  // More than a page, and higher than the screen.
+  postsOf(site).unshift(...[305, 304, 303, 302, 301].map(id => makePost(id, 2, { sContent: 'News '.repeat(150) })))
   await tap('Attach Video')
   const chooser = page.waitForEvent('filechooser')
   await tap('Upload From Device')

@@ -83,17 +83,21 @@ export function keepReadingPlace(
 }
 
 /** For a list that grows downwards: the row in the middle of the screen stays there when others go or come above it. */
-export function keepRow(getList: () => HTMLElement | null): undefined {
+export function keepRow(
+  getList: () => HTMLElement | null,
+  findScroller: () => Promise<HTMLElement> | undefined,
+): undefined {
+  let area: HTMLElement | undefined
   let row: Element | null | undefined
   let top = 0
+  onMounted(async () => void (area = await findScroller()))
   onBeforeUpdate(() => {
     row = findRow(getList())
     top = row?.getBoundingClientRect().top ?? 0
   })
-  onUpdated(async () => {
-    if (!row?.isConnected) return
-    const shift = row.getBoundingClientRect().top - top
-    const area = await row.closest('ion-content')?.getScrollElement()
+  onUpdated(() => {
+    const shift = row?.isConnected ? row.getBoundingClientRect().top - top : 0
+    // At once: the list looks next which rows are in sight.
     if (shift && area?.scrollTop) area.scrollTop += shift
   })
 }

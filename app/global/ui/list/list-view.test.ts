@@ -62,3 +62,15 @@ it('takes rows that come while a conversation is being drawn for the first time'
   await nextTick()
   expect(place.querySelector('li')!.textContent).toBe('Hello')
 })
+
+it('goes on drawing what one reads when others come above it', async () => {
+  const rows = Array.from({ length: 60 }, (_, id) => ({ id: id + 1, sTitle: `${id + 1} ` }))
+  const list = new ListController({ itemModel: Model, load: async () => rows })
+  const place = draw(list, ({ item }) => item.getTitle())
+  await list.loadMore()
+  await nextTick()
+  expect(place.querySelectorAll('li')).toHaveLength(50)
+  list.addNew([{ id: 100, sTitle: 'New' }])
+  await nextTick()
+  expect(place.querySelector('li:last-child')!.textContent).toBe('50 ')
+})

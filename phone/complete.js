@@ -1,8 +1,8 @@
 import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 /*
- * Adds to the phone projects what the app and its plug-ins need of them. `npx cap sync` runs this. What a project has
- * already stays as it is.
+ * Adds to the phone projects what the app and its plug-ins need of them, and changes what would harm it. `npx cap sync`
+ * runs this each time: what is done already stays as it is.
  */
 
 const here = import.meta.dirname

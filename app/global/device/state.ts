@@ -37,12 +37,12 @@ export async function showKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.show().catch(() => {})
 }
 
-/** Whether the keyboard is composing a word. */
+/** The keyboard is in the middle of a word, which it may still change. */
 let isComposing = false
 
 /**
- * A tap may leave the focus in the box and yet empty or change it, as "Send" does. In the middle of a word, Samsung's
- * keyboard would put that back with the next letter, and an iPhone take no more letters. It ends when the focus leaves.
+ * Completes that word, as a box does when it loses the focus. A tap such as that on "Send" leaves the focus there, but
+ * empties the box: then Samsung's keyboard would put the word back with the next letter, and an iPhone take no more letters.
  */
 function endWord({ target }: Event): void {
   const box = document.activeElement as HTMLElement
@@ -66,7 +66,8 @@ export function startDevice(): void {
     // Android closes the keyboard along with the app, and may not say so.
     if (document.hidden && !isIos) device.keyboardHeight = 0
   })
-  // Android's keyboards compose each word, and `v-model` waits until it's complete: "Send" left out the last one.
+  // `v-model` must not hear of it, or it would wait until the word is complete. Android's keyboards compose each one, and
+  // "Send" would leave out the last.
   const compose = (event: Event) => {
     event.stopPropagation()
     isComposing = true

@@ -50,8 +50,8 @@ const asJpeg = { quality: 90, width: size, height: size, resultType: CameraResul
 const takeOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
 
 /**
- * Most of an iPhone's own photos are HEIC, which no browser on Android can read, and those on iPhones only since iOS 17,
- * which also brought `popover`.
+ * Whether the browser can read photos as they are. Most of an iPhone's are HEIC: no browser on Android reads that, and those
+ * on iPhones do only since iOS 17, which also brought `popover`.
  */
 const canReadAll = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 

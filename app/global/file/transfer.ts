@@ -16,7 +16,7 @@ const running = new Set<AbortController>()
 
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
-/** How far an upload is, an iPhone tells only at its end. Until then no number stands there: at 0 it would look stuck. */
+/** An iPhone tells only at the end how far an upload is. Until then no number stands there: at 0 it would look stuck. */
 const describe = (text: English, percent: number) =>
   percent || Capacitor.getPlatform() !== 'ios' ? t(text, percent) : t(text, '').replace(/ ?%/, '')
 

@@ -45,7 +45,7 @@ export interface LastingBox {
   isChange?: () => boolean
   /** The words by which the member knows it again, where they don't see it at once. */
   getWords?: () => string
-  /** Runs once it has moved on to another box. */
+  /** Runs once it has moved on to another box for good. */
   forget?: () => void
 }
 
@@ -71,9 +71,8 @@ export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** Also one that has closed, or was there when the last run or session ended. */
 type AnyBox = Pick<LastingBox, 'place' | 'isOnItsWay' | 'forget'>
-/** It's read again only after it has changed. */
 type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
-/** What is in each. */
+/** What is in each: it's read again only after it has changed. */
 const contents = shallowReactive(new Map<AnyBox, Content>())
 /** Those of them that have closed, or were there when the last run ended. */
 const left = shallowReactive(new Set<AnyBox>())

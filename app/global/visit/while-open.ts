@@ -65,8 +65,8 @@ function findPart(): ComponentInternalInstance | null {
 const isLeft = (part = findPart()): boolean => !!part && (part.isDeactivated || isLeft(part.parent))
 
 /**
- * Runs at once, and again each time that the member comes back. The function that it answers runs when the screen
- * closes.
+ * Runs at once if the screen is open, and each time that the member comes back to it. The function that it answers runs
+ * when the screen closes.
  *
  *     whileOpen(() => {
  *       void video.play()

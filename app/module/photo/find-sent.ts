@@ -4,7 +4,7 @@ import { ifRefused } from '@/global/request/reply'
 import { readList } from '@/global/request/values'
 import type { PhotoParent } from './photo'
 
-/** For the `read` of `Pictures`: the newest photos of an item. Without a title, none can be known again. */
+/** For the `read` of `Pictures`: the newest photos of an item. Only by its title can one be known again. */
 export async function readNewest({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
   // It may have been the first of many.

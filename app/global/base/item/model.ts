@@ -102,12 +102,15 @@ export class Model {
     return reactive(layers.reduce<T>(lay, new this())) as T
   }
 
-  /** Lays a later reply over the record. */
+  /**
+   * Lays over the record what a later reply tells of it, or what follows from that. It holds until `renew` brings a reply
+   * without it.
+   */
   merge(reply?: object | null): this {
     noteSent(this, reply ?? {})
     return lay(this, reply)
   }
-  /** The same with all that the site has of it. */
+  /** Lays all that the site has of the item over the record: what it leaves out no longer holds. */
   renew(reply: object): this {
     // Only its screen may know which item it is, and of which board a topic is.
     const { idAttribute, sModelType } = this

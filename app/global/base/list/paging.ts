@@ -7,9 +7,8 @@ export interface Paging {
   /** Makes the query ask for the first page. */
   start: (query: Query) => void
   /**
-   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row at the
-   * end of the page that has just come. That isn't always the last one of the list: the page may have brought nothing
-   * new.
+   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row behind which
+   * that begins. It isn't always the last one of the list, which may be read again, or have brought nothing new.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
   /** Whether the reply says that no other page follows. */

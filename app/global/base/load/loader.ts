@@ -48,7 +48,7 @@ export const triesAgain = createEvent()
  * didn't come. After the member has changed something it's read again in place, as `changes.ts` tells; with
  * `cache: false` also each time that the member comes back to it.
  *
- *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.merge(reply) })
+ *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.renew(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
 export class Loader<T = Reply> extends BaseController {

@@ -1,4 +1,4 @@
-/** What had the focus when a field lost it: the field itself if the app was put away. */
+/** The field in which the member was when they left the app: for the page, the focus is still there. Else no field. */
 let left: Element | null = null
 
 /** For the focus event of a field whose text is to be replaced. Safari would drop the selection when the finger leaves. */

@@ -6,7 +6,10 @@ import { isSameId } from './values'
 /** The fields that the site has sent of each record. */
 const sent = new WeakMap<object, Iterable<string>>()
 
-/** To be told of each answer that is laid over a record. */
+/**
+ * To be told of each answer that is laid over a record. Not of a like, a follow or a request of the member's: that holds until
+ * the site says otherwise, since not every list tells of it.
+ */
 export function noteSent(record: object, answer: object): void {
   const fields = sent.get(toRaw(record)) ?? []
   sent.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))

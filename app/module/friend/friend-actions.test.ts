@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
-import { getShown } from '@/global/dialog/overlay'
 import { User } from '@/module/user/user'
 import { FriendActions, friendActions } from './friend-actions'
 
@@ -40,15 +39,4 @@ it('sends all that was chosen while the site is slow, in that order', async () =
   await Promise.all([vm.act('accept'), vm.act('accept'), vm.act('block')])
   expect(site.calls.map(({ api }) => api)).toEqual(['friend/confirm', 'user/block'])
   expect(vm.item).toMatchObject({ ...none, isBlocked: true })
-})
-
-it('offers to ask again where the site leaves out a request that was denied', async () => {
-  useSite()
-  useDialogs()
-  const vm = new FriendActions(User.from({ iUserId: 9 }))
-  const getTexts = () => getShown(vm.getActions()).map(({ text }) => text)
-  await vm.act('add')
-  expect(getTexts()).toEqual(['Cancel Request'])
-  vm.item.renew({ iUserId: 9 })
-  expect(getTexts()).toEqual(['Add Friend'])
 })

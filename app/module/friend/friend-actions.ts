@@ -63,7 +63,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
     await this.change({
       ...request,
       toast,
-      whenDone: () => void this.item.merge(flags),
+      whenDone: () => void Object.assign(this.item, flags),
       // A list of friends takes the row out.
       next: name === 'remove' ? this.leave : undefined,
     })

@@ -56,7 +56,7 @@ export class ListingActions extends ItemController<Listing> {
   private turn(api: string, fields: Partial<Listing>, done: English) {
     return this.change({
       api,
-      whenDone: () => void this.item.merge(fields),
+      whenDone: () => void Object.assign(this.item, fields),
       toast: ({ message }) => message || t(done),
     })
   }

@@ -14,9 +14,8 @@ changeFailed.add(item => void (item instanceof Model && itemActed.emit(item)))
 const itemChanged = createEvent<{ item: Model; fields: object }>()
 
 export function changeItem(item: object, fields: object): void {
-  if (!(item instanceof Model)) return void Object.assign(item, fields)
-  item.merge(fields)
-  itemChanged.emit({ item, fields })
+  Object.assign(item, fields)
+  if (item instanceof Model) itemChanged.emit({ item, fields })
 }
 
 /** Another screen may know the same thing by another class. Only what has no type may be anything. */
@@ -26,7 +25,7 @@ export const isSameItem = (a: Model, b: Model): boolean =>
 /** For whatever shows items: the same one may stand in several places, and changes in all of them. */
 export function shareChanges(getItems: () => Model[]): void {
   const take = ({ item, fields }: { item: Model; fields: object }) => {
-    for (const other of getItems()) if (isSameItem(item, other)) other.merge(fields)
+    for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }
   onGone(itemChanged.add(take))
 }

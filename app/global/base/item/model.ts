@@ -102,10 +102,7 @@ export class Model {
     return reactive(layers.reduce<T>(lay, new this())) as T
   }
 
-  /**
-   * Lays over the record what a later reply tells of it, or what follows from that. It holds until `renew` brings a reply
-   * without it.
-   */
+  /** Lays over the record what a later reply tells of it. It holds until `renew` brings a reply without it. */
   merge(reply?: object | null): this {
     noteSent(this, reply ?? {})
     return lay(this, reply)

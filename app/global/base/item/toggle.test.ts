@@ -77,16 +77,6 @@ it('is turned back where the same thing stands once more', async () => {
   vi.restoreAllMocks()
 })
 
-it('no longer holds once the site leaves it out', async () => {
-  const [item, other] = [Model.from({ id: 7, sModelType: 'video' }), Model.from({ id: 7, sModelType: 'video' })]
-  shareChanges(() => [other])
-  vi.spyOn($http2, 'post').mockResolvedValueOnce({})
-  await toggle(item, like)
-  expect([item, other].map(record => record.isLiked())).toEqual([true, true])
-  expect([item, other].map(record => record.renew({ id: 7 }).isLiked())).toEqual([false, false])
-  vi.restoreAllMocks()
-})
-
 it('sends no tap in the session of somebody else', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}

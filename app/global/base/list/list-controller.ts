@@ -184,8 +184,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   /** Reads what the site has in the place of a row in sight. Answers whether that has come. */
   private readAround(seen: T, version: number): Promise<boolean> {
-    // All of its page is read at once. If that has come already, but not this row, others have pushed it on: it follows
-    // further down.
+    // Its page is read once, from the first of its rows that is loose. Where those before this one are sure by now, others
+    // have pushed it on: then what follows them is read.
     const [first] = this.getRows(this.getPage(seen)!)
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isLoose)!
     const before = this.getBefore(row)

@@ -153,12 +153,10 @@ export abstract class ChatClient extends ChatState {
     }
     const query = this.getThreadQuery(partner)
     let rows = await read(api, query)
-    for (
-      let pages = 1;
-      rows?.[0] && readInteger(rows[0].iMessageId) > after && pages < (past ? 2 : MOST_PAGES);
-      pages++
-    ) {
-      const { iMessageId: iMaxId } = rows[0]
+    const most = past ? 2 : MOST_PAGES
+    for (let pages = 1; rows && pages < most; pages++) {
+      const iMaxId = rows[0]?.iMessageId
+      if (readInteger(iMaxId) <= after) return rows
       const older = await (past
         ? read(past.api, past.data(partner, this.getIdentity()))
         : read(api, { ...query, iMaxId }))

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { nativeControl } from '@/global/device/native-control'
 import { closeKeyboard } from '@/global/device/state'
 import { whileOpen } from '@/global/visit/while-open'
 
@@ -7,7 +8,7 @@ export type Side = 'left' | 'right'
 /** A finger must start this close to the edge to pull a menu out: further in, movements belong to the screen. */
 export const EDGE = 16
 
-/** The two side menus, which `module/core` draws. */
+/** The two side menus, which `module/core` draws, unless the phone has a left one of its own. */
 export const $menu = reactive({
   opened: '' as Side | '',
   /** The menus can't be pulled out, because the open screen needs swipes itself. Buttons still open them. */
@@ -16,7 +17,8 @@ export const $menu = reactive({
   active: '',
 
   toggle(side: Side): void {
-    $menu.opened = $menu.opened === side ? '' : side
+    $menu.opened = $menu.opened === side || (side === 'left' && nativeControl) ? '' : side
+    if (side === 'left') nativeControl?.toggleMenu()
     void closeKeyboard()
   },
   close(): void {

@@ -3,6 +3,7 @@ import { startCounters } from '@/global/session/counters'
 import { $menu } from '@/global/navigation/menu'
 import { startPushes } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
+import { guideNativeMenu } from './menu/native-menu'
 
 export default definePackage({
   name: 'core',
@@ -18,6 +19,7 @@ export default definePackage({
   start() {
     startCounters()
     startPushes()
+    guideNativeMenu()
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

@@ -1,0 +1,40 @@
+import { nextTick } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { nativeControl } from '@/global/device/native-control'
+import { $menu } from '@/global/navigation/menu'
+import { guideNativeMenu } from './native-menu'
+
+const { commands } = vi.hoisted(() => {
+  const commands: unknown[][] = []
+  const names = 'togglePrimarySlidingMenu lockPrimaryMenu unlockPrimaryMenu setActiveItem updateMenuItems'.split(' ')
+  vi.stubGlobal('CapacitorCustomPlatform', { name: 'android', plugins: {} })
+  vi.stubGlobal('Capacitor', {
+    PluginHeaders: [{ name: 'NativeControl', methods: names.map(name => ({ name, rtype: 'promise' })) }],
+    async nativePromise(_plugin: string, action: string, message: { arguments: unknown[] }) {
+      commands.push([action, ...message.arguments])
+      throw new Error('refused')
+    },
+  })
+  return { commands }
+})
+
+it('leaves the left menu to the phone where that has one of its own', async () => {
+  guideNativeMenu()
+  $menu.isLocked = true
+  $menu.active = 'event'
+  await nextTick()
+  $menu.opened = 'right'
+  $menu.toggle('left')
+  expect($menu.opened).toBe('')
+  const line = { icon: '', label: 'Events', path: '/events', type: 'item' } as const
+  nativeControl!.updateMenuItems([line, { ...line, type: 'devider' }])
+  await vi.waitFor(() =>
+    expect(commands).toEqual([
+      ['unlockPrimaryMenu'],
+      ['lockPrimaryMenu'],
+      ['setActiveItem', 'event'],
+      ['togglePrimarySlidingMenu'],
+      ['updateMenuItems', line, { ...line, type: 'devider' }],
+    ]),
+  )
+})

@@ -1,0 +1,22 @@
+import { ref, watch } from 'vue'
+import { nativeControl } from '@/global/device/native-control'
+import { isCovered } from '@/global/dialog/present'
+import { $menu } from '@/global/navigation/menu'
+
+/** Lets the phone's own menu open only where the left one would, and marks the same entry there. */
+export function guideNativeMenu(): void {
+  if (!nativeControl) return
+  const { lockMenu, unlockMenu, setActiveItem } = nativeControl
+  const isFull = ref(false)
+  document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
+  watch(
+    () => $menu.isLocked || isCovered() || isFull.value,
+    isLocked => (isLocked ? lockMenu() : unlockMenu()),
+    { immediate: true },
+  )
+  watch(
+    () => $menu.active,
+    name => name && setActiveItem(name),
+    { immediate: true },
+  )
+}

@@ -1,5 +1,6 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { compileAtOnce } from './compile-at-once.ts'
 import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
@@ -7,7 +8,13 @@ import { splitKit } from './split-kit.ts'
 const app = new URL('./app', import.meta.url).pathname
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), sitePlugin(), splitKit(/\/ui\/kit\//), oneEntry()],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    sitePlugin(),
+    splitKit(/\/ui\/kit\//),
+    oneEntry(),
+    compileAtOnce(),
+  ],
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },

@@ -294,6 +294,17 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
+  it('stays where the member has scrolled to while it was pulled down', async () => {
+    const { list, site } = openSite()
+    for (let page = 1; page <= 3; page++) await list.loadMore()
+    site.rows.unshift(100)
+    const seen = list.items.slice(-4)
+    list.setInSight(() => seen)
+    await list.refresh()
+    expect(list.items).toEqual(expect.arrayContaining(seen))
+    expect(ids(list)[0]).toBe(100)
+  })
+
   it('shows what was done on a page that got lost while others came', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
@@ -564,7 +575,7 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   const first = interrupted.list.loadMore()
   await interrupted.list.refresh()
   await first
-  expect(interrupted.list).toMatchObject({ items: [], isWaiting: true })
+  expect(interrupted.list).toMatchObject({ items: [], growth: 1 })
 })
 
 it('forgets of its rows what the site no longer sends', async () => {

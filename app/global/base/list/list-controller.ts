@@ -106,20 +106,24 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
    */
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== once) return this.retry()
-    const hasInterrupted = this.isLoading
     this.load?.abort()
     const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
     if (isForNew) this.goOn()
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
     this.round++
     const page = await this.ask(query, false, true)
-    // This has ended another load, which must be begun again: at the next scroll or tap.
-    if (!page) return void (this.isWaiting ||= hasInterrupted && !this.isLoading)
+    // This has ended another load, or the end has come into sight meanwhile.
+    this.growth++
+    if (!page) return
     if (isForNew) {
       if (page.rows.length) this.lay(this.firstQuery!, page.rows)
       return this.readSeen()
     }
-    await this.replaceAll(page)
+    // Whoever has scrolled on meanwhile stays there.
+    const [seen] = this.getInSight?.() ?? []
+    if (!this.getNext() || !seen || this.items.indexOf(seen) <= 0) return this.replaceAll(page)
+    this.firstQuery = page.query
+    await this.reading.renewOld(true)
   }
 
   /**

@@ -65,10 +65,10 @@ export class Planner extends ListController<PlannerItem> {
 
   /** What the site lists anew is to be done again, as a habit is on the next day. */
   override async refresh(): Promise<void> {
-    const { listData } = this
+    const { firstQuery } = this
     const date = getDate()
     await super.refresh()
-    if (this.listData !== listData) this.readOn = date
+    if (this.firstQuery !== firstQuery) this.readOn = date
   }
 
   refreshOnNewDay(): void {

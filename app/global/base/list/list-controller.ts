@@ -115,6 +115,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     // This has ended another load, or the end has come into sight meanwhile.
     this.growth++
     if (!page) return
+    this.isLoading = false
     if (isForNew) {
       if (page.rows.length) this.lay(this.firstQuery!, page.rows)
       return this.readSeen()
@@ -299,20 +300,22 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
     try {
       const page = await (isRefresh ? readFresh(read) : read())
-      return isOver() ? undefined : { ...page, query: asked, version }
+      // Loading ends only as its rows are taken: if the grey one went before they come, the screen would jump.
+      if (!isOver()) return { ...page, query: asked, version }
     } catch (error) {
-      if (isOver()) return
-      const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-      if (hasAnswered || isRefresh) void $modal.alert(explain(error, 'Can not load data from server'))
-      if (!isRefresh) Object.assign(this, { error, isWaiting: true, canLoadMore: !hasAnswered })
-    } finally {
-      if (this.load === load) this.isLoading = false
+      if (!isOver()) {
+        const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
+        if (hasAnswered || isRefresh) void $modal.alert(explain(error, 'Can not load data from server'))
+        if (!isRefresh) Object.assign(this, { error, isWaiting: true, canLoadMore: !hasAnswered })
+      }
     }
+    if (this.load === load) this.isLoading = false
   }
 
   /** Answers whether the page has brought new rows. `last` holds the rows of the list before it started over. */
   private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     const isFirst = this.isFirstLoad || !!last
+    this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
     const end = this.getLast(rows)

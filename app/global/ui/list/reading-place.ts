@@ -34,8 +34,6 @@ export function keepReadingPlace(
   let isAtEnd = true
   let row: Element | null | undefined
   let top = 0
-  /** At the very top there is no room to make up for the grey row that goes. The rows that come right after make it. */
-  let owed = 0
 
   // As it is seen: some browsers keep the place by themselves, except at the very top.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
@@ -43,14 +41,10 @@ export function keepReadingPlace(
   const stay = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
-    const shift = row?.isConnected ? getTop() - top + owed : 0
+    const shift = row?.isConnected ? getTop() - top : 0
     if (isAtEnd) area.scrollTop = end
     // Not even by nothing: that would end a scroll that is under way.
-    else if (shift) {
-      area.scrollTop += shift
-      owed = Math.min(getTop() - top + owed, 0)
-      requestAnimationFrame(() => (owed = 0))
-    }
+    else if (shift) area.scrollTop += shift
     row = undefined
   }
   const sizes = new ResizeObserver(() => {

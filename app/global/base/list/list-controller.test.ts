@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { useDialogs } from '../../../../site/testing'
+import { device } from '@/global/device/state'
 import { changeDone, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
@@ -527,6 +528,18 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   }
   expect(alert).toHaveBeenCalledTimes(1)
   expect(ids(list)).toEqual([1])
+})
+
+it('asks again for a page that got lost while the phone slept', async () => {
+  const { list } = makeList([])
+  let lose = (_error: Error) => {}
+  const lost = new Promise((_, reject) => (lose = reject))
+  vi.mocked($http2.get).mockResolvedValue(rows(1)).mockReturnValueOnce(lost)
+  const load = list.loadMore()
+  for (device.isInBackground of [true, false]) await nextTick()
+  lose(new HttpError(0))
+  await load
+  await expect.poll(() => ids(list)).toEqual([1])
 })
 
 it('drops what a search or the end of the screen has overtaken', async () => {

@@ -47,7 +47,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     onSeenAgain(isOld => {
       // The member may have left before the first page was even asked for.
       const isMissing = this.isFirstLoad && !!this.getInSight
-      if (isInterrupted || this.isWaiting || isMissing) void this.retry()
+      const retryLost = () => void (this.isWaiting && this.retry())
+      // What is on its way may have got lost while the phone slept.
+      if (this.isLoading) watch(() => this.isLoading, retryLost, { once: true })
+      else if (isInterrupted || this.isWaiting || isMissing) void this.retry()
       isInterrupted = false
       // What was answered before goes now.
       const hasUnlisted = this.unlisted.size > 0

@@ -156,3 +156,19 @@ it('stands below the planner, also while that is read again', async () => {
   await expect.poll(() => site.asked('goal/topGoalFetch').length).toBeGreaterThan(asked + 1)
   expect(await drawn!.isVisible()).toBe(true)
 })
+
+it('stays where one reads it when the planner above grows, also on iPhones', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  // They don't keep the place by themselves.
+  await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await page.getByText('Meet about the second one').scrollIntoViewIfNeeded()
+  const like = page.getByRole('article').first().getByRole('button', { name: 'Like', exact: true })
+  await like.evaluate(button => button.scrollIntoView({ block: 'center' }))
+  const place = await like.boundingBox()
+  await like.tap()
+  await go('#/app/privacy')
+  site.next('goal/topGoalFetch', { change: rows => [{ iId: 1, sType: 'goal_todo', sTitle: 'News' }, ...(rows as [])] })
+  await go('#/app/goals', () => page.goBack())
+  await page.getByText('News', { exact: true }).waitFor({ state: 'attached' })
+  await expect.poll(() => like.boundingBox()).toEqual(place)
+})

@@ -4,8 +4,8 @@ import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from '
 const NEAR = 60
 
 /**
- * The row in the middle of the screen, if it's one of this list. Looked for by where the rows are: while an alert or an
- * upload covers them, the browser finds none at that point. There may be thousands.
+ * The row in the middle of the screen, or the last one where something else follows the list there. Looked for by where the
+ * rows are: while an alert or an upload covers them, the browser finds none at that point. There may be thousands.
  */
 function findRow(list: HTMLElement | null): Element | undefined {
   const rows = list?.children ?? []
@@ -16,7 +16,7 @@ function findRow(list: HTMLElement | null): Element | undefined {
     if (rows[half]!.getBoundingClientRect().bottom > middle) to = half
     else from = half + 1
   }
-  const row = rows[from]
+  const row = rows[from] ?? rows[from - 1]
   return row && row.getBoundingClientRect().top <= middle ? row : undefined
 }
 

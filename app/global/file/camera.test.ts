@@ -22,7 +22,7 @@ it.each([
   [{ message: 'Missing READ_EXTERNAL_STORAGE' }, /storage permissions/],
   [{ message: 'Error loading image' }, /can not be read/],
   [{ message: 'Unable to get portable path to file' }, /can not be read/],
-  [{ code: CameraErrorCode.VideoNotFound }, /video can not be read/],
+  [{ code: CameraErrorCode.TakePhotoFailed, message: "Couldn't take photo." }, /can not be read/],
   [{ code: CameraErrorCode.TakePhotoCancelled, message: "Couldn't take photo because the process was canceled." }, ''],
   [{ message: 'User cancelled photos app' }, ''],
 ])('says why there is no picture after %o, unless the member has cancelled', async (fault, text) => {

@@ -103,7 +103,8 @@ if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
 
 /** Answers the address of a video from the library, to be uploaded with the type "video". */
 export async function getVideo(): Promise<string | undefined> {
-  const picked = await ask(() => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video }))
+  const pick = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
+  const picked = await ask(pick, 'This video can not be read')
   const path = picked?.results[0]?.webPath
   // Android leaves the file's name in it as it is: the address would end at a "#".
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
@@ -122,7 +123,7 @@ async function readFile(address: string): Promise<string> {
   })
 }
 
-/** What the member reads in place of a picture, by the plug-in's code or words. If they have cancelled, nothing. */
+/** What the member reads in place of a picture, by the plug-in's code or words. */
 const faults: [sign: string | RegExp, text: English][] = [
   [CameraErrorCode.CameraPermissionDenied, FORBIDDEN],
   [/denied access to camera/, FORBIDDEN],
@@ -130,23 +131,23 @@ const faults: [sign: string | RegExp, text: English][] = [
   [/have a camera|resolve camera/, 'This device has no camera.'],
   [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
   [/READ_EXTERNAL_STORAGE|denied access to photos/, 'The application does not have sufficient storage permissions.'],
-  // The phone may be full, or offline while the file is only in its cloud.
-  [CameraErrorCode.VideoNotFound, 'This video can not be read'],
-  [CameraErrorCode.MediaPathError, 'This video can not be read'],
-  [CameraErrorCode.ImageNotFound, UNREADABLE],
-  [CameraErrorCode.ProcessImageFailed, UNREADABLE],
-  [/^(Unable to|Error (loading|processing)|No such image|Out of memory)/, UNREADABLE],
 ]
+const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled]
 
-async function ask<T>(run: () => Promise<T>): Promise<T | undefined> {
+/**
+ * `unreadable` is said of whatever else goes wrong: the phone may be full, or offline while the file is only in its cloud.
+ * Who has cancelled reads nothing.
+ */
+async function ask<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
     return await addPick(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
-    const [, text] = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message))) ?? []
-    if (text) void $modal.alert(t(text))
-    else console.info('No picture:', message)
+    console.info('No picture:', message)
+    if (cancelled.includes(code) || /cancel/i.test(message)) return
+    const fault = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message)))
+    void $modal.alert(t(fault?.[1] ?? unreadable))
   }
 }
 

@@ -117,3 +117,13 @@ it.each([
   expect(await text.inputValue()).toBe('By the lake')
   expect(await page.locator('ion-alert').count()).toBe(0)
 })
+
+it('opens the library only once for two quick taps: the first would wait for its picture for ever', async () => {
+  const { page, go } = await openApp()
+  await page.addInitScript(actAsPhone)
+  await page.reload()
+  await go('#/app/user/edit-info/1')
+  await page.getByRole('button', { name: 'Profile photo' }).dblclick()
+  await expect.poll(() => page.evaluate(() => window.phoneCalls)).toContain('getPhoto')
+  expect(await page.evaluate(() => window.phoneCalls.filter(call => call === 'getPhoto').length)).toBe(1)
+})

@@ -8,6 +8,7 @@ import {
   MediaTypeSelection,
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
+import { coverTap } from '@/global/device/cover-tap'
 import { claimPhoto, takeFor } from '@/global/device/taken-photo'
 import { addPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/restore-entered'
@@ -141,6 +142,8 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
 async function ask<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
+    // A second tap while the library opens would take the answer from the first, which would never end.
+    coverTap()
     return await addPick(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }

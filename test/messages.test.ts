@@ -37,7 +37,10 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   await go('#/app/messages')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await go('#/app/message/61', () => page.getByText('Saturday by the lake').tap())
-  await page.getByText('Eight o’clock?').waitFor()
+  const text = page.getByText('Eight o’clock?')
+  await text.dblclick({ position: { x: 10, y: 10 } })
+  // A member can copy it.
+  expect(await page.evaluate(() => getSelection()!.toString())).not.toBe('')
   const picture = await page.screenshot({ type: 'jpeg' })
   await go('#/app/message/61/reply', () => button('Reply').tap())
 

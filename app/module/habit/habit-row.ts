@@ -107,8 +107,11 @@ export class HabitRow extends BaseController {
 
   async remove(): Promise<void> {
     const { habit } = this
-    const ask = 'Are you sure you want to remove this habit?'
-    await this.send('goal/removeHabit', { iEntryId: habit.getId() }, { ask, whenDone: () => itemDeleted.emit(habit) })
+    await this.send(
+      'goal/removeHabit',
+      { iEntryId: habit.getId() },
+      { on: habit, ask: 'Are you sure you want to remove this habit?', whenDone: () => itemDeleted.emit(habit) },
+    )
   }
 
   openMenu(): Promise<void> {

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { useDialogs } from '../../../../site/testing'
 import { device } from '@/global/device/state'
-import { changeDone, trackChange } from '@/global/request/changes'
+import { changeDone, changeFailed, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
@@ -381,6 +381,16 @@ describe('a site whose rows come and go', () => {
     await trackChange(Promise.resolve())
     await list.renew()
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
+  })
+
+  it('asks the site about what was written here once it may have been deleted', async () => {
+    const { list, site } = openSite()
+    await list.loadMore()
+    list.addNew(rows(100))
+    await trackChange(Promise.resolve())
+    changeFailed.emit(list.items[0]!)
+    await list.renew()
+    expect(ids(list)).toEqual(site.rows.slice(0, 10))
   })
 
   it.each([

@@ -1,6 +1,6 @@
 import { markRaw, nextTick, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { changeUnsure, getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
+import { changeFailed, changeUnsure, getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
 import { ListRows } from './list-rows'
@@ -59,6 +59,17 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     })
     whileOpen(() => changeUnsure.add(() => void this.renew()))
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
+    onGone(changeFailed.add(this.doubt))
+  }
+
+  /**
+   * What the member has just made here stays on top, although no page has brought it. But once the site refuses to change it,
+   * or doesn't answer, it may be gone: then the first page tells.
+   */
+  private doubt(record: object): void {
+    if (this.settings.order || !this.items.includes(record as T) || this.getPage(record as T)) return
+    this.pages.set(toRaw(record), this.firstQuery!)
+    this.loose.add(toRaw(record))
   }
 
   /** To be called by the component that draws the list: it knows which rows are in sight. */

@@ -24,6 +24,12 @@ const layers = shallowReactive(new Set<Layer>())
 
 export const isCovered = (): boolean => layers.size > 0
 
+/**
+ * A screen reader stays in what lies above. Not while that is still loading: the browser hides nothing in which the focus
+ * is.
+ */
+export const hidesBelow = (): boolean => [...layers].some(({ overlay }) => overlay)
+
 /** Closes what lies on top, or is about to, and answers whether something did. */
 export function closeTop(): boolean {
   const top = [...layers].at(-1)

@@ -1,14 +1,16 @@
 import { onActivated } from 'vue'
 import { screenCloses, whileOpen } from './while-open'
 
-/** Gives the focus to an element, or else to the screen's title, unless something on the screen or over it has it. */
+const PLACES = '.screen, ion-app > .menu.shown, ion-modal, ion-alert'
+
+/** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
 function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
   // A menu that closes doesn't count.
   if (document.activeElement?.closest('.screen, [id^=ion-overlay]')) return
-  const place = [...document.querySelectorAll('.screen, ion-modal')].at(-1)
+  const place = [...document.querySelectorAll(PLACES)].at(-1)
   const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
-  const taker = target ?? title
+  const taker = target && place?.contains(target) ? target : title
   taker?.focus({ preventScroll: true, focusVisible })
 }
 
@@ -26,24 +28,46 @@ export async function focusInPage(place?: HTMLElement | null): Promise<void> {
   box?.focus()
 }
 
-/** What has lost the focus only because its form is being sent. */
-let sent: Element | null = null
-addEventListener('focusout', ({ target }) => (sent = (target as Element).closest?.('[inert]') && (target as Element)))
-addEventListener('focusin', () => (sent = null))
+/** What counts as having the focus, too: a field whose form is being sent, or a link that a screen reader has tapped. */
+let holder: Element | null = null
+const findHolder = () => holder ?? document.activeElement
+/** Whoever has tapped it needs no frame around it, although they have typed something since. */
+let hasFrame = false
+
+addEventListener('focusin', ({ target }) => {
+  holder = null
+  hasFrame = (target as Element).matches(':focus-visible')
+})
+addEventListener('focusout', ({ target }) => {
+  const element = target as Element
+  holder = element.closest?.('[inert], :disabled') && element
+  // What a tap takes away, such as its row, leaves the focus to what stands around.
+  const goOn = noteFocus(element)
+  setTimeout(() => element.isConnected || goOn())
+})
+function noteTap({ target, detail }: MouseEvent) {
+  // A finger counts its taps, and the keyboard's "Go" leaves the focus to the text.
+  if (!detail && !document.activeElement?.matches(BOXES)) holder = (target as Element).closest?.('a, button')
+}
+addEventListener('click', noteTap, true)
 
 /**
  * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
- * gone, such as a button in a bar that has closed, what stands around takes it.
+ * gone, such as a button in a bar that has closed, what stands around takes it, and after a row the next one.
  */
-export function noteFocus(): () => void {
+export function noteFocus(from = findHolder()): () => void {
   const around: HTMLElement[] = []
-  for (let at = sent ?? document.activeElement; at && !at.matches('body, ion-app, .screen'); at = at.parentElement)
+  for (let at = from; at && !at.matches('body, ion-app, .screen'); at = at.parentElement) {
     around.push(at as HTMLElement)
-  // Whoever has tapped it needs no frame around it, although they have typed something since.
-  const focusVisible = !!around[0]?.matches(':focus-visible')
+    const neighbour = at.matches('li') && (at.nextElementSibling ?? at.previousElementSibling)
+    if (neighbour) around.push(neighbour as HTMLElement)
+  }
+  const hadFrame = hasFrame
   return () => {
     const place = around.find(({ isConnected }) => isConnected)
-    giveFocus(place === around[0] ? place : place?.querySelector<HTMLElement>('a, button'), focusVisible)
+    const taker = place === around[0] ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
+    // A text box always has one.
+    giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)))
   }
 }
 
@@ -54,7 +78,7 @@ export const beginAtTitle = (): void => giveFocus()
 export function keepFocusPlace(): void {
   let goOn = beginAtTitle
   // A text box with the focus would bring up the phone's keyboard.
-  const note = () => (goOn = document.activeElement?.matches('.screen :is(a, button)') ? noteFocus() : beginAtTitle)
+  const note = () => (goOn = findHolder()?.matches('.screen :is(a, button)') ? noteFocus() : beginAtTitle)
   whileOpen(() => screenCloses.add(note))
   onActivated(() => goOn())
 }

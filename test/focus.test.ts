@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+
+it('leads those who can’t see it: only through what lies on top, and on from what they have done', async () => {
+  const { page, go } = await openApp({ at: '#/app/goals' })
+  const tools = await page.context().newCDPSession(page)
+  const read = async () => {
+    const { nodes } = await tools.send('Accessibility.getFullAXTree')
+    return nodes.filter(({ ignored }) => !ignored).map(({ name }) => name?.value)
+  }
+  /** As a screen reader does: no finger touches anything, and a link doesn't get the focus. */
+  const press = (role: 'button' | 'link', name: string | RegExp) =>
+    page
+      .getByRole(role, { name })
+      .first()
+      .evaluate((element: HTMLElement) => {
+        if (element.matches('button')) element.focus()
+        element.click()
+      })
+  const focused = (text: string) => page.locator(':focus', { hasText: text }).waitFor()
+
+  await press('button', /Tea & cake/)
+  await press('button', 'Complete')
+  await focused('Draw the beds')
+
+  await press('button', 'More')
+  await press('button', 'Messages')
+  await page.getByRole('dialog', { name: 'Messages' }).waitFor()
+  await expect.poll(read).not.toContain('Settings')
+  await go(/message\/\d/, () => press('link', /Your scarf/))
+  await focused('Your scarf')
+
+  await go('#/app/goal/journals')
+  await go(/journal\/detail/, () => press('link', /Three good things/))
+  await go('#/app/goal/journals', () => press('button', 'Back'))
+  await focused('Three good things')
+})

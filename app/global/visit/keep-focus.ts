@@ -71,12 +71,15 @@ export function noteFocus(from = findHolder()): () => void {
   }
 }
 
-/** For a screen whose title comes with the site's answer. */
-export const beginAtTitle = (): void => giveFocus()
+/** For a screen whose title comes with the site's answer. One that has loaded without any begins at its first button. */
+export function beginAtTitle(isLoaded = false): void {
+  giveFocus()
+  if (isLoaded) giveFocus(document.querySelector<HTMLElement>('.screen button'))
+}
 
 /** A new screen is read out from its title on. When the member comes back to one, the focus is where it was. */
 export function keepFocusPlace(): void {
-  let goOn = beginAtTitle
+  let goOn: () => void = beginAtTitle
   // A text box with the focus would bring up the phone's keyboard.
   const note = () => (goOn = findHolder()?.matches('.screen :is(a, button)') ? noteFocus() : beginAtTitle)
   whileOpen(() => screenCloses.add(note))

@@ -24,6 +24,10 @@ it('lets two members talk in a discussion', async () => {
     await expect.poll(() => page.getByLabel('Add a comment').inputValue()).toBe('')
   }
   await messages(page).last().getByText('Saturday at eight').waitFor()
+  // Also on a phone that is turned.
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(() => getTop(messages(page).last())).toBeLessThan(300)
+  await page.setViewportSize({ width: 390, height: 844 })
   await write(ana, 'I’ll be there')
   await messages(page).last().getByText('I’ll be there').waitFor()
   expect(await messages(page).last().getByRole('button', { name: 'More' }).count()).toBe(0)

@@ -29,18 +29,23 @@ export function keepReadingPlace(
   findScroller: () => Promise<HTMLElement> | undefined,
 ): () => Promise<void> {
   let area: HTMLElement | undefined
-  /** How far the area could be scrolled when it was last looked at. */
+  /** How far the area could be scrolled when it was last looked at, and how wide it was. */
   let end = 0
+  let width = 0
   let isAtEnd = true
   let row: Element | null | undefined
   let top = 0
 
   // As it is seen: some browsers keep the place by themselves, except at the very top.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
-  const look = () => void (isAtEnd = !area || area.scrollTop >= end - NEAR)
+  const look = () => {
+    // A phone that is turned breaks all lines anew, and the browser scrolls along: that isn't the member.
+    if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
+  }
   const stay = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
+    width = area.clientWidth
     const shift = row?.isConnected ? getTop() - top : 0
     if (isAtEnd) area.scrollTop = end
     // Not even by nothing: that would end a scroll that is under way.
@@ -61,6 +66,7 @@ export function keepReadingPlace(
     if (!area || !list) return
     sizes.observe(area)
     sizes.observe(list)
+    area.addEventListener('scroll', look, { passive: true })
   })
   onBeforeUpdate(() => {
     look()
@@ -69,7 +75,10 @@ export function keepReadingPlace(
     top = getTop()
   })
   onUpdated(stay)
-  onScopeDispose(() => sizes.disconnect())
+  onScopeDispose(() => {
+    sizes.disconnect()
+    area?.removeEventListener('scroll', look)
+  })
   return async () => {
     await nextTick()
     area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })

@@ -140,7 +140,25 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
   await go('#/app/settings')
   await page.getByRole('button', { name: 'Sign Out' }).tap()
   await go('#/app/signup', () => page.getByRole('button', { name: 'OK' }).tap())
-  await expect.poll(() => page.evaluate(() => window.phoneCalls)).toContain('unregister')
+  await expect
+    .poll(() => page.evaluate(() => window.phoneCalls.slice(-2)))
+    .toEqual(['removeAllDeliveredNotifications', 'unregister'])
+})
+
+it("takes the number off the app's icon on an iPhone when the member opens the app", async () => {
+  const { page } = await openApp()
+  await page.addInitScript(actAsPhone)
+  await page.addInitScript(() => void ((window as any).CapacitorCustomPlatform.name = 'ios'))
+  await page.reload()
+  const count = () =>
+    page.evaluate(() => window.phoneCalls.filter(call => call === 'removeAllDeliveredNotifications').length)
+  await expect.poll(count).toBe(1)
+  for (const isHidden of [true, false])
+    await page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  await expect.poll(count).toBe(2)
 })
 
 it('brings every friend request, also after some were answered', async () => {

@@ -24,6 +24,7 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
       'requestPermissions',
       'register',
       'unregister',
+      'removeAllDeliveredNotifications',
       'createChannel',
       'deleteChannel',
     ],

@@ -72,9 +72,10 @@ it('deletes the account and leaves nothing of it on the phone', async () => {
   expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
   expect(site.asked('user/logout')).toEqual([])
   expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([{}, []])
-  expect(await page.evaluate(() => window.phoneCalls.slice(-3))).toEqual([
+  expect(await page.evaluate(() => window.phoneCalls.slice(-4))).toEqual([
     'createChannel',
     'deleteChannel',
+    'removeAllDeliveredNotifications',
     'unregister',
   ])
 })

@@ -1,7 +1,9 @@
+import { watch } from 'vue'
 import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
 import { createEvent } from '@/global/events'
 import { t } from '@/global/language/language'
+import { device } from './state'
 import { storage } from './storage'
 
 /** The data of a push: `sType` names the screen, and the other fields hold its ids. */
@@ -26,6 +28,11 @@ const hasPushes = () => Capacitor.isPluginAvailable('PushNotifications')
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 const warn = (error: unknown) => console.warn('Pushes', error)
 
+/** Takes away those that the phone still shows. */
+const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
+/** On an iPhone, the number on the app's icon goes only with them. */
+const clearNumber = () => void (isAndroid() || clearPushes())
+
 function getPlatform(): string {
   if (isAndroid()) return 'android'
   // An iPad calls itself a Macintosh.
@@ -37,7 +44,13 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPlatform() })
+    // Not sooner: until then the plug-in refuses it.
+    clearNumber()
   })
+  watch(
+    () => device.isInBackground,
+    isInBackground => isInBackground || clearNumber(),
+  )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
   void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
   void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { data = {} } }) => {
@@ -58,7 +71,10 @@ export async function registerPushes(): Promise<void> {
 }
 
 export async function unregisterPushes(): Promise<void> {
-  if (hasPushes()) await PushNotifications.unregister().catch(warn)
+  if (!hasPushes()) return
+  // The next member on this phone must not read them.
+  void clearPushes()
+  await PushNotifications.unregister().catch(warn)
 }
 
 export const isSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1

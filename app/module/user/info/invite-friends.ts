@@ -22,7 +22,7 @@ export default formScreen(() => ({
       label: 'Recipients',
       kind: 'long',
       note: 'Comma-separated list, or one-email-per-line.',
-      input: { rows: 3, inputmode: 'email', autocapitalize: 'off', spellcheck: false },
+      input: { rows: 3, inputmode: 'email', autocapitalize: 'off', autocorrect: 'off', spellcheck: false },
       check(text) {
         const recipients = readRecipients(text)
         if (!recipients) return 'Recipients can not be empty'

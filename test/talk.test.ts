@@ -28,6 +28,8 @@ it('lets two members talk in a discussion', async () => {
   await page.setViewportSize({ width: 844, height: 390 })
   await expect.poll(() => getTop(messages(page).last())).toBeLessThan(300)
   await page.setViewportSize({ width: 390, height: 844 })
+  await page.locator('img[src*=lake]').tap()
+  await page.getByRole('button', { name: 'Close' }).tap()
   await write(ana, 'I’ll be there')
   await messages(page).last().getByText('I’ll be there').waitFor()
   expect(await messages(page).last().getByRole('button', { name: 'More' }).count()).toBe(0)

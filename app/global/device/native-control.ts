@@ -1,4 +1,4 @@
-import { Capacitor, registerPlugin } from '@capacitor/core'
+import { registerPlugin } from '@capacitor/core'
 
 /** An entry, or the line between two. */
 interface MenuItem {
@@ -15,13 +15,13 @@ interface MenuMember {
   path: string
 }
 
-const NAME = 'NativeControl'
-const service = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>(NAME)
+const service = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>('NativeControl')
 
 /** Nothing waits for an answer: what the phone doesn't know has no effect. */
 const send = (action: string, ...list: unknown[]) => void service[action]!({ arguments: list }).catch(() => {})
 
-const commands = {
+/** A side menu that the phone draws outside the page, in place of the left one. Only builds with its plug-in have it. */
+export const nativeControl = {
   showMenu: () => send('showPrimarySlidingMenu'),
   hideMenu: () => send('hidePrimarySlidingMenu'),
   toggleMenu: () => send('togglePrimarySlidingMenu'),
@@ -32,6 +32,3 @@ const commands = {
   updateMenuItems: (items: MenuItem[]) => send('updateMenuItems', ...items),
   updateMenuViewer: (member: MenuMember) => send('updateMenuViewer', member),
 }
-
-/** A side menu that the phone draws outside the page, in place of the left one. Only builds with its plug-in have it. */
-export const nativeControl = Capacitor.isPluginAvailable(NAME) ? commands : undefined

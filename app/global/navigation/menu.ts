@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { nativeControl } from '@/global/device/native-control'
+import { Capacitor } from '@capacitor/core'
 import { closeKeyboard } from '@/global/device/state'
 import { whileOpen } from '@/global/visit/while-open'
 
@@ -8,7 +8,10 @@ export type Side = 'left' | 'right'
 /** A finger must start this close to the edge to pull a menu out: further in, movements belong to the screen. */
 export const EDGE = 16
 
-/** The two side menus, which `module/core` draws, unless the phone has a left one of its own. */
+/** The phone has a left menu of its own, which a plug-in draws outside the page. */
+export const hasNativeMenu = Capacitor.isPluginAvailable('NativeControl')
+
+/** The two side menus, which `module/core` draws. */
 export const $menu = reactive({
   opened: '' as Side | '',
   /** The menus can't be pulled out, because the open screen needs swipes itself. Buttons still open them. */
@@ -17,8 +20,7 @@ export const $menu = reactive({
   active: '',
 
   toggle(side: Side): void {
-    $menu.opened = $menu.opened === side || (side === 'left' && nativeControl) ? '' : side
-    if (side === 'left') nativeControl?.toggleMenu()
+    $menu.opened = $menu.opened === side ? '' : side
     void closeKeyboard()
   },
   close(): void {

@@ -1,9 +1,8 @@
 import { definePackage } from '@/global/screens'
 import { startCounters } from '@/global/session/counters'
-import { $menu } from '@/global/navigation/menu'
+import { $menu, hasNativeMenu } from '@/global/navigation/menu'
 import { startPushes } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
-import { guideNativeMenu } from './menu/native-menu'
 
 export default definePackage({
   name: 'core',
@@ -19,7 +18,7 @@ export default definePackage({
   start() {
     startCounters()
     startPushes()
-    guideNativeMenu()
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ guideNativeMenu }) => guideNativeMenu())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

@@ -27,7 +27,7 @@ it('leaves the left menu to the phone where that has one of its own', async () =
   $menu.toggle('left')
   expect($menu.opened).toBe('')
   const line = { icon: '', label: 'Events', path: '/events', type: 'item' } as const
-  nativeControl!.updateMenuItems([line, { ...line, type: 'devider' }])
+  nativeControl.updateMenuItems([line, { ...line, type: 'devider' }])
   await vi.waitFor(() =>
     expect(commands).toEqual([
       ['unlockPrimaryMenu'],

@@ -5,8 +5,7 @@ import { $menu } from '@/global/navigation/menu'
 
 /** Lets the phone's own menu open only where the left one would, and marks the same entry there. */
 export function guideNativeMenu(): void {
-  if (!nativeControl) return
-  const { lockMenu, unlockMenu, setActiveItem } = nativeControl
+  const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
   watch(
@@ -18,5 +17,14 @@ export function guideNativeMenu(): void {
     () => $menu.active,
     name => name && setActiveItem(name),
     { immediate: true },
+  )
+  watch(
+    () => $menu.opened,
+    side => {
+      if (side !== 'left') return
+      $menu.close()
+      toggleMenu()
+    },
+    { flush: 'sync' },
   )
 }

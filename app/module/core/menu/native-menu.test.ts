@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { nativeControl } from '@/global/device/native-control'
 import { $menu } from '@/global/navigation/menu'
+import { $viewer } from '@/global/session/viewer'
 import { guideNativeMenu } from './native-menu'
 
 const { commands } = vi.hoisted(() => {
@@ -19,7 +20,11 @@ const { commands } = vi.hoisted(() => {
 })
 
 it('leaves the left menu to the phone where that has one of its own', async () => {
+  // The member may be quicker than the file with these commands.
+  $menu.toggle('left')
   guideNativeMenu()
+  $viewer.set({ iUserId: 1 })
+  await nextTick()
   $menu.isLocked = true
   $menu.active = 'event'
   await nextTick()
@@ -30,6 +35,8 @@ it('leaves the left menu to the phone where that has one of its own', async () =
   nativeControl.updateMenuItems([line, { ...line, type: 'devider' }])
   await vi.waitFor(() =>
     expect(commands).toEqual([
+      ['lockPrimaryMenu'],
+      ['togglePrimarySlidingMenu'],
       ['unlockPrimaryMenu'],
       ['lockPrimaryMenu'],
       ['setActiveItem', 'event'],

@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import { nativeControl } from '@/global/device/native-control'
 import { isCovered } from '@/global/dialog/present'
 import { $menu } from '@/global/navigation/menu'
+import { $viewer } from '@/global/session/viewer'
 
 /** Lets the phone's own menu open only where the left one would, and marks the same entry there. */
 export function guideNativeMenu(): void {
@@ -9,7 +10,7 @@ export function guideNativeMenu(): void {
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
   watch(
-    () => $menu.isLocked || isCovered() || isFull.value,
+    () => !$viewer.isKnown() || $menu.isLocked || isCovered() || isFull.value,
     isLocked => (isLocked ? lockMenu() : unlockMenu()),
     { immediate: true },
   )
@@ -25,6 +26,6 @@ export function guideNativeMenu(): void {
       $menu.close()
       toggleMenu()
     },
-    { flush: 'sync' },
+    { immediate: true, flush: 'sync' },
   )
 }

@@ -40,7 +40,10 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   const text = page.getByText('Eight o’clock?')
   await text.dblclick({ position: { x: 10, y: 10 } })
   // A member can copy it.
-  expect(await page.evaluate(() => getSelection()!.toString())).not.toBe('')
+  const getMarked = () => page.evaluate(() => getSelection()!.toString())
+  expect(await getMarked()).not.toBe('')
+  await page.getByRole('heading', { name: 'Saturday by the lake' }).tap()
+  expect(await getMarked()).toBe('')
   const picture = await page.screenshot({ type: 'jpeg' })
   await go('#/app/message/61/reply', () => button('Reply').tap())
 

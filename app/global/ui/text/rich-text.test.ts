@@ -7,6 +7,7 @@ import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
 import CutText from './cut-text.vue'
+import { pictureTapped } from './picture-tapped'
 import RichText from './rich-text.vue'
 
 vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
@@ -195,6 +196,18 @@ it('hands a hashtag to the feed that asks for it', () => {
     .click()
   expect(onHashtag).toHaveBeenCalledWith('run')
   expect(open).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['<a href="javascript:void(0)"><img src="/lake.jpg"></a>', 1],
+  ['<a href="#/app/goals"><img src="/lake.jpg"></a>', 0],
+])('enlarges a picture unless it leads somewhere: %s', (html, times) => {
+  const width = vi.spyOn(HTMLImageElement.prototype, 'width', 'get').mockReturnValue(320)
+  const enlarge = vi.fn()
+  onTestFinished(pictureTapped.add(enlarge))
+  onTestFinished(() => width.mockRestore())
+  drawText(html).querySelector('img')!.click()
+  expect(enlarge).toHaveBeenCalledTimes(times)
 })
 
 it('cuts a long text, opens it and closes it', async () => {

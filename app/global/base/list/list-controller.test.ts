@@ -393,6 +393,17 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
   })
 
+  it('rests where a change of what was written before the first page has failed', async () => {
+    const { list, asked } = openSite()
+    list.addNew(rows(100))
+    changeFailed.emit(list.items[0]!)
+    await list.loadMore()
+    list.setInSight(() => list.items)
+    asked.length = 0
+    await list.readSeen()
+    expect(asked).toEqual([])
+  })
+
   it.each([
     ['lets go of the last row', 4, 4],
     ['keeps what is pushed on to a new page', 10, 0],

@@ -67,8 +67,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
    * or doesn't answer, it may be gone: then the first page tells.
    */
   private doubt(record: object): void {
-    if (this.settings.order || !this.items.includes(record as T) || this.getPage(record as T)) return
-    this.pages.set(toRaw(record), this.firstQuery!)
+    const { firstQuery } = this
+    if (!firstQuery || this.settings.order || !this.items.includes(record as T) || this.getPage(record as T)) return
+    this.pages.set(toRaw(record), firstQuery)
     this.loose.add(toRaw(record))
   }
 

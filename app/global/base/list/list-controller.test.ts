@@ -295,15 +295,24 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
-  it('stays where the member has scrolled to while it was pulled down', async () => {
+  it('stays where the member has scrolled to while it was pulled down, and doesn’t wait for an upload', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
     const { list, site } = openSite()
     for (let page = 1; page <= 3; page++) await list.loadMore()
     site.rows.unshift(100)
     const seen = list.items.slice(-4)
     list.setInSight(() => seen)
-    await list.refresh()
+    let end = () => {}
+    void trackChange(new Promise<void>(done => (end = done)))
+    onTestFinished(() => end())
+    const refresh = list.refresh()
+    await vi.advanceTimersByTimeAsync(3000)
+    await refresh
     expect(list.items).toEqual(expect.arrayContaining(seen))
     expect(ids(list)[0]).toBe(100)
+    // The end is in sight: nobody has to look for it first.
+    expect(ids(list)).toContain(31)
   })
 
   it('shows what was done on a page that got lost while others came', async () => {

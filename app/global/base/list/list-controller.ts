@@ -131,15 +131,19 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.growth++
     if (!page) return
     this.isLoading = false
+    const seen = this.getInSight?.() ?? []
     if (isForNew) {
       if (page.rows.length) this.lay(this.firstQuery!, page.rows)
-      return this.readSeen()
+    } else {
+      // Whoever has scrolled on meanwhile stays there.
+      if (!this.getNext() || this.items.indexOf(seen[0]!) <= 0) return this.replaceAll(page)
+      this.firstQuery = page.query
+      this.loosen()
+      this.lay(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
     }
-    // Whoever has scrolled on meanwhile stays there.
-    const [seen] = this.getInSight?.() ?? []
-    if (!this.getNext() || !seen || this.items.indexOf(seen) <= 0) return this.replaceAll(page)
-    this.firstQuery = page.query
-    await this.reading.renewOld(true)
+    // At once: if the grey row at the end went until it's looked for, the screen would jump.
+    if (seen.includes(this.items.at(-1)!)) void this.loadMore()
+    await (isForNew ? this.readSeen() : this.readRest(page.version))
   }
 
   /**
@@ -167,7 +171,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   private async readAgain(version: number): Promise<void> {
     this.round++
     this.loosen()
-    if (!(await this.readPage(this.firstQuery!, version))) return
+    if (await this.readPage(this.firstQuery!, version)) await this.readRest(version)
+  }
+
+  private async readRest(version: number): Promise<void> {
     await this.readSeen(version)
     this.reading.shows(version)
     // A new row may follow the last one, such as the member's own answer.

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 it('leads those who can’t see it: only through what lies on top, and on from what they have done', async () => {
-  const { page, go } = await openApp({ at: '#/app/goals' })
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
   const tools = await page.context().newCDPSession(page)
   const read = async () => {
     const { nodes } = await tools.send('Accessibility.getFullAXTree')
@@ -34,4 +34,19 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go(/journal\/detail/, () => press('link', /Three good things/))
   await go('#/app/goal/journals', () => press('button', 'Back'))
   await focused('Three good things')
+
+  let refuse = () => {}
+  site.next('like/like', {
+    change: () => new Promise(done => (refuse = () => done({ error_code: 1, error_message: 'The post is gone.' }))),
+  })
+  await go('#/app/vtblog/901')
+  await press('button', 'Like')
+  await press('button', 'Actions')
+  await page.locator('ion-action-sheet:focus').waitFor()
+  refuse()
+  await press('button', 'OK')
+  await page.locator('ion-action-sheet:focus').waitFor()
+  await press('button', /Report/)
+  await press('button', 'Cancel')
+  await page.locator('.screen :focus[aria-label="Actions"]').waitFor()
 })

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { noteFocus } from '@/global/visit/keep-focus'
+import { noteFocus, noteOpener } from '@/global/visit/keep-focus'
 import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {
@@ -48,6 +48,7 @@ export function closeOverlays(): void {
  */
 function keepFocus(overlay: Overlay): void {
   const giveBack = noteFocus()
+  noteOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
   void overlay.onDidDismiss().then(giveBack)
 }

@@ -1,7 +1,7 @@
 import { onActivated } from 'vue'
 import { screenCloses, whileOpen } from './while-open'
 
-const PLACES = '.screen, ion-app > .menu.shown, ion-modal, ion-alert'
+const PLACES = '.screen, ion-app > .menu.shown, ion-modal, ion-alert, ion-action-sheet'
 
 /** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
 function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
@@ -51,21 +51,29 @@ function noteTap({ target, detail }: MouseEvent) {
 }
 addEventListener('click', noteTap, true)
 
+/** What stands around that which has opened a sheet: a question that one of its rows asks leads back there, too. */
+const openers = new WeakMap<Element, HTMLElement[]>()
+export const noteOpener = (overlay: Element) => void openers.set(overlay, findAround(findHolder()))
+
+/** From the inside to the outside, and after a row the next one. */
+function findAround(element: Element | null): HTMLElement[] {
+  if (!element || element.matches('body, ion-app, .screen')) return []
+  const neighbour = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
+  const outside = openers.get(element) ?? findAround(element.parentElement)
+  return [element, ...(neighbour ? [neighbour] : []), ...outside] as HTMLElement[]
+}
+
 /**
  * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
- * gone, such as a button in a bar that has closed, what stands around takes it, and after a row the next one.
+ * gone, such as a button in a bar that has closed, what stands around takes it.
  */
 export function noteFocus(from = findHolder()): () => void {
-  const around: HTMLElement[] = []
-  for (let at = from; at && !at.matches('body, ion-app, .screen'); at = at.parentElement) {
-    around.push(at as HTMLElement)
-    const neighbour = at.matches('li') && (at.nextElementSibling ?? at.previousElementSibling)
-    if (neighbour) around.push(neighbour as HTMLElement)
-  }
+  const around = findAround(from)
   const hadFrame = hasFrame
   return () => {
     const place = around.find(({ isConnected }) => isConnected)
-    const taker = place === around[0] ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
+    const isTaker = place === from || place?.matches('a, button')
+    const taker = isTaker ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
     // A text box always has one.
     giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)))
   }

@@ -49,4 +49,11 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await press('button', /Report/)
   await press('button', 'Cancel')
   await page.locator('.screen :focus[aria-label="Actions"]').waitFor()
+
+  await go('#/app/goal/habits')
+  await press('button', /Read before/)
+  // On an iPhone a button that a finger taps doesn't get the focus.
+  await page.locator(':focus').evaluate((element: HTMLElement) => element.blur())
+  await page.getByRole('button', { name: /^1\b/ }).evaluate((element: HTMLElement) => element.click())
+  await page.locator(':focus:not(:focus-visible)', { hasText: 'Did' }).waitFor()
 })

@@ -56,4 +56,11 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await page.locator(':focus').evaluate((element: HTMLElement) => element.blur())
   await page.getByRole('button', { name: /^1\b/ }).evaluate((element: HTMLElement) => element.click())
   await page.locator(':focus:not(:focus-visible)', { hasText: 'Did' }).waitFor()
+
+  await go('#/app/photos')
+  await press('button', 'Just before the rain')
+  await page.getByRole('dialog', { name: 'Photo' }).waitFor()
+  const photos = page.locator('.swiper-slide')
+  await expect.poll(() => photos.count()).toBeGreaterThan(1)
+  expect(await photos.getByRole('img').count()).toBe(1)
 })

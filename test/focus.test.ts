@@ -57,6 +57,13 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await page.getByRole('button', { name: /^1\b/ }).evaluate((element: HTMLElement) => element.click())
   await page.locator(':focus:not(:focus-visible)', { hasText: 'Did' }).waitFor()
 
+  // An iPhone sends none for what is taken away.
+  await page.evaluate(() => addEventListener('focusout', event => event.stopImmediatePropagation(), true))
+  await go('#/app/goals')
+  await press('button', /Draw the beds/)
+  await press('button', 'Complete')
+  await focused('To-do')
+
   await go('#/app/photos')
   await press('button', 'Just before the rain')
   await page.getByRole('dialog', { name: 'Photo' }).waitFor()

@@ -34,15 +34,28 @@ const findHolder = () => holder ?? document.activeElement
 /** Whoever has tapped it needs no frame around it, although they have typed something since. */
 let hasFrame = false
 
+/** Sees that what had the focus is gone: an iPhone sends no `focusout` then. */
+let watcher: MutationObserver | undefined
+
 addEventListener('focusin', ({ target }) => {
+  const element = target as Element
   holder = null
-  hasFrame = (target as Element).matches(':focus-visible')
+  hasFrame = element.matches(':focus-visible')
+  const goOn = noteFocus(element)
+  watcher?.disconnect()
+  watcher = new MutationObserver((_, watcher) => {
+    if (element.isConnected) return
+    watcher.disconnect()
+    goOn()
+  })
+  watcher.observe(document, { childList: true, subtree: true })
 })
 addEventListener('focusout', ({ target }) => {
   const element = target as Element
   holder = element.closest?.('[inert], :disabled') && element
   // What a tap takes away, such as its row, leaves the focus to what stands around.
   const goOn = noteFocus(element)
+  watcher?.disconnect()
   setTimeout(() => element.isConnected || goOn())
 })
 function noteTap({ target, detail }: MouseEvent) {

@@ -71,3 +71,15 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await expect.poll(() => photos.count()).toBeGreaterThan(1)
   expect(await photos.getByRole('img').count()).toBe(1)
 })
+
+it('goes on with a text where the cursor was before a question', async () => {
+  const { page, go } = await openApp({ at: '#/app/blogs' })
+  await go('#/app/blog/902/edit')
+  await page.getByRole('textbox', { name: 'Write Content' }).press('ControlOrMeta+End')
+  await page.keyboard.type('Sun')
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).tap()
+  await page.locator('.rich-box:focus').waitFor()
+  await page.keyboard.type('day')
+  await page.getByText('Sunday').waitFor()
+})

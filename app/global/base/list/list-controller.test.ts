@@ -295,24 +295,28 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
-  it('stays where the member has scrolled to while it was pulled down, and doesn’t wait for an upload', async () => {
+  it('stays where the member has scrolled to while it was pulled down, and waits for its first page only', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
     const { list, site } = openSite()
     for (let page = 1; page <= 3; page++) await list.loadMore()
     site.rows.unshift(100)
     const seen = list.items.slice(-4)
-    list.setInSight(() => seen)
     let end = () => {}
-    void trackChange(new Promise<void>(done => (end = done)))
+    const upload = new Promise<void>(done => (end = done))
     onTestFinished(() => end())
+    void trackChange(upload)
+    list.setInSight(() => {
+      site.onWay = upload
+      return seen
+    })
     const refresh = list.refresh()
     await vi.advanceTimersByTimeAsync(3000)
     await refresh
     expect(list.items).toEqual(expect.arrayContaining(seen))
     expect(ids(list)[0]).toBe(100)
-    // The end is in sight: nobody has to look for it first.
-    expect(ids(list)).toContain(31)
+    // The end is in sight: its grey row stays.
+    expect(list.isLoading).toBe(true)
   })
 
   it('shows what was done on a page that got lost while others came', async () => {

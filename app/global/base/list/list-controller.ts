@@ -143,7 +143,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
     // At once: if the grey row at the end went until it's looked for, the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
-    await (isForNew ? this.readSeen() : this.readRest(page.version))
+    // The pull has ended: on a slow line, each page in sight would hold it up.
+    void (isForNew ? this.readSeen() : this.readRest(page.version))
   }
 
   /**

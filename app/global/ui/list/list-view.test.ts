@@ -5,7 +5,11 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import ListView from './list-view.vue'
 
+let look = (_entries: object[]) => {}
 class Observer {
+  constructor(callback: typeof look) {
+    look = callback
+  }
   observe() {}
   unobserve() {}
   disconnect() {}
@@ -73,4 +77,16 @@ it('goes on drawing what one reads when others come above it', async () => {
   list.addNew([{ id: 100, sTitle: 'New' }])
   await nextTick()
   expect(place.querySelector('li:last-child')!.textContent).toBe('50 ')
+})
+
+it('draws the next page at once, so that the end stays where it is', async () => {
+  const pages = [50, 10].map((size, i) => Array.from({ length: size }, (_, id) => ({ id: 100 * i + id + 1 })))
+  const list = new ListController({ itemModel: Model, load: async () => pages.shift() ?? [] })
+  const place = draw(list, () => 'Row')
+  await list.loadMore()
+  await nextTick()
+  look([{ isIntersecting: true }])
+  await vi.waitFor(() => expect(list.items).toHaveLength(60))
+  await nextTick()
+  expect(place.querySelectorAll('li')).toHaveLength(60)
 })

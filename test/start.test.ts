@@ -137,7 +137,8 @@ it.each([
   const { page } = await openApp({ signedIn })
   await page.addInitScript(() => {
     const start = window.setTimeout
-    // What waits for half a second comes after the first screen, however slow this machine is.
+    // What waits for half a second, or for a rest, comes after the first screen, however slow this machine is.
+    window.requestIdleCallback = () => 0
     window.setTimeout = ((run: () => void, delay = 0) => (delay < 500 ? start(run, delay) : 0)) as typeof setTimeout
   })
   // Past the browser's cache.

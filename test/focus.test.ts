@@ -78,7 +78,11 @@ it('goes on with a text where the cursor was before a question', async () => {
   await page.getByRole('textbox', { name: 'Write Content' }).press('ControlOrMeta+End')
   await page.keyboard.type('Sun')
   await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).tap()
+  const cancel = page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' })
+  await cancel.waitFor()
+  // An iPhone forgets it.
+  await page.evaluate(() => getSelection()!.removeAllRanges())
+  await cancel.tap()
   await page.locator('.rich-box:focus').waitFor()
   await page.keyboard.type('day')
   await page.getByText('Sunday').waitFor()

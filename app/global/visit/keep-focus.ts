@@ -4,7 +4,7 @@ import { screenCloses, whileOpen } from './while-open'
 const PLACES = '.screen, ion-app > .menu.shown, ion-modal, ion-alert, ion-action-sheet'
 
 /** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
-function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
+function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   // A menu that closes doesn't count.
   if (document.activeElement?.closest('.screen, [id^=ion-overlay]')) return
   const place = [...document.querySelectorAll(PLACES)].at(-1)
@@ -12,6 +12,10 @@ function giveFocus(target?: HTMLElement | null, focusVisible = false): void {
   if (title) title.tabIndex = -1
   const taker = target && place?.contains(target) ? target : title
   taker?.focus({ preventScroll: true, focusVisible })
+  if (!cursor || taker !== target) return
+  const selection = getSelection()!
+  selection.removeAllRanges()
+  selection.addRange(cursor)
 }
 
 const BOXES = 'input, textarea, .rich-box'
@@ -83,12 +87,15 @@ function findAround(element: Element | null): HTMLElement[] {
 export function noteFocus(from = findHolder()): () => void {
   const around = findAround(from)
   const hadFrame = hasFrame
+  const selection = getSelection()!
+  // An iPhone forgets where it was in a formatted text.
+  const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
     const place = around.find(({ isConnected }) => isConnected)
     const isTaker = place === from || place?.matches('a, button')
     const taker = isTaker ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
     // A text box always has one.
-    giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)))
+    giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)), cursor)
   }
 }
 

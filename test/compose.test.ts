@@ -145,7 +145,9 @@ it('writes to the community above its feed, and keeps all of it when the site re
   expect(await button('Send').count()).toBe(0)
   await page.locator('ion-content').hover()
   await page.mouse.wheel(0, 3000)
-  await expect.poll(() => site.asked('feed/fetch').at(-1)).toMatchObject({ sItemType: 'community', iMaxId: '296' })
+  // At rest, the feed also reads the first page again.
+  const next = expect.objectContaining({ sItemType: 'community', iMaxId: '296' })
+  await expect.poll(() => site.asked('feed/fetch')).toContainEqual(next)
 })
 
 it('has a free box for the next post while one is on its way, and that one again if the site refuses it', async () => {

@@ -8,13 +8,13 @@ it('leads those who can’t see it: only through what lies on top, and on from w
     const { nodes } = await tools.send('Accessibility.getFullAXTree')
     return nodes.filter(({ ignored }) => !ignored).map(({ name }) => name?.value)
   }
-  /** As a screen reader does: no finger touches anything, and a link doesn't get the focus. */
+  /** As a screen reader does: no finger touches anything, and on an iPhone what is tapped doesn't get the focus. */
   const press = (role: 'button' | 'link', name: string | RegExp) =>
     page
       .getByRole(role, { name })
       .first()
       .evaluate((element: HTMLElement) => {
-        if (element.matches('button')) element.focus()
+        element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
         element.click()
       })
   const focused = (text: string) => page.locator(':focus', { hasText: text }).waitFor()

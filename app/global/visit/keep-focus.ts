@@ -32,7 +32,7 @@ export async function focusInPage(place?: HTMLElement | null): Promise<void> {
   box?.focus()
 }
 
-/** What counts as having the focus, too: a field whose form is being sent, or a link that a screen reader has tapped. */
+/** What counts as having the focus, too: a field whose form is being sent. */
 let holder: Element | null = null
 const findHolder = () => holder ?? document.activeElement
 /** Whoever has tapped it needs no frame around it, although they have typed something since. */
@@ -62,11 +62,20 @@ addEventListener('focusout', ({ target }) => {
   watcher?.disconnect()
   setTimeout(() => element.isConnected || goOn())
 })
-function noteTap({ target, detail }: MouseEvent) {
-  // A finger counts its taps, and the keyboard's "Go" leaves the focus to the text.
-  if (!detail && !document.activeElement?.matches(BOXES)) holder = (target as Element).closest?.('a, button')
+/**
+ * A screen reader has pressed something. Fingers count their taps, the keyboard's "Go" presses nothing, and
+ * `mousedown.prevent` leaves the focus where it is.
+ */
+let isPressed = false
+addEventListener('mousedown', ({ detail, defaultPrevented }) => (isPressed = !detail && !defaultPrevented))
+
+/** An iPhone's screen reader taps what lies in the middle of a button, such as its icon, and the button gets no focus. */
+function followPress({ target }: MouseEvent) {
+  const pressed = (target as Element).closest?.<HTMLElement>('a, button')
+  if (isPressed) pressed?.focus({ preventScroll: true, focusVisible: false })
+  isPressed = false
 }
-addEventListener('click', noteTap, true)
+addEventListener('click', followPress, true)
 
 /** What stands around that which has opened a sheet: a question that one of its rows asks leads back there, too. */
 const openers = new WeakMap<Element, HTMLElement[]>()

@@ -44,6 +44,8 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await press('button', 'Actions')
   await page.locator('ion-action-sheet:focus').waitFor()
   refuse()
+  await page.getByRole('alertdialog').waitFor()
+  await expect.poll(read).not.toContain('Cancel')
   await press('button', 'OK')
   await page.locator('ion-action-sheet:focus').waitFor()
   await press('button', /Report/)

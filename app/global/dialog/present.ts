@@ -30,6 +30,14 @@ export const isCovered = (): boolean => layers.size > 0
  */
 export const hidesBelow = (): boolean => [...layers].some(({ overlay }) => overlay)
 
+/** Nor does it get into what lies under another one. */
+function hideCovered() {
+  const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
+  const top = overlays.pop()
+  for (const overlay of overlays) overlay.ariaHidden = 'true'
+  if (top) top.ariaHidden = null
+}
+
 /** Closes what lies on top, or is about to, and answers whether something did. */
 export function closeTop(): boolean {
   const top = [...layers].at(-1)
@@ -66,6 +74,7 @@ export async function present<Answer>(
   const answered = new Promise<Answer | undefined>(done => (finish = done))
   const answer = (value?: Answer) => {
     if (!layers.delete(layer)) return
+    hideCovered()
     coverTap()
     finish(value)
     const { overlay } = layer
@@ -91,8 +100,10 @@ export async function present<Answer>(
       coverTap()
       void overlay.onWillDismiss().then(layer.close)
       keepFocus(overlay)
+      hideCovered()
       void overlay.present().then(() => {
-        // The kit lets a screen reader in, even if it has been answered meanwhile.
+        // The kit lets a screen reader in, even if it has been answered or covered meanwhile.
+        hideCovered()
         if (!layers.has(layer)) overlay.ariaHidden = 'true'
         // An alert with a text box asks for nothing else.
         else overlay.querySelector<HTMLElement>('.alert-input')?.focus()

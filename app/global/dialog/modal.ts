@@ -28,7 +28,7 @@ async function open(
     // The keyboard's "Go" is the first button.
     const onKeyPress = ({ key }: KeyboardEvent) => key === 'Enter' && answer(1)
     const onInput = ({ target }: Event) => (box!.text = (target as HTMLInputElement).value)
-    const attributes = { enterkeyhint: 'go', onKeyPress, onInput }
+    const attributes = { 'aria-label': t(title), enterkeyhint: 'go', onKeyPress, onInput }
     return alertController.create({
       header: t(title),
       ...(box ? { subHeader: text, inputs: [{ type: 'text', value: box.text, attributes }] } : { message: text }),

@@ -34,6 +34,11 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go(/journal\/detail/, () => press('link', /Three good things/))
   await go('#/app/goal/journals', () => press('button', 'Back'))
   await focused('Three good things')
+  await go(/journal\/detail/, () => press('link', /Three good things/))
+  await press('button', 'Actions')
+  await press('button', 'Delete Post')
+  await go('#/app/goal/journals', () => press('button', 'OK'))
+  await focused('Ten kilometres')
 
   let refuse = () => {}
   site.next('like/like', {

@@ -1,12 +1,16 @@
 import { onActivated } from 'vue'
 import { screenCloses, whileOpen } from './while-open'
 
-const PLACES = '.screen, ion-app > .menu.shown, ion-modal, ion-alert, ion-action-sheet'
+const OVERLAYS = ':is(ion-modal, ion-alert, ion-action-sheet)'
+const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden])`
+/** What has been answered is only fading away. */
+const isThere = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
 
 /** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
 function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
+  const { activeElement } = document
   // A menu that closes doesn't count.
-  if (document.activeElement?.closest('.screen, [id^=ion-overlay]')) return
+  if (activeElement?.closest('.screen, [id^=ion-overlay]') && isThere(activeElement)) return
   const place = [...document.querySelectorAll(PLACES)].at(-1)
   const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
@@ -100,7 +104,7 @@ export function noteFocus(from = findHolder()): () => void {
   // An iPhone forgets where it was in a formatted text.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const place = around.find(({ isConnected }) => isConnected)
+    const place = around.find(isThere)
     const isTaker = place === from || place?.matches('a, button')
     const taker = isTaker ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
     // A text box always has one.

@@ -63,7 +63,8 @@ addEventListener('focusout', ({ target }) => {
   holder = element.closest?.('[inert], :disabled') && element
   // What a tap takes away, such as its row, leaves the focus to what stands around.
   const goOn = noteFocus(element)
-  watcher?.disconnect()
+  // A button that is busy may still go.
+  if (!holder) watcher?.disconnect()
   setTimeout(() => element.isConnected || goOn())
 })
 /**
@@ -104,9 +105,13 @@ export function noteFocus(from = findHolder()): () => void {
   // An iPhone forgets where it was in a formatted text.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const place = around.find(isThere)
-    const isTaker = place === from || place?.matches('a, button')
-    const taker = isTaker ? place : place?.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
+    const takers = around.filter(isThere).map(place => {
+      if (place === from || place.matches('a, button')) return place
+      // A whole screen begins at its title.
+      if (place.matches(':has(ion-content)')) return null
+      return place.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
+    })
+    const taker = takers.find(taker => !!taker)
     // A text box always has one.
     giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)), cursor)
   }

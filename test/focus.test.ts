@@ -43,6 +43,10 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go('#/app/user/6')
   await press('button', 'ADOPT THIS HABIT')
   await focused('View All')
+  // Gets lost after a while.
+  site.next('event/detail', { change: () => new Promise(done => setTimeout(done, 500)) })
+  await go('#/app/event/501')
+  await focused('Can not load data')
 
   let refuse = () => {}
   site.next('like/like', {

@@ -48,6 +48,14 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go('#/app/event/501')
   await focused('Can not load data')
 
+  await go('#/app/feed/add/default')
+  await page.locator('textarea:focus').waitFor()
+  await page.keyboard.type('Hello @An')
+  // On Android whatever is tapped gets the focus.
+  await page.getByRole('button', { name: 'Ana Prado' }).focus()
+  await press('button', 'Ana Prado')
+  await page.locator('textarea:focus').waitFor()
+
   let refuse = () => {}
   site.next('like/like', {
     change: () => new Promise(done => (refuse = () => done({ error_code: 1, error_message: 'The post is gone.' }))),

@@ -25,8 +25,8 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   ])
 
   await open('Edit Completion Date', 'goal/edit/date')
-  // As an Arabic keyboard writes it.
-  await page.getByLabel('Month').fill('٣')
+  // By the word that one sees, as the filled boxes look alike. The digit is as an Arabic keyboard writes it.
+  await page.getByText('Month', { exact: true }).fill('٣')
   await page.getByLabel('Day').fill('7')
   await page.getByLabel('Year').fill('2031')
   site.next('goal/goalSaveDate', 'refuse')

@@ -66,6 +66,16 @@ it('puts a plan in the place of a first goal that nobody has touched, and else b
   expect(team.goals[2]!.tasks).toHaveLength(1)
 })
 
+it.each([
+  [undefined, false],
+  [{ url: '/plan.jpg', id: 5 }, false],
+  [{ url: 'blob:1#/1.jpg' }, true],
+])('asks before a plan takes the place of the photo %o: %s', (photo, asks) => {
+  const own = new GoalFields(false)
+  own.goals[0]!.photo = photo
+  expect(!!own.askReplace()).toBe(asks)
+})
+
 function fillTeam(vm: GoalAdd) {
   const { team, entries, series } = vm
   vm.choose('teamName', '2')

@@ -86,9 +86,10 @@ export class GoalFields extends BaseController {
 
   /** The question that comes before a plan takes the place of what was written. */
   askReplace(): English | undefined {
-    const [goal] = this.goals
-    if (!this.isTeam && !isUntouched({ ...goal!, photo: undefined }))
-      return 'This plan will take the place of your goal and its tasks.'
+    const { photo, ...goal } = this.goals[0]!
+    // That of another plan is there again with it.
+    if (!this.isTeam && !isUntouched({ ...goal, photo: photo?.id ? undefined : photo }))
+      return 'This plan will take the place of what you have entered.'
   }
 
   /** In a team, a plan is added to the other goals. It replaces the first one only if nothing was entered there. */

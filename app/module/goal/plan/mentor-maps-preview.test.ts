@@ -1,8 +1,28 @@
-import { createApp, h, ref } from 'vue'
+import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { device } from '@/global/device/state'
+import { outdate } from '@/global/request/changes'
 import MentorMapsPreview from './mentor-maps-preview.vue'
+
+it('leaves a map unfolded that is read again', async () => {
+  const site = useSite()
+  const place = document.createElement('div')
+  createApp(() => h(MentorMapsPreview, { iUserId: 6, modelValue: true })).mount(place)
+  const getButton = () => place.querySelector<HTMLElement>('article [aria-expanded]')!
+  await expect.poll(getButton).toBeTruthy()
+  getButton().click()
+  site.next('goal/goalMentorTemplate', {
+    change: maps => (maps as object[]).map(map => ({ ...map, title: 'Renamed' })),
+  })
+  outdate()
+  device.isInBackground = true
+  await nextTick()
+  device.isInBackground = false
+  await expect.poll(() => place.textContent).toContain('Renamed')
+  expect(getButton().getAttribute('aria-expanded')).toBe('true')
+})
 
 it.each<[string, Fault, shown: boolean, alerts: number]>([
   ['brings the tab once it has found maps', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
@@ -10,6 +10,9 @@ import { putBackKept } from './kept-form'
 import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
 import { visits } from '@/global/visit/while-open'
+
+// What one test has entered doesn't wait for the next.
+beforeEach(({ task }) => void (location.hash = `#/${task.id}`))
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
 const levels = [
@@ -34,11 +37,11 @@ const makeJob = (iJobId?: string) =>
     body: ({ sSalary, ...job }) => ({ ...job, ...(!job.bNegotiable && { sSalary }) }),
   })
 
-async function open(iJobId?: string) {
+async function open(iJobId?: string, aItem = item) {
   const site = useSite()
   const { alert } = useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
-  site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && item } })
+  site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && aItem } })
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const form = scope.run(() => makeJob(iJobId))!
@@ -111,17 +114,18 @@ it('keeps a choice that is taken back while nobody knows whether the site has it
 
 it('keeps it also in the form that is opened anew meanwhile', async () => {
   const { site, form, close } = await open('7')
-  form.data.sLevelId = 1
+  Object.assign(form.data, { sLevelId: 1, sSalary: 800 })
   site.next('job/edit', 'lose')
   site.next('job/form_edit', 'lose')
   await form.save()
   close()
-  const { site: next, form: again } = await open('7')
+  const { site: next, alert, form: again } = await open('7')
   await expect.poll(() => again.data.sLevelId).toBe(1)
-  again.data.sLevelId = 2
-  next.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1 } } })
+  Object.assign(again.data, { sLevelId: 2, sSalary: 850 })
+  next.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1, sSalary: 800 } } })
   await again.load()
   expect(again.data.sLevelId).toBe(2)
+  expect(alert).not.toHaveBeenCalledWith(expect.stringContaining('changed elsewhere'))
 })
 
 it('shows what was changed elsewhere to who comes back, but for what they have entered', async () => {
@@ -143,6 +147,34 @@ it('shows what was changed elsewhere to who comes back, but for what they have e
   comeBack('Swim')
   await expect.poll(() => form.data.sTitle).toBe('Swim')
   expect(form.data.sLevelId).toBe(1)
+})
+
+it('tells who goes on with a text once that it was changed elsewhere', async () => {
+  const { form, close } = await open('7')
+  // The site has never had the second one.
+  Object.assign(form.data, { sTitle: 'Jog', bNegotiable: 1 })
+  close()
+  const aItem = { ...item, sTitle: 'Walk' }
+  for (let visit = 1; visit <= 2; visit++) {
+    const { site, form, alert, close } = await open('7', aItem)
+    await expect.poll(() => form.data.sTitle).toBe('Jog')
+    site.next('job/form_edit', { reply: { levels, aItem } })
+    await form.load()
+    expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('changed elsewhere'))
+    close()
+  }
+})
+
+it('tells it only where the form is', async () => {
+  const { site, form, alert, close } = await open('7')
+  form.data.sSalary = 950
+  site.next('job/form_edit', { reply: { levels, aItem: { ...item, sSalary: 1000 } } })
+  const loading = form.load()
+  close()
+  await loading
+  expect(alert).not.toHaveBeenCalled()
+  await open('7', { ...item, sSalary: 1000 })
+  await expect.poll(() => alert.mock.calls).toEqual([[expect.stringContaining('changed elsewhere')]])
 })
 
 it('knows what the member has made for it meanwhile, and keeps what they have written', async () => {

@@ -53,6 +53,8 @@ export class Form<const N extends string = string> extends BaseController {
   private wrongField = ''
   private isLeaving = false
   private readonly entered: ReturnType<typeof keepEntered>
+  /** What is to be changed, as the site has it. Once something was sent, nobody knows. */
+  private known: Values = {}
   readonly settings: FormSettings<N>
   /** What the form was opened with, whatever the site says. */
   private readonly given: string[]
@@ -125,12 +127,29 @@ export class Form<const N extends string = string> extends BaseController {
     // What takes care of its changes by itself, such as `Pictures`, is the same object as before.
     const isHeld = (name: string) => typeof entered[name] === 'object' && entered[name] === data[name as N]
     this.isReady = true
+    const { fields, known } = this
+    // The rest is the member's own, such as a photo to be added.
+    const isFromSite = (name: N) => !!filled && name in filled && typeof data[name] !== 'object'
+    const names = fields.map(({ name }) => name).filter(isFromSite)
+    this.known = pick(data, names)
     if (isFirst) {
-      const written = this.fields.filter(({ kind = 'text', options }) => !options && texts.includes(kind))
+      const written = fields.filter(({ kind = 'text', options }) => !options && texts.includes(kind))
       this.beginsEmpty = written.length > 0 && !written.some(({ name }) => data[name])
       this.entered.markSaved()
     } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
     Object.assign(data, entered)
+    this.tellReplaced(known)
+  }
+
+  /** Others may have changed the same fields meanwhile, or the member at a desk: what stands here would take their place. */
+  private tellReplaced(before: Values = {}): void {
+    const { known, data } = this
+    // Who has left it reads so once they are back.
+    if (this.closed) return void Object.assign(known, before)
+    const isReplaced = (name: string) =>
+      name in before && ![before[name], data[name as N]].map(String).includes(String(known[name]))
+    if (Object.keys(known).some(isReplaced))
+      void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
   /** What a new form begins with. A choice that is there already, and still offered, stays as the member has seen it. */
@@ -144,12 +163,17 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): unknown {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    return readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
+    const kept = readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
+    return kept && { ...kept, known: pick(this.known, kept.changed) }
   }
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isFilled } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
     putBackKept(fields, data, kept, !isFilled)
+    const { changed, known: before = {} } = kept
+    this.tellReplaced(before)
+    // What is on its way from the last form will be new here, but not from elsewhere.
+    for (const name of changed) if (!(name in before)) delete this.known[name]
   }
 
   get fields(): Field<N>[] {
@@ -198,6 +222,7 @@ export class Form<const N extends string = string> extends BaseController {
       this.check()
       await beforeSending?.(this.data)
       data = { ...this.data }
+      this.known = {}
       return { ...(body?.(data) ?? data) }
     }
     const transmit = (sent: object) => {

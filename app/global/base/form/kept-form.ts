@@ -7,6 +7,8 @@ export interface KeptForm {
   /** The fields that the member has changed. */
   changed: string[]
   values: Values
+  /** What the site had in their place. */
+  known?: Values
   /** Those that say who may see something. */
   privacy?: string[]
   /** They were just taking one. */

@@ -6,13 +6,13 @@ import { type Journey, openApp } from '../app.ts'
 const PAGES = 5
 
 /** Others have changed a thing by then. */
-const LONG = 11 * 60_000
+const LONG = 2 * 60_000
 
 /** They stand in the texts that the site sends before one leaves a screen, and after that. */
 const OLD = '①'
 const NEW = '②'
 
-it('shows what the site has now wherever one comes back after eleven minutes', { timeout: 400_000 }, () =>
+it('shows what the site has now wherever one comes back after two minutes', { timeout: 400_000 }, () =>
   returnToAll(async ({ site, page }, { open, leave, goBack }) => {
     site.always = { change: reply => mark(reply, OLD) }
     await open()

@@ -32,7 +32,7 @@ const MOST_TRIES = 3
 const PAUSES = [4000, 10_000, 30_000]
 
 /** What was read longer ago is read again when the member comes back to it: others may have changed it. */
-const OLD_AFTER = 600_000
+const OLD_AFTER = 60_000
 
 /** What is being read again. Each tells whether its screen is open. */
 const renewals = shallowReactive(new Set<() => boolean>())

@@ -111,22 +111,22 @@ it('asks anew for the rows of a list that one has left and come back to before t
   await expect.poll(() => list.items.length).toBe(1)
 })
 
-it('reads again what the member left for another app more than ten minutes ago', async () => {
+it('reads again what the member left for another app more than a minute ago', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const load = vi.fn(async () => [])
   const leave = openScreens(() => void new ListController({ load, itemModel: Model }).loadMore())
-  const switchApps = async (minutes: number) => {
+  const switchApps = async (seconds: number) => {
     for (device.isInBackground of [true, false]) {
-      vi.advanceTimersByTime(minutes * 30_000)
+      vi.advanceTimersByTime(seconds * 500)
       await nextTick()
     }
     await new Promise(done => setTimeout(done))
     return load.mock.calls.length
   }
-  expect([await switchApps(1), await switchApps(10)]).toEqual([1, 2])
+  expect([await switchApps(10), await switchApps(60)]).toEqual([1, 2])
   // A screen that isn't open waits until it is.
   await leave(true)
-  expect(await switchApps(20)).toBe(2)
+  expect(await switchApps(120)).toBe(2)
   await leave(false)
   await expect.poll(() => load.mock.calls.length).toBe(3)
   vi.useRealTimers()

@@ -52,8 +52,10 @@ it('speaks another language as soon as it is chosen, and at the next start', asy
   await title.waitFor()
 })
 
-it('deletes the account and leaves nothing of it on the phone', async () => {
+it('deletes the account and leaves on the phone only what others were entering', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
+  const texts = { 1: [{ place: 'a', time: Date.now() }], 2: [{ place: 'b', time: Date.now() }] }
+  await page.evaluate(texts => localStorage.setItem('entered', JSON.stringify(texts)), texts)
   await page.addInitScript(actAsPhone)
   await page.reload()
   await go('#/app/settings/notification-email', () => page.getByRole('link', { name: 'Notification Alert' }).tap())
@@ -71,7 +73,8 @@ it('deletes the account and leaves nothing of it on the phone', async () => {
   await go('#/app/signin', () => page.getByRole('button', { name: 'OK' }).tap())
   expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
   expect(site.asked('user/logout')).toEqual([])
-  expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([{}, []])
+  const others = { entered: JSON.stringify({ 2: texts[2] }) }
+  expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([others, []])
   expect(await page.evaluate(() => window.phoneCalls.slice(-4))).toEqual([
     'createChannel',
     'deleteChannel',

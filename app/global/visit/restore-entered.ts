@@ -243,6 +243,14 @@ function store(member: string, kept: Kept[]): void {
   )
 }
 
+/** Empties the device's memory for a member who has left the site, but for what others on this phone were entering. */
+export function clearStorage(member: string): void {
+  const all = readStored()
+  storage.clear()
+  storage.setRecord(KEY, all)
+  store(member, [])
+}
+
 let scope: EffectScope | undefined
 let isEnding = false
 let storeNow = () => {}

@@ -8,6 +8,7 @@ import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { startCounters } from './counters'
+import { $globalData } from './global-data'
 import { getPerm, isAllowed, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
@@ -128,4 +129,14 @@ it('leaves nothing of a member behind', async () => {
   expect($viewer.get()).toEqual({})
   expect([$history.getVisits().length, $history.getPrev().path]).toEqual([1, '/app/login'])
   expect(getPerm('video.view')).toBe(false)
+})
+
+it('leaves nothing for the next member either when the device has forgotten the session', () => {
+  useSite()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  $globalData.set('text', 'Half a message')
+  localStorage.clear()
+  startSession({ token: 'other-token', iUserId: 2 })
+  expect($globalData.get('text')).toBeUndefined()
+  endSession()
 })

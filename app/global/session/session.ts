@@ -12,7 +12,8 @@ export const sessionBegins = createEvent()
 export const sessionEnds = createEvent()
 
 export const $session = {
-  token: (): string => storage.get('token') ?? '',
+  /** The device may forget it while the app is open, but the session goes on. */
+  token: (): string => headers.token || (storage.get('token') ?? ''),
   isOpen: (): boolean => !!$session.token(),
 }
 

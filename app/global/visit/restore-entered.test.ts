@@ -1,7 +1,7 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { endSession, sessionBegins, startSession } from '@/global/session/session'
+import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
 import { putBackKept } from '@/global/base/form/kept-form'
 import { outlast, storeEntered } from './restore-entered'
@@ -14,6 +14,7 @@ const music = { id: 2, title: 'Music' }
 
 const signIn = (iUserId = 1) => startSession({ token: 'sample-token', iUserId })
 beforeEach(() => {
+  forgetSession()
   localStorage.clear()
   signIn()
 })

@@ -48,6 +48,7 @@ async function runImport(current: Account): Promise<boolean> {
   account = undefined
   // The account's token was never a session, so there is none to end.
   storage.remove('token')
+  headers.token = ''
   startSession(reply)
   return true
 }

@@ -564,6 +564,24 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   expect(client.unreadIds).toEqual([])
 })
 
+it('takes nothing for read that the last member on this phone has read', async () => {
+  const { write } = chatsOf(site)
+  $coreSettings.set({ chat_module: 'chat' })
+  write({ from: 3, to: 2, text: 'Hi Ana' })
+  write({ from: 3, to: 1, text: 'Hi' })
+  const screen = effectScope()
+  await screen.run(() => new ChatThread(startChat('chat')!, 3, ChatMessage))!.loadMore()
+  screen.stop()
+
+  // This session ends before its chat has begun.
+  restart()
+  startSession({ iUserId: 2, token: site.signIn(site.members[1]!) })
+  const client = startChat('chat')!
+  client.setMuteNotification(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(client.unreadIds).toEqual([3])
+})
+
 it('counts nobody whose new message was deleted before it was read', async () => {
   const { write, messages } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
@@ -833,7 +851,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
-  for (const name of ['UnreadIds', 'Read']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
+  for (const name of ['UnreadIds', 'Read1']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
 })
 
 it('knows its own messages whatever the server makes of them, from those that the member writes elsewhere', async () => {

@@ -4,6 +4,7 @@ import type { ListSettings } from '@/global/base/list/list-settings'
 import { type Id, isSameId, readInteger, readText } from '@/global/request/values'
 import { whileOpen } from '@/global/visit/while-open'
 import { storage } from '@/global/device/storage'
+import { $viewer } from '@/global/session/viewer'
 import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
@@ -40,13 +41,17 @@ export abstract class ChatState extends BaseController {
     super()
     this.status = kind.status.first
     storage.remove(this.getKey('UnreadIds'))
-    this.read = storage.getRecord(this.getKey('Read')) ?? {}
-    onScopeDispose(() => ['UnreadIds', 'Read'].map(this.getKey).forEach(storage.remove))
+    this.read = storage.getRecord(this.getReadKey()) ?? {}
+    onScopeDispose(() => [this.getKey('UnreadIds'), this.getReadKey()].forEach(storage.remove))
   }
 
   /** Where the device remembers it. */
   private getKey(name: string): string {
     return this.kind.name + name
+  }
+  /** For each member: a session that ends before its chat has begun leaves this behind. */
+  private getReadKey(): string {
+    return this.getKey(`Read${$viewer.get('iUserId')}`)
   }
 
   setUnread(id: unknown): void {
@@ -95,7 +100,7 @@ export abstract class ChatState extends BaseController {
     if (this.closed) return
     const key = String(partner)
     this.read[key] = getNewest(rows, this.read[key])
-    storage.setRecord(this.getKey('Read'), this.read)
+    storage.setRecord(this.getReadKey(), this.read)
   }
   protected noteEnd(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)

@@ -72,6 +72,25 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
   await page.getByText('Three').waitFor()
 })
 
+it('keeps the line that one reads in sight when a lost picture comes back above it, also on iPhones', async () => {
+  const sBody = `<img src="/picture/lost.svg">${'<p>Word</p>'.repeat(50)}<p>Here</p>${'<p>Word</p>'.repeat(50)}`
+  const { page, go } = await openApp({ prepare: site => void Object.assign(blogsOf(site)[0]!, { sBody }) })
+  // They don't keep the place by themselves.
+  await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await page.route(/lost/, route => route.abort())
+  await go('#/app/blog/901')
+  const picture = page.locator('img[src*=lost]')
+  await expect.poll(() => picture.isHidden()).toBe(true)
+  const line = page.getByText('Here', { exact: true })
+  await line.scrollIntoViewIfNeeded()
+  const place = await line.boundingBox()
+  await page.context().setOffline(true)
+  await page.unrouteAll()
+  await page.context().setOffline(false)
+  await expect.poll(() => picture.isVisible()).toBe(true)
+  expect(await line.boundingBox()).toEqual(place)
+})
+
 it('shows Hebrew as it is read, between words that are read the other way', async () => {
   const { page } = await openApp({
     at: '#/app/blog/901',

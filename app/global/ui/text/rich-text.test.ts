@@ -1,7 +1,8 @@
 import { Browser } from '@capacitor/browser'
 import { Capacitor } from '@capacitor/core'
-import { createApp, h, type VNode } from 'vue'
+import { createApp, h, nextTick, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { device } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
 import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
@@ -121,6 +122,23 @@ it('leads to a video that it can’t play, and to what only other players show',
     'https://x.org/a.mov',
     'https://x.org/a.swf',
   ])
+})
+
+it('asks again for a picture that got lost on a bad line, and leaves the text as it is until that has come', async () => {
+  const copy = document.createElement('img')
+  vi.stubGlobal('Image', function () {
+    return copy
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const text = drawText('<img src="/a.png">')
+  const picture = text.querySelector('img')!
+  picture.dispatchEvent(new Event('error'))
+  for (const answer of ['error', 'load']) {
+    for (device.isOnline of [false, true]) await nextTick()
+    expect([copy.src, picture.hidden, text.contains(picture)]).toEqual([picture.src, true, true])
+    copy.dispatchEvent(new Event(answer))
+  }
+  await expect.poll(() => text.contains(copy)).toBe(true)
 })
 
 it('draws a long text to its end, with all that is in it', async () => {

@@ -1,8 +1,9 @@
 import { effectScope } from 'vue'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { Habits } from '@/module/habit/habits'
+import { Draft } from './draft'
 
 const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
 beforeEach(signIn)
@@ -71,4 +72,12 @@ it('has all of it in the next session, one after another', async () => {
   expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
   await next.addHabit()
   expect(next.newHabit.held.title).toBe('Draw')
+})
+
+it('sends nothing at a slow second tap, which finds the box empty', async () => {
+  const draft = new Draft({ text: '' })
+  draft.held.text = 'Well done'
+  const send = vi.fn(async () => true)
+  await Promise.all([draft.send(send), draft.send(send)])
+  expect(send).toHaveBeenCalledOnce()
 })

@@ -54,6 +54,8 @@ export class Draft<T extends object = { text: string }> {
    *     draft.send(({ text }) => this.send('note/add', { text }, { anew: true }))
    */
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
+    // A slow second tap finds the box empty: what it means is on its way.
+    if (this.isEmpty && this.sent.length) return false
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     Object.assign(this.held, this.start)

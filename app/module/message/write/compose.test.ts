@@ -6,7 +6,7 @@ import { addPackage } from '@/global/navigation/routes'
 import { putBackKept } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
-import { composeMessage } from './compose'
+import { composeMessage, nameRecipient } from './compose'
 
 addPackage(message)
 
@@ -33,6 +33,17 @@ it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])('takes the name "%s" f
     await form.save()
     expect(site.asked('message/compose').at(-1)).toEqual({ sSubject: 'Hi', sText: 'Ho', ...sent })
   }
+})
+
+it.each([
+  // Such a message goes to number 4.
+  ['user', '4x', 'Priya Raman'],
+  ['group', '42', 'Night owls &amp; late risers'],
+])('names the recipient as the site does, and not as a link says: %s %s', async (sItemType, iItemId, name) => {
+  useSite()
+  const { recipients } = open(sItemType, iItemId, 'Ana Prado')
+  await nameRecipient(recipients, { sItemType, iItemId })
+  expect(recipients.chosen).toEqual([{ id: iItemId, name }])
 })
 
 it('takes another recipient after a link has led away', () => {

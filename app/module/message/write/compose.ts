@@ -1,5 +1,7 @@
 import { Form } from '@/global/base/form/form'
-import { readInteger } from '@/global/request/values'
+import { Loader } from '@/global/base/load/loader'
+import type { Reply } from '@/global/request/reply'
+import { firstText, isSameId, readInteger } from '@/global/request/values'
 import { isEmpty } from '@/global/text/validator'
 import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
@@ -18,6 +20,22 @@ export interface ComposeStart {
 function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
   const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
   return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
+}
+
+/**
+ * Anybody can write a link to a new message that gives their own number the name of somebody else. The site knows who it
+ * is.
+ */
+export async function nameRecipient(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
+  if (!to.chosen.length) return
+  const id = readInteger(iItemId)
+  const [api, data] =
+    sItemType === 'group' ? ['group/detail', { iGroupId: id, fields: 'id,title' }] : ['user/detail', { iUserId: id }]
+  const take = ({ sTitle }: Reply) => {
+    for (const recipient of to.chosen)
+      if (isSameId(recipient.id, iItemId)) recipient.name = firstText(sTitle, recipient.name)
+  }
+  await new Loader(api, data, { isPart: true, quiet: true, take }).load()
 }
 
 function getSubject({ sItemType, sModule, iItemId }: ComposeStart): object {

@@ -45,6 +45,8 @@ function completeAndroid() {
   // There is no dark look: on a phone that has one, the clock would be black on dark grey.
   replace(`${app}/res/values/styles.xml`, 'AppCompat.DayNight', 'AppCompat.Light')
   const manifest = `${app}/AndroidManifest.xml`
+  // Android would copy the session into the member's Google account, and whoever installs the app again be signed in.
+  replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   // On Android 10, downloads reach the member's documents only with this.
   const legacy = 'android:requestLegacyExternalStorage'
   const text = readFileSync(manifest, 'utf8')

@@ -7,6 +7,7 @@ it('opens a link of the privacy policy beside the app', async () => {
   const opened = page.context().waitForEvent('page')
   await page.getByRole('link', { name: 'our site' }).click()
   expect((await opened).url()).toBe('https://example.com/policy')
+  expect(await (await opened).evaluate(() => window.opener)).toBeNull()
   expect(path()).toBe('#/app/privacy')
 })
 

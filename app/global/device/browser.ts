@@ -1,4 +1,5 @@
 import { Browser } from '@capacitor/browser'
+import { Capacitor } from '@capacitor/core'
 import { readText } from '@/global/request/values'
 import { $site } from '@/settings/site'
 
@@ -28,9 +29,11 @@ export function toOutsideAddress(address?: string | null): string | undefined {
 export function openOutside(address: string): void {
   const url = toOutsideAddress(address)
   if (!url) return
-  if (url.startsWith('http')) Browser.open({ url }).catch(error => console.warn(url, error))
-  // The plug-in opens only pages. The system takes these addresses over before the app's own page would change.
-  else window.open(url, '_self')
+  // The plug-in opens only pages. The system takes other addresses over before the app's own page would change.
+  if (!url.startsWith('http')) window.open(url, '_self')
+  else if (Capacitor.isNativePlatform()) Browser.open({ url }).catch(error => console.warn(url, error))
+  // In a browser, the other page could put one that asks for the password in the place of the app.
+  else window.open(url, '_blank', 'noopener')
 }
 
 /** Begins an e-mail. The address is encoded, so that no sign in it can add other recipients. */

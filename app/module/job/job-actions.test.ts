@@ -1,4 +1,5 @@
 import { Browser } from '@capacitor/browser'
+import { Capacitor } from '@capacitor/core'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import type { BaseController } from '@/global/base/base-controller'
@@ -14,6 +15,7 @@ import { JobActions } from './job-actions'
 
 vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
 const browse = vi.mocked(Browser.open)
+vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 

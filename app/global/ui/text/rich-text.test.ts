@@ -12,6 +12,7 @@ import { pictureTapped } from './picture-tapped'
 import RichText from './rich-text.vue'
 
 vi.mock('@capacitor/browser', () => ({ Browser: { open: vi.fn(async () => {}) } }))
+vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 const push = vi.spyOn(router, 'push').mockResolvedValue()
 const system = vi.spyOn(window, 'open').mockReturnValue(null)
 beforeEach(() => void vi.clearAllMocks())

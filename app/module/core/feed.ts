@@ -1,13 +1,14 @@
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { readText } from '@/global/request/values'
+import { plainText } from '@/global/text/markup'
 import type { Link, Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 
 function linkShared(post: Post): Link {
   const [attachment] = post.getAttachments()
   return {
-    title: readText(post.getParam().type) || t('item'),
+    // "photo": the site's words for things are among its phrases.
+    title: t((plainText(post.getParam().type) || 'item') as English),
     url: attachment && toAddress(attachment.sModelType, attachment.iId),
   }
 }

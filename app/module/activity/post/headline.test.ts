@@ -103,8 +103,10 @@ it.each([
   expect(read('post', fields, path)).toBe(sentence)
 })
 
-it('follows a translation that turns the order', () => {
-  phrases.value['%s is now friends with %s'] = '%2$s e %1$s'
+it('follows a translation, also where that turns the order', () => {
+  const last = phrases.value
+  phrases.value = { '%s is now friends with %s': '%2$s e %1$s', "%1$s shared %2$s's %3$s": '%3$s: %1$s', photo: 'Foto' }
   expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')
-  delete phrases.value['%s is now friends with %s']
+  expect(read('share', { sParams: { type: '<b>photo</b>' } })).toBe('Foto: [Ann](user/5)')
+  phrases.value = last
 })

@@ -82,9 +82,12 @@ export function plural(count: number, ...forms: English[]): string {
   return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
 }
 
-/** Which of the forms to take. In English that is 0 for the number 1, and 1 for all others. */
+/**
+ * Which of the forms to take. In English that is 0 for the number 1, and 1 for all others. Arabic has a form for 0, too:
+ * it comes after that for 1, or else "1 days" would stand there.
+ */
 function pluralIndex(count: number): number {
-  const order = ['zero', 'one', 'two', 'few', 'many', 'other']
+  const order = ['one', 'zero', 'two', 'few', 'many', 'other']
   const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
   return categories.indexOf(rules.select(count))
 }

@@ -123,6 +123,7 @@ export const known: Phrases = {
   'Features available:': 'Feature available:',
   'File downloaded successfully.': 'Download file successfully.',
   'Followed successfully': 'Follow successfully',
+  Follower: 'Followers',
   'Goal %s': '{Goal} %s',
   'Habit Builder': '- Habit Builder',
   'Hide all from %s': '{Hide all from} %s',

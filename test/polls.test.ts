@@ -67,7 +67,7 @@ it('asks the members something, and closes the poll', async () => {
   await page.getByLabel('Answer 1', { exact: true }).fill('Tea ')
   await tap('Add answer')
   await page.getByLabel('Answer 3', { exact: true }).fill('Cake <3')
-  await save('Answer could not be empty!')
+  await save('Answer can not be empty!')
   await tap('Remove answer 2')
   expect(await page.getByRole('button', { name: 'Remove answer 2' }).isDisabled()).toBe(true)
   await go(/^#\/app\/poll\/\d+$/, () => tap('Save'))

@@ -30,7 +30,7 @@ it.each([
     'Transfer Owner, Open Listing',
     'Email to friends, Like',
   ],
-  ['another member', { iUserId: 2, bIsLiked: 1 }, true, '', 'Email to friends, UnLike, Share, Report, Mail to seller'],
+  ['another member', { iUserId: 2, bIsLiked: 1 }, true, '', 'Email to friends, Unlike, Share, Report, Mail to seller'],
   [
     'who follows the seller',
     { iUserId: 2, bCanFollow: 1, bIsFollowing: 1 },
@@ -59,7 +59,7 @@ it('knows by itself what has become of a listing that was closed, and whose sell
   site.next('vtlisting/follow_seller', { reply: { message: 'Hello' } })
   await vm.onFollowSeller()
   expect([vm.item.getListingStatus(), vm.item.isFollowing()]).toEqual(['Closed', true])
-  expect(toast.mock.calls.flat()).toEqual(['Successfully close listing', 'Hello'])
+  expect(toast.mock.calls.flat()).toEqual(['Successfully closed listing', 'Hello'])
 })
 
 it.each([

@@ -20,7 +20,7 @@ export class ListingActions extends ItemController<Listing> {
     const isStatus = (status: string) => item.getApproveStatus() === 'Approved' && item.getListingStatus() === status
     const forOthers: ItemAction[] = [
       { text: 'Email to friends', run: () => openOutside('mailto:') },
-      { text: item.isLiked() ? 'UnLike' : 'Like', run: this.onItemLike },
+      { text: item.isLiked() ? 'Unlike' : 'Like', run: this.onItemLike },
       { text: 'Share', run: this.onItemShare, show: may('share') },
       { text: 'Report', run: this.onItemReport, show: !isOwner && may('report') },
       {
@@ -63,14 +63,14 @@ export class ListingActions extends ItemController<Listing> {
 
   onFollowSeller() {
     return this.item.isFollowing()
-      ? this.turn('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully un-follow seller')
-      : this.turn('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully follow seller')
+      ? this.turn('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
+      : this.turn('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
   }
 
   onOpenListing(isOpen: boolean) {
     return isOpen
-      ? this.turn('vtlisting/open', { sStatus: 'Open' }, 'Successfully open listing')
-      : this.turn('vtlisting/close', { sStatus: 'Closed' }, 'Successfully close listing')
+      ? this.turn('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
+      : this.turn('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
   }
 
   onMailToSeller(): void {

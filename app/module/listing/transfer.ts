@@ -27,7 +27,7 @@ export default formScreen(({ id }) => ({
       input: { find: findMembers, empty: 'No members found.' },
       check({ chosen: [member] }: Recipients) {
         if (!member) return 'Please choose a member'
-        return $viewer.is(member.id) && 'You already owned this listing'
+        return $viewer.is(member.id) && 'You already own this listing'
       },
     },
   ],

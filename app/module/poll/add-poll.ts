@@ -26,7 +26,7 @@ export default formScreen(() => ({
       kind: AnswerFields,
       start: ['', ''],
       input: { max: readInteger(iMaxOptions) || undefined },
-      check: (answers: string[]) => answers.some(isEmpty) && 'Answer could not be empty!',
+      check: (answers: string[]) => answers.some(isEmpty) && 'Answer can not be empty!',
     },
   ],
   api: 'poll/create',

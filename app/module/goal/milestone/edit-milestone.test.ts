@@ -20,7 +20,7 @@ it('moves a task of an adopted plan to no earlier day, and sends back whatever c
 
   form.data.parts.month = 2
   await form.save()
-  expect(alert).toHaveBeenCalledWith('Please set deadline larger than Mar 7, 2027')
+  expect(alert).toHaveBeenCalledWith('Please set deadline later than Mar 7, 2027')
   expect(site.asked('goal/taskEdit')).toEqual([])
 
   form.data.parts.month = 3

@@ -38,7 +38,7 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
         const isEarlier = (findShift(task) ?? 0) < 0
-        return isEarlier && ['Please set deadline larger than %s', showDay(joinDay(task))]
+        return isEarlier && ['Please set deadline later than %s', showDay(joinDay(task))]
       },
     },
   ],

@@ -9,7 +9,7 @@ export const roadMapLists = [
     label: 'Core Values',
     add: 'Add Core Value...',
     placeholder: 'Enter a core value here...',
-    editPlaceholder: 'Enter a core here...',
+    editPlaceholder: 'Enter a core value here...',
     save: 'Save Core Values',
   },
   {

@@ -52,7 +52,7 @@ export class PhotoViewerController extends PhotoActions {
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
-      failText: 'can not get data from server',
+      failText: 'Can not get data from server',
       refused: leave,
       take: this.begin,
     })
@@ -127,7 +127,7 @@ export class PhotoViewerController extends PhotoActions {
       toast: false,
       // The failure is shown only once.
       quiet: side.isLost,
-      failText: 'can not get data from server',
+      failText: 'Can not get data from server',
     })
     side.isLoading = false
     side.isLost = !reply

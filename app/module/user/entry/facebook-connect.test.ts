@@ -82,7 +82,7 @@ it('says so where the site answers nothing to the sign-in', async () => {
   const { alert } = useDialogs()
   site.next('user/login', { reply: null })
   await new FacebookConnect().login()
-  expect(alert.mock.calls).toEqual([['Can not process login by facebook']])
+  expect(alert.mock.calls).toEqual([['Can not process login by Facebook']])
 })
 
 it('signs up from the profile and asks for the import again until it succeeds', async () => {

@@ -46,7 +46,7 @@ export class FacebookConnect extends BaseController {
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // Done twice it does no harm.
     const how = { kind: 'load', needs: true } as const
-    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by facebook', how)
+    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by Facebook', how)
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
@@ -56,13 +56,13 @@ export class FacebookConnect extends BaseController {
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
     } else {
-      $modal.alert(reply.error_message || t('Can not process login by facebook'))
+      $modal.alert(reply.error_message || t('Can not process login by Facebook'))
     }
   }
 
   /** The e-mail address has an account already. Closing the question leaves everything as it is. */
   private async chooseAccount(profile: FacebookProfile): Promise<void> {
-    const question = 'Email %s already exists? Do you want to connect 2 accounts or create a separate account?'
+    const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
     if (this.closed) return

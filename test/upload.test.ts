@@ -65,7 +65,7 @@ it('sends whatever is picked as an upright JPEG that is no larger than the site 
   const chooser = page.waitForEvent('filechooser')
   await tap('Select From Gallery')
   await (await chooser).setFiles(files.map((buffer, i) => ({ name: `${i}`, mimeType: 'image/*', buffer })))
-  await page.getByText('This picture can not be read').waitFor()
+  await page.getByText('This photo can not be read').waitFor()
   await tap('OK')
   const first = site.uploads.length
   await go(/albums/, () => tap('Save'))

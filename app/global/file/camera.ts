@@ -18,7 +18,7 @@ import { openSheet } from '@/global/dialog/overlay'
 import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize
-const UNREADABLE = 'This picture can not be read'
+const UNREADABLE = 'This photo can not be read'
 const FORBIDDEN = "The app may not use the camera. You can allow it in the phone's settings, under the apps."
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'

@@ -180,7 +180,7 @@ export class VtchatClient extends ChatClient {
       const fileData = await toDataUrl(photo.path!).catch(console.warn)
       if (!fileData) {
         this.outbox.drop(sent)
-        void $modal.alert(t('This picture can not be read'))
+        void $modal.alert(t('This photo can not be read'))
         return false
       }
       const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }

@@ -55,6 +55,6 @@ export function signupBy(
 export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
-      throw sEmail === unanswered ? new Refusal(t('Your account has been made. You can sign in now.')) : refusal
+      throw sEmail === unanswered ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal
     }),
   )

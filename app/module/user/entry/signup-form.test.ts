@@ -48,7 +48,7 @@ it('says that one can sign in when the site has made the account but its answer 
   expect(alert.mock.calls.flat()).toEqual([
     'This could not be sent. Please try again.',
     'No answer has come. This may have arrived already.',
-    'Your account has been made. You can sign in now.',
+    'Your account has been created. You can sign in now.',
   ])
   form.data.sEmail = 'joana@example.com'
   await form.save()

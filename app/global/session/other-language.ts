@@ -58,9 +58,13 @@ async function speakOther(lang: string, texts?: Phrases): Promise<void> {
 /** The date library's languages, each in a file of its own. */
 const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm/locale/*.js', '!**/en.js'])
 
+/** Those that it calls otherwise than browsers and sites do. */
+const renamed: Record<string, string> = { fil: 'tl-ph', hy: 'hy-am', no: 'nb', pa: 'pa-in' }
+
 /** There is a "pt-br", but no "de-de". */
 async function loadLocale(language: string): Promise<string | ILocale> {
-  const [load] = [language, language.split('-')[0]].flatMap(
+  const short = language.split('-')[0]!
+  const [load] = [language, short, renamed[short]].flatMap(
     name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],
   )
   const locale = await load?.().catch(() => undefined)

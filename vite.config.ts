@@ -52,6 +52,8 @@ export default defineConfig({
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
     retry: process.env.CI ? 1 : 0,
+    // What the others log of the faults that they provoke would bury the one that fails.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

@@ -96,7 +96,10 @@ export async function openApp({
     // Compressing the scripts for each journey anew takes longer than all else that the server does.
     extraHTTPHeaders: { 'accept-encoding': 'identity' },
   })
-  onTestFinished(async () => {
+  onTestFinished(async ({ task }) => {
+    // What a step has waited for in vain may be there by another name.
+    const isMissing = task.result?.errors?.some(({ name, cause }) => name === 'TimeoutError' || cause)
+    if (isMissing) console.log(page.url(), await page.locator('body').ariaSnapshot().catch(String))
     await context.close()
     await server.close()
   })

@@ -46,10 +46,14 @@ const newer = [
 ].map(selector => ({ selector, message: 'The oldest phones (see `target` in vite.config.ts) lack this.' }))
 
 /** What a file remembers between two screens would be there for the next member on this phone, too. */
-const lasting = {
-  selector: 'Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) > VariableDeclaration[kind=let]',
+const memories = [
+  '[kind=let]',
+  '[declarations.0.init.callee.name=/^(Map|Set)$/][declarations.0.init.arguments.length=0]',
+]
+const lasting = memories.map(kind => ({
+  selector: `Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) > VariableDeclaration${kind}`,
   message: 'Keep it in `$globalData`, which ends with the session.',
-}
+}))
 
 const ways = ['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' }))
 const timer = {
@@ -136,9 +140,10 @@ export default ts.config(
     },
   },
   {
-    files: ['app/module/**/*.ts'],
-    ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...newer, lasting] },
+    files: ['app/module/**/*.ts', 'app/global/base/**'],
+    // What is pending in a toggle ends with the site's answer.
+    ignores: ['**/*.test.ts', '**/toggle.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...newer, ...lasting] },
   },
   // A form begins with what the record says.
   {

@@ -19,6 +19,11 @@ const forms = screens.flatMap(({ path, sample = '', props }, i) => {
   return make ? [{ name: path, sample, open: () => make({ ...Object.fromEntries(params), ...props }) }] : []
 })
 
+it('leads back past every form', () => {
+  const recorded = screens.filter(({ history }, i) => 'make' in components[i]!.default && history !== false)
+  expect(recorded, 'A form needs `history: false`').toEqual([])
+})
+
 const texts = {
   // From the site's own editor: a phone shows half of it.
   written:

@@ -209,10 +209,10 @@ export function pageAfter<T>(rows: T[], isLast: (row: T) => boolean, size: unkno
   return rows.slice(first, first + (Number(size) || 10))
 }
 
-/** Whether a search finds one of these texts; an empty one finds everything. */
+/** Whether a search finds one of these texts, which are markup; an empty one finds everything. */
 export function isFound(search: unknown, ...texts: string[]): boolean {
   const wanted = String(search ?? '').toLowerCase()
-  return texts.some(text => text.toLowerCase().includes(wanted))
+  return texts.some(text => toText(text).toLowerCase().includes(wanted))
 }
 
 const signs = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }

@@ -10,7 +10,7 @@ import {
   type SiteMusic,
 } from '../content/music.ts'
 import { now } from '../content/days.ts'
-import { about, drop, type Handler, isFound, page, readBody, refuse, type SitePart, toMarkup, toText } from '../site.ts'
+import { about, drop, type Handler, isFound, page, readBody, refuse, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -47,8 +47,7 @@ const tunehall: SitePart = site => {
   const history = historyOf(site)
   const withKind = (kind: Kind) => about(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const isFrom = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
-  const hasGenre = (own: { sTitle: string }[], genre: unknown) =>
-    own.some(({ sTitle }) => isFound(genre, toText(sTitle)))
+  const hasGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
 
   const fetch =
     (kind: Kind): Handler =>
@@ -57,7 +56,7 @@ const tunehall: SitePart = site => {
         .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
         .filter(({ parent }) => !data.sParentType || parent === `${data.sParentType} ${data.iParentId}`)
         .filter(music => !data.iArtistId || music.artists.some(({ iArtistId }) => iArtistId === Number(data.iArtistId)))
-        .filter(music => isFound(data.sSearch, toText(music.title)) && isFrom(music, data.sOwner))
+        .filter(music => isFound(data.sSearch, music.title) && isFrom(music, data.sOwner))
         .filter(music => hasGenre(music.genres, data.sGenre))
         .sort(orders[data.sOrder] ?? orders.recent)
       return page(found, data.iPage, data.iLimit).map(music => showMusic(site, kind, music))
@@ -145,7 +144,7 @@ const tunehall: SitePart = site => {
         const found = history.flatMap(({ history_id, kind, id }) => {
           const music = catalogue[kind].find(music => music.id === id)
           const isWanted = data.sType === 'all' || data.sType === kind
-          return music && isWanted && isFound(data.sSearch, toText(music.title))
+          return music && isWanted && isFound(data.sSearch, music.title)
             ? { ...showMusic(site, kind, music), sModelType: `vtmusic_${kind}`, history_id }
             : []
         })
@@ -158,7 +157,7 @@ const tunehall: SitePart = site => {
       'vtmusic/fetch_artist': ({ data }) => {
         const found = artists.filter(
           ({ sTitle, aGenres }) =>
-            isFound(data.sSearch, toText(sTitle)) && hasGenre(aGenres as { sTitle: string }[], data.sGenre),
+            isFound(data.sSearch, sTitle) && hasGenre(aGenres as { sTitle: string }[], data.sGenre),
         )
         if (data.sOrder) found.sort((a, b) => a.sTitle.localeCompare(b.sTitle) * (data.sOrder === 'ztoa' ? -1 : 1))
         return page(found, data.iPage, data.iLimit).map(artist =>
@@ -168,7 +167,7 @@ const tunehall: SitePart = site => {
       'vtmusic/artistdetail': withArtist(showArtist),
       'vtmusic/fetch_genre': ({ data }) =>
         page(
-          genres.filter(({ sTitle }) => isFound(data.sSearch, toText(sTitle))),
+          genres.filter(({ sTitle }) => isFound(data.sSearch, sTitle)),
           data.iPage,
           data.iLimit,
         ),

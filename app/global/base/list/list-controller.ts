@@ -1,26 +1,23 @@
-import { markRaw, nextTick, toRaw, watch } from 'vue'
+import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { changeFailed, changeUnsure, getVersion, isOutdated, Reading, readFresh } from '@/global/request/changes'
+import { changeUnsure, getVersion, isOutdated, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
-import { ListRows } from './list-rows'
 import { fetchPage, type ListPage } from './list-page'
 import type { ListSettings } from './list-settings'
 import { itemActed } from '../item/item-events'
 import { Model } from '../item/model'
 import { once, type Query } from './paging'
+import { RenewedRows } from './renewed-rows'
 import { onGone, onSeenAgain, whileOpen } from '@/global/visit/while-open'
-
-/** More than this isn't read at a time to find out what has become of the rows in sight. */
-const MOST_PAGES = 5
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
- * After the member has changed something, the pages in sight are read again in place, as `changes.ts` tells.
+ * After the member has changed something, `RenewedRows` reads what is in sight again in place.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
-export class ListController<T extends Model = Model> extends ListRows<T> {
+export class ListController<T extends Model = Model> extends RenewedRows<T> {
   isFirstLoad = true
   isLoading = false
   /** Why the last page didn't come, while the list is waiting. */
@@ -29,10 +26,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   listData?: Query
   private searched: Query = {}
   private load?: AbortController
-  private readonly reading: Reading
-  /** The `round` in which the rows in sight are being read. */
-  private seenIn?: number
-  protected getInSight?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
@@ -43,7 +36,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // Not everything heeds that: what comes all the same is dropped, and must not hold up the next try.
       this.isLoading = false
     })
-    this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
     onSeenAgain(isOld => {
       // The member may have left before the first page was even asked for.
       const isMissing = this.isFirstLoad && !!this.getInSight
@@ -59,23 +51,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     })
     whileOpen(() => changeUnsure.add(() => void this.renew()))
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
-    onGone(changeFailed.add(this.doubt))
-  }
-
-  /**
-   * What the member has just made here stays on top, although no page has brought it. But once the site refuses to change it,
-   * or doesn't answer, it may be gone: then the first page tells.
-   */
-  private doubt(record: object): void {
-    const { firstQuery } = this
-    if (!firstQuery || this.settings.order || !this.items.includes(record as T) || this.getPage(record as T)) return
-    this.pages.set(toRaw(record), firstQuery)
-    this.loose.add(toRaw(record))
-  }
-
-  /** To be called by the component that draws the list: it knows which rows are in sight. */
-  setInSight(getInSight: () => T[]): void {
-    this.getInSight = getInSight
   }
 
   /** Loads the first page before the list is in sight, once `isReady` is true. */
@@ -156,124 +131,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     else void this.renew()
   }
 
-  /** Reads it again in place if the member has changed something since. */
-  renew(): Promise<void> {
-    return this.reading.renew()
-  }
-
   private async replaceAll(page: ListPage): Promise<void> {
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: { ...page.query } })
     this.unlisted.clear()
     if (!this.add(page, items)) await this.loadMore()
-  }
-
-  /** Reads the first page and what is in sight. The rest follows once the member scrolls there. */
-  private async readAgain(version: number): Promise<void> {
-    this.round++
-    this.loosen()
-    if (await this.readPage(this.firstQuery!, version)) await this.readRest(version)
-  }
-
-  private async readRest(version: number): Promise<void> {
-    await this.readSeen(version)
-    this.reading.shows(version)
-    // A new row may follow the last one, such as the member's own answer.
-    if (this.canLoadMore || !this.items.length || !this.getNext()) return
-    this.canLoadMore = true
-    this.growth++
-  }
-
-  /** To be called when the member has stopped scrolling. */
-  async readSeen(version = getVersion()): Promise<void> {
-    const { round } = this
-    if (this.seenIn === round) return
-    this.seenIn = round
-    for (let pages = 0; pages < MOST_PAGES && round === this.round; pages++) {
-      // Only then the rows that have just come are drawn.
-      await nextTick()
-      const seen = this.getInSight?.() ?? []
-      this.leaveTorn(seen)
-      const row = seen.find(this.isLoose)
-      if (!row || !(await this.readAround(row, version))) break
-    }
-    if (this.seenIn === round) this.seenIn = undefined
-  }
-
-  /** What follows a gap further down comes again after what is missing there. Otherwise a quick flick would lead past it. */
-  private leaveTorn(seen: T[]): void {
-    const place = this.items.indexOf(this.torn!)
-    if (!this.getNext() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
-    this.items = this.items.slice(0, place)
-    this.canLoadMore = true
-    this.askAnew()
-    this.growth++
-  }
-
-  /** Reads what the site has in the place of a row in sight. Answers whether that has come. */
-  private readAround(seen: T, version: number): Promise<boolean> {
-    // Its page is read once, from the first of its rows that is loose. Where those before this one are sure by now, others
-    // have pushed it on: then what follows them is read.
-    const [first] = this.getRows(this.getPage(seen)!)
-    const row = this.items.slice(this.items.indexOf(first!)).find(this.isLoose)!
-    const before = this.getBefore(row)
-    return this.isMoved(before) ? this.readByNumber(row, before!, version) : this.readBehind(row, before, version)
-  }
-
-  /** Reads the page that has brought a row. */
-  private async readByNumber(row: T, before: T, version: number): Promise<boolean> {
-    const page = this.getPage(row)!
-    if (!(await this.readPage(page, version))) return false
-    const rows = this.getRows(page)
-    // Only what follows the row has come: others were deleted before it, and it's on an earlier page by now.
-    if (rows[0] === row && this.isLoose(row))
-      for (const item of rows.filter(this.isLoose)) this.pages.set(toRaw(item), this.getPage(before)!)
-    return true
-  }
-
-  /** Reads what follows the row before it. */
-  private async readBehind(row: T, before: T | undefined, version: number): Promise<boolean> {
-    if (!(await this.readPage(this.getNext(before) ?? this.getPage(row)!, version, before))) return false
-    if (!this.isLoose(row) || this.getBefore(row) !== before) return true
-    // Asked again, the site would answer the same: it has other pages by now, or no longer knows the row before this one.
-    this.loose.delete(toRaw(row))
-    return true
-  }
-
-  /** What a page has brought, as far as the site still lists it. */
-  private getRows(page: Query): T[] {
-    return this.items.filter(item => this.isListed(item) && this.getPage(item) === page)
-  }
-
-  private getBefore(row: T): T | undefined {
-    return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
-  }
-
-  /** It may be on another page by now: a number names the same rows only as long as nothing has changed before them. */
-  private isMoved(row?: T): boolean {
-    return !!this.paging.isCounted && !!row && this.isLoose(row)
-  }
-
-  private async readPage(query: Query, version: number, before?: T): Promise<boolean> {
-    const { round } = this
-    const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
-      error => void this.reading.misses(error),
-    )
-    // If the list has started over meanwhile, this page no longer belongs to it.
-    if (!page || round !== this.round || this.closed || isOutdated(version)) return false
-    this.lay(query, page.rows, before, this.paging.isLast?.(page.reply))
-    return true
-  }
-
-  /** The query for what follows a row, or for the first page. There is none where only the last reply tells it. */
-  private getNext(row?: T): Query | undefined {
-    const { isByRow, isCounted } = this.paging
-    if (!isByRow && !isCounted) return
-    if (!row) return this.firstQuery
-    const query = markRaw({ ...this.getPage(row) })
-    // What follows may have moved up to its page.
-    if (!this.isMoved(row)) this.paging.next(query, this.items, undefined, row)
-    return query
   }
 
   /** The next page begins behind the last row, or is the first one if none is left. */

@@ -10,7 +10,8 @@ import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
 /**
- * The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them.
+ * The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them, and
+ * `RenewedRows` reads them again.
  *
  * Others write and delete while the member reads. So a page is only believed to tell which rows follow one another: `lay`
  * puts these where they belong, and leaves all others alone. A row is loose as long as nothing tells that it still follows

@@ -55,6 +55,12 @@ const lasting = memories.map(kind => ({
   message: 'Keep it in `$globalData`, which ends with the session.',
 }))
 
+/** A row of a menu that only sends its request would leave the member on the page of what is gone. */
+const deletion = {
+  selector: "ArrayExpression > ObjectExpression > Property[key.name='api'] > Literal[value=/delete/i]",
+  message: 'Make the row with `this.deletion`: then its item leaves all lists, and its page closes.',
+}
+
 const ways = ['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' }))
 const timer = {
   name: 'setInterval',
@@ -143,7 +149,7 @@ export default ts.config(
     files: ['app/module/**/*.ts', 'app/global/base/**'],
     // What is pending in a toggle ends with the site's answer.
     ignores: ['**/*.test.ts', '**/toggle.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...newer, ...lasting] },
+    rules: { 'no-restricted-syntax': ['error', ...newer, ...lasting, deletion] },
   },
   // A form begins with what the record says.
   {

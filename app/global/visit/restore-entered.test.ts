@@ -4,7 +4,8 @@ import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
 import { putBackKept } from '@/global/base/form/kept-form'
-import { outlast, storeEntered } from './restore-entered'
+import { outlast } from './restore-entered'
+import { storeEntered } from './stored-entered'
 
 const api = 'video/create'
 const everyone = { id: 'everyone', title: 'Everyone' }

@@ -1,29 +1,18 @@
-import {
-  computed,
-  type ComputedRef,
-  effect,
-  type EffectScope,
-  effectScope,
-  onScopeDispose,
-  shallowReactive,
-  watch,
-} from 'vue'
-import { storage } from '@/global/device/storage'
+import { computed, type ComputedRef, shallowReactive, watch } from 'vue'
 import { isPhotoBack } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
-import { sessionBegins, sessionEnds } from '@/global/session/session'
-import { $viewer } from '@/global/session/viewer'
 import { allPicked, isPicking } from './picks'
+import { type Kept, storeAlways } from './stored-entered'
 
 /*
  * What the member was entering belongs to its place: an address, a window there, or a thing. When its box has closed, it
  * waits for the next one at this place, photos included, and goes there as soon as that is open and still empty. What is
  * on its way to the site does so only once that has refused it.
  *
- * A second after the last letter it's also stored. So all but the photos outlasts the app and the session. If the site's
- * answer never came, the member reads that it may have arrived.
+ * A second after the last letter `stored-entered.ts` also stores it. So all but the photos outlasts the app and the
+ * session. If the site's answer never came, the member reads that it may have arrived.
  */
 
 /** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
@@ -49,22 +38,6 @@ export interface LastingBox {
   forget?: () => void
 }
 
-interface Kept {
-  place: string
-  /** What was entered, as JSON. */
-  text: string
-  isOnItsWay: boolean
-  /** A file of the device was a part of it: nobody can say whether that's still there. */
-  lacksFile: boolean
-  time: number
-}
-
-const KEY = 'entered'
-/** Nobody knows any more what they began so long ago. */
-const LONGEST = 7 * 24 * 3600_000
-const PAUSE = 1000
-/** Who dictates may not pause for minutes. */
-const LONGEST_WAIT = 10_000
 const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
@@ -224,101 +197,21 @@ export const findInWindows = (address: string): { entered: unknown; forget: () =
 export const holdsFile = (): boolean =>
   [...contents.values()].some(({ value }) => value && writeLasting(JSON.parse(value.text)).lacksFile)
 
-/** By their members. */
-const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
-const getFresh = (kept: unknown): Kept[] =>
-  Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < LONGEST) : []
-
-/** Those of other members on this phone stay as they are. Where there is no room for all, the longest text goes. */
-function store(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readStored(), [member]: kept })
-    .map(([id, texts]) => [id, getFresh(texts)] as const)
-    .filter(([, texts]) => texts.length)
-  if (!all.length) return storage.remove(KEY)
-  if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
-  const longest = Math.max(...kept.map(({ text }) => text.length))
-  store(
-    member,
-    kept.filter(({ text }) => text.length < longest),
-  )
-}
-
-/** Empties the device's memory for a member who has left the site, but for what others on this phone were entering. */
-export function clearStorage(member: string): void {
-  const all = readStored()
-  storage.clear()
-  storage.setRecord(KEY, all)
-  store(member, [])
-}
-
-let scope: EffectScope | undefined
-let isEnding = false
-let storeNow = () => {}
-
-function forgetAll(): void {
-  left.clear()
-  contents.clear()
-}
-
-/** A letter only starts the time anew: all that was entered is read once the member pauses. */
-function follow(): void {
-  const member = String($viewer.get('iUserId') ?? '')
-  forgetAll()
-  for (const value of getFresh(readStored()[member])) {
-    const box = { place: value.place }
-    contents.set(box, { value })
-    left.add(box)
-  }
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let latest = 0
-  const wait = () => {
-    latest ||= Date.now() + LONGEST_WAIT
-    clearTimeout(timer)
-    timer = setTimeout(storeNow, Math.min(PAUSE, latest - Date.now()))
-  }
-  const storeAll = () => {
-    clearTimeout(timer)
-    latest = 0
+// Whoever keeps something has loaded this file first, and so lets go of it only after this.
+storeAlways({
+  begin(stored) {
+    left.clear()
+    contents.clear()
+    for (const value of stored) {
+      const box = { place: value.place }
+      contents.set(box, { value })
+      left.add(box)
+    }
+  },
+  read() {
     const isOver = (box: AnyBox) => !picking.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
     for (const box of left) if (isOver(box)) forget(box)
-    const kept = [...contents.values()].flatMap(({ value }) => value ?? [])
-    if (!isEnding) store(member, kept.flatMap(toStored))
-  }
-  const countSent = () => [...contents.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length
-  scope?.stop()
-  scope = effectScope(true)
-  scope.run(() => {
-    storeNow = effect(storeAll, { scheduler: wait })
-    // What leaves or is answered doesn't wait: the app may end right then.
-    watch(countSent, () => storeNow())
-    onScopeDispose(() => clearTimeout(timer))
-  })
-}
-
-function end(): void {
-  storeNow()
-  storeNow = () => {}
-  scope?.stop()
-  forgetAll()
-}
-
-// An account that the site has yet to make a member of keeps nothing.
-sessionBegins.add(() => $viewer.isKnown() && follow())
-// Whoever keeps something has loaded this file first, and so lets go of it only after this.
-sessionEnds.add(end)
-document.addEventListener('visibilitychange', () => document.hidden && storeNow())
-// A browser that leaves the page ends its requests first, as if the site hadn't got them.
-addEventListener('beforeunload', () => {
-  storeNow()
-  isEnding = true
-  setTimeout(() => {
-    isEnding = false
-    storeNow()
-  }, PAUSE)
+    return [...contents.values()].flatMap(({ value }) => (value ? toStored(value) : []))
+  },
+  countSent: () => [...contents.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length,
 })
-
-/**
- * For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. It's
- * stored once whoever calls this has noted that something is coming.
- */
-export const storeEntered = (): void => queueMicrotask(() => storeNow())

@@ -20,10 +20,13 @@ export function noteSent(record: object, answer: object): void {
  * somebody who has left an event.
  */
 export function renewRecord<T extends object>(record: T, fresh: T): T {
+  const known = toRaw(record)
   const fields = toRaw(fresh)
-  for (const field of sent.get(toRaw(record)) ?? []) if (!(field in fields)) delete record[field as keyof T]
-  sent.set(toRaw(record), Object.keys(fields))
-  return record === fresh ? record : Object.assign(record, fields)
+  for (const field of sent.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
+  sent.set(known, Object.keys(fields))
+  // Only what has changed: to set a field takes time, and there may be thousands of rows.
+  for (const field in fields) if (known[field] !== fields[field]) record[field] = fields[field]
+  return record
 }
 
 /** The same for rows. Those that weren't `shown` yet bring their own records. */

@@ -77,17 +77,9 @@ export function fillPlaces<T>(text: English, values: T[]): (string | T)[] {
 /** "Location: Porto" */
 export const withLabel = (label: English, value: string | number): string => t('%s: %s', t(label), value)
 
-/** `plural(2, 'comment', 'comments')`. A translation may have more forms than two. */
-export function plural(count: number, ...forms: English[]): string {
-  return t(forms[Math.min(pluralIndex(count), forms.length - 1)]!, count)
-}
-
 /**
- * Which of the forms to take. In English that is 0 for the number 1, and 1 for all others. Arabic has a form for 0, too:
- * it comes after that for 1, or else "1 days" would stand there.
+ * `plural(2, 'comment', 'comments')`. Japanese has one form for all numbers, but a text without a translation stays
+ * English: "2 comments".
  */
-function pluralIndex(count: number): number {
-  const order = ['one', 'zero', 'two', 'few', 'many', 'other']
-  const categories = [...rules.resolvedOptions().pluralCategories].sort((a, b) => order.indexOf(a) - order.indexOf(b))
-  return categories.indexOf(rules.select(count))
-}
+export const plural = (count: number, one: English, many: English): string =>
+  t(count === 1 || rules.select(count) === 'one' ? one : many, count)

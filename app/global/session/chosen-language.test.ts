@@ -18,6 +18,7 @@ it.each([
   ['pt_BR', 'pt_BR', 'pt-br', ['1 day', '0 day']],
   ['de_DE', 'de_DE', 'de', ['1 day', '0 days']],
   ['ar', 'ar', 'ar', ['1 day', '0 days']],
+  ['ja', 'ja', 'ja', ['1 day', '0 days']],
   ['no', 'no', 'nb', ['1 day', '0 days']],
 ])('counts in whatever language is stored: "%s"', async (stored, sent, locale, texts) => {
   useSite()

@@ -51,7 +51,7 @@ const memories = [
   '[declarations.0.init.callee.name=/^(Map|Set)$/][declarations.0.init.arguments.length=0]',
 ]
 const lasting = memories.map(kind => ({
-  selector: `Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) > VariableDeclaration${kind}`,
+  selector: `Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) VariableDeclaration${kind}:not(:function *)`,
   message: 'Keep it in `$globalData`, which ends with the session.',
 }))
 

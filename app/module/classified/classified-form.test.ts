@@ -145,3 +145,15 @@ it('sends a photo that the member has cancelled again only with "Save", also in 
   await next.upload()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
+
+it('takes another main photo for no change by others where the member has deleted the last one', async () => {
+  useSite()
+  const { alert } = useDialogs()
+  const vm = classifiedForm.make({ id: '1202' })
+  await expect.poll(() => vm.isReady).toBe(true)
+  const photos = new ListingPhotos('1202')
+  photos.show(vm.reply.aPhotos)
+  vm.data.iMainPhotoId = !(await photos.remove(0))
+  await vm.load()
+  expect(alert).not.toHaveBeenCalled()
+})

@@ -128,9 +128,10 @@ export class Form<const N extends string = string> extends BaseController {
     const isHeld = (name: string) => typeof entered[name] === 'object' && entered[name] === data[name as N]
     this.isReady = true
     const { fields, known } = this
-    // The rest is the member's own, such as a photo to be added.
-    const isFromSite = (name: N) => !!filled && name in filled && typeof data[name] !== 'object'
-    const names = fields.map(({ name }) => name).filter(isFromSite)
+    // The rest is the member's own, such as a photo to be added, or may change with that, such as the main photo.
+    const isFromSite = ({ name, kind }: Field<N>) =>
+      !!filled && name in filled && ![kind, data[name]].some(part => typeof part === 'object')
+    const names = fields.filter(isFromSite).map(({ name }) => name)
     this.known = pick(data, names)
     if (isFirst) {
       const written = fields.filter(({ kind = 'text', options }) => !options && texts.includes(kind))

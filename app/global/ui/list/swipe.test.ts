@@ -11,7 +11,7 @@ it.each([
 
 // Moves as [x, y], 20 ms apart.
 it.each([
-  { name: 'a trembling tap', moves: [[3, 2]], goesOn: true, isHeld: false, offset: 0 },
+  { name: 'a trembling tap', moves: [[9, 2]], goesOn: true, isHeld: false, offset: 0 },
   { name: 'a scroll', moves: [[3, 20]], goesOn: false, isHeld: false, offset: 0 },
   { name: 'a move to the left', moves: [[-20, 0]], goesOn: false, isHeld: false, offset: 0 },
   {

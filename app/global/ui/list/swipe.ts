@@ -8,7 +8,7 @@ interface Point {
 /** From here on the mark behind a row shows what letting go would do. */
 const MARKED = 90
 /** Smaller moves are a tap that trembled. */
-const TREMBLE = 6
+const TREMBLE = 10
 /** Only the last moves tell how fast a row is when it's let go. */
 const RECENT = 100
 /** A row that is let go glides on, for so many milliseconds of its speed. */

@@ -8,6 +8,9 @@ const PAGES = 5
 /** Others have changed a thing by then. */
 const LONG = 2 * 60_000
 
+/** Where one goes meanwhile. */
+const AWAY = '/app/privacy'
+
 /** They stand in the texts that the site sends before one leaves a screen, and after that. */
 const OLD = '①'
 const NEW = '②'
@@ -67,12 +70,13 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
           isThere = (await getPath()) === address
           if (waits) await settle()
         },
-        leave: async () => void (await push('/app/privacy')),
+        leave: async () => void (await push(AWAY)),
         async goBack() {
-          // One reads first what couldn't be loaded.
-          await page.evaluate(() => Promise.all(Array.from(document.querySelectorAll('ion-alert'), a => a.dismiss())))
-          await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
-          state = await settle()
+          // An alert about what couldn't be loaded takes the key first, at whatever moment it comes.
+          for (let presses = 0; presses < 3 && (await getPath()) === AWAY; presses++) {
+            await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
+            state = await settle()
+          }
         },
       })
       const path = await getPath()

@@ -7,6 +7,7 @@ import { about, type Handler, refuse, type SitePart, toMarkup } from '../../site
 const wizard: SitePart = site => {
   const goals = goalsOf(site)
   const withPlan = about(({ id }) => plans.find(plan => plan.id === Number(id)))
+  const photoOf = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
   const makeTasks = (milestones: { sTitle: string; sDeadline: string }[]) =>
     milestones.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
 
@@ -60,7 +61,7 @@ const wizard: SitePart = site => {
         milestones: planTasks(plan),
       })),
       'goal/goalPersonalCreate': ({ data, me }) => {
-        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: '' }
+        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: photoOf(data.iPhotoId) }
         const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(Object.values(data.aMilestones)) })
         goals.unshift(goal)
         return { goal_id: goal.id }
@@ -76,9 +77,9 @@ const wizard: SitePart = site => {
           strengths: { description: strengths },
         }
         newTeam = talkOf(site).addTeam({ ...named, map }).id
-        const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg }]) => {
+        const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg, iPhotoId }]) => {
           const milestones = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
-          const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: '', iTeamId: newTeam }
+          const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: photoOf(iPhotoId), iTeamId: newTeam }
           const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(milestones.map(([, task]) => task)) })
           goals.unshift(goal)
           return sImg ? [{ id: goal.id, url: sImg }] : []

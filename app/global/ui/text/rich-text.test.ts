@@ -4,6 +4,7 @@ import { createApp, h, nextTick, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
+import { visits } from '@/global/visit/while-open'
 import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
@@ -131,13 +132,17 @@ it('asks again for a picture that got lost on a bad line, and leaves the text as
     return copy
   })
   onTestFinished(() => void vi.unstubAllGlobals())
+  // The text has come after one had left its screen.
+  visits.value = [2, 1]
   const text = drawText('<img src="/a.png">')
   const picture = text.querySelector('img')!
   picture.dispatchEvent(new Event('error'))
+  visits.value = [1]
   for (const answer of ['error', 'load']) {
-    for (device.isOnline of [false, true]) await nextTick()
+    await nextTick()
     expect([copy.src, picture.hidden, text.contains(picture)]).toEqual([picture.src, true, true])
     copy.dispatchEvent(new Event(answer))
+    for (device.isOnline of [false, true]) await nextTick()
   }
   await expect.poll(() => text.contains(copy)).toBe(true)
 })

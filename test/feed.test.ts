@@ -172,20 +172,3 @@ it('stays where one reads it when the planner above grows, also on iPhones', asy
   await page.getByText('News', { exact: true }).waitFor({ state: 'attached' })
   await expect.poll(() => like.boundingBox()).toEqual(place)
 })
-
-it('shows the pictures that got lost on a bad line as soon as that is back', async () => {
-  const { page, go } = await openApp({ at: '#/app/settings' })
-  const context = page.context()
-  const lost: string[] = []
-  await context.route(/\/picture\//, route => {
-    lost.push(route.request().url())
-    return route.abort()
-  })
-  await go('#/app/newsfeed')
-  // From its own address, too.
-  await expect.poll(() => new Set(lost).size < lost.length).toBe(true)
-  await context.setOffline(true)
-  await context.unrouteAll()
-  await context.setOffline(false)
-  await page.locator('article img:not(.waiting)').first().waitFor()
-})

@@ -214,3 +214,23 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   await tap('OK')
   await post.getByText('added 1 photo to album').waitFor()
 })
+
+it('shows the pictures that got lost on a bad line as soon as that is back', async () => {
+  const { page, go } = await openApp({ at: '#/app/settings' })
+  const context = page.context()
+  const lost: string[] = []
+  await context.route(/\/picture\//, route => {
+    lost.push(route.request().url())
+    return route.abort()
+  })
+  await go('#/app/photos')
+  // From its own address, too.
+  await expect.poll(() => new Set(lost).size < lost.length).toBe(true)
+  await page.locator('.tiles').getByRole('button').first().tap()
+  await page.locator('.swiper-slide-active').getByText('This photo is not available.').waitFor()
+  await context.setOffline(true)
+  await context.unrouteAll()
+  await context.setOffline(false)
+  await page.locator('.swiper-slide-active img').waitFor()
+  await page.locator('.tiles img:not(.waiting)').first().waitFor()
+})

@@ -11,8 +11,8 @@ import type { Query } from './paging'
 const MOST_PAGES = 5
 
 /**
- * Reads the rows of a list again in place after the member has changed something: the first page, and then the page of each
- * loose row in sight, until there is none. The others stay loose until the member scrolls there.
+ * Reads the rows of a list again in place, when `changes.ts` says so: the first page, and then the page of each loose row in
+ * sight, until there is none. The others stay loose until the member scrolls there.
  */
 export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   protected readonly reading: Reading

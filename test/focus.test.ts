@@ -40,6 +40,10 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go('#/app/goal/journals', () => press('button', 'OK'))
   await focused('Ten kilometres')
 
+  await go('#/app/user/2')
+  await focused('Ana Prado')
+  await page.keyboard.press('Tab')
+  await focused('Unfollow')
   await go('#/app/user/6')
   await press('button', 'ADOPT THIS HABIT')
   await focused('View All')

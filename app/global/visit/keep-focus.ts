@@ -1,86 +1,25 @@
 import { onActivated } from 'vue'
+import '@/global/device/follow-press'
 import { screenCloses, whileOpen } from './while-open'
 
+/*
+ * A keyboard or a screen reader is where the focus is, and goes on from there, whatever the app does meanwhile:
+ * - What has opened a window, a sheet or a menu has the focus again afterwards: `noteFocus`.
+ * - If what has it goes, such as a row that is deleted, what stands around takes it.
+ * - A new screen begins at its title, and one that the member comes back to where they left it: `keepFocusPlace`.
+ */
+
+export const BOXES = 'input, textarea, .rich-box'
 const OVERLAYS = ':is(ion-modal, ion-alert, ion-action-sheet)'
 const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden])`
 /** What has been answered is only fading away. */
 const isThere = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
-
-/** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
-function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
-  const { activeElement } = document
-  // A menu that closes doesn't count.
-  if (activeElement?.closest('.screen, [id^=ion-overlay]') && isThere(activeElement)) return
-  const place = [...document.querySelectorAll(PLACES)].at(-1)
-  const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
-  if (title) title.tabIndex = -1
-  const taker = target && place?.contains(target) ? target : title
-  taker?.focus({ preventScroll: true, focusVisible })
-  if (!cursor || taker !== target) return
-  const selection = getSelection()!
-  selection.removeAllRanges()
-  selection.addRange(cursor)
-}
-
-const BOXES = 'input, textarea, .rich-box'
-
-/**
- * Sets the cursor into a text box, or into the first one of what is given. None can take it before the kit has drawn what
- * scrolls, or before the window that it's in is open.
- */
-export async function focusInPage(place?: HTMLElement | null): Promise<void> {
-  const opening = place?.closest('ion-modal.overlay-hidden')
-  if (opening) await new Promise(done => opening.addEventListener('didPresent', done, { once: true }))
-  else await place?.closest('ion-content')?.getScrollElement()
-  const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
-  box?.focus()
-}
 
 /** What counts as having the focus, too: a field whose form is being sent. */
 let holder: Element | null = null
 const findHolder = () => holder ?? document.activeElement
 /** Whoever has tapped it needs no frame around it, although they have typed something since. */
 let hasFrame = false
-
-/** Sees that what had the focus is gone: an iPhone sends no `focusout` then. */
-let watcher: MutationObserver | undefined
-
-addEventListener('focusin', ({ target }) => {
-  const element = target as Element
-  holder = null
-  hasFrame = element.matches(':focus-visible')
-  const goOn = noteFocus(element)
-  watcher?.disconnect()
-  watcher = new MutationObserver((_, watcher) => {
-    if (element.isConnected) return
-    watcher.disconnect()
-    goOn()
-  })
-  watcher.observe(document, { childList: true, subtree: true })
-})
-addEventListener('focusout', ({ target }) => {
-  const element = target as Element
-  holder = element.closest?.('[inert], :disabled') && element
-  // What a tap takes away, such as its row, leaves the focus to what stands around.
-  const goOn = noteFocus(element)
-  // A button that is busy may still go.
-  if (!holder) watcher?.disconnect()
-  setTimeout(() => element.isConnected || goOn())
-})
-/**
- * A screen reader has pressed something. Fingers count their taps, the keyboard's "Go" presses nothing, and
- * `mousedown.prevent` leaves the focus where it is.
- */
-let isPressed = false
-addEventListener('mousedown', ({ detail, defaultPrevented }) => (isPressed = !detail && !defaultPrevented))
-
-/** An iPhone's screen reader taps what lies in the middle of a button, such as its icon, and the button gets no focus. */
-function followPress({ target }: MouseEvent) {
-  const pressed = (target as Element).closest?.<HTMLElement>('a, button')
-  if (isPressed) pressed?.focus({ preventScroll: true, focusVisible: false })
-  isPressed = false
-}
-addEventListener('click', followPress, true)
 
 /** What stands around that which has opened a sheet: a question that one of its rows asks leads back there, too. */
 const openers = new WeakMap<Element, HTMLElement[]>()
@@ -116,6 +55,48 @@ export function noteFocus(from = findHolder()): () => void {
     giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)), cursor)
   }
 }
+
+/** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
+function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
+  const { activeElement } = document
+  // A menu that closes doesn't count.
+  if (activeElement?.closest('.screen, [id^=ion-overlay]') && isThere(activeElement)) return
+  const place = [...document.querySelectorAll(PLACES)].at(-1)
+  const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
+  if (title) title.tabIndex = -1
+  const taker = target && place?.contains(target) ? target : title
+  taker?.focus({ preventScroll: true, focusVisible })
+  if (!cursor || taker !== target) return
+  const selection = getSelection()!
+  selection.removeAllRanges()
+  selection.addRange(cursor)
+}
+
+/** Sees that what had the focus is gone: an iPhone sends no `focusout` then. */
+let watcher: MutationObserver | undefined
+
+addEventListener('focusin', ({ target }) => {
+  const element = target as Element
+  holder = null
+  hasFrame = element.matches(':focus-visible')
+  const goOn = noteFocus(element)
+  watcher?.disconnect()
+  watcher = new MutationObserver((_, watcher) => {
+    if (element.isConnected) return
+    watcher.disconnect()
+    goOn()
+  })
+  watcher.observe(document, { childList: true, subtree: true })
+})
+addEventListener('focusout', ({ target }) => {
+  const element = target as Element
+  holder = element.closest?.('[inert], :disabled') && element
+  // What a tap takes away, such as its row, leaves the focus to what stands around.
+  const goOn = noteFocus(element)
+  // A button that is busy may still go.
+  if (!holder) watcher?.disconnect()
+  setTimeout(() => element.isConnected || goOn())
+})
 
 /** For a screen whose title comes with the site's answer. One that has loaded without any begins at its first button. */
 export function beginAtTitle(isLoaded = false): void {

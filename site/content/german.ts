@@ -79,8 +79,6 @@ export const german: Record<string, string> = {
   'Profile View': 'Wer mein Profil sieht',
   'Profile Search': 'In der Suche',
   'Profile Posting': 'Wer in mein Profil schreibt',
-  On: 'Ein',
-  Off: 'Aus',
   Activity: 'Aktivitäten',
   'Block Members': 'Mitglieder blockieren',
   Notification: 'Benachrichtigungen',

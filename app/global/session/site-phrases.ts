@@ -189,7 +189,7 @@ export const known: Phrases = {
   'Task %s': '{Task} %s',
   'Terms of Service': 'Term of Service',
   'The application does not have sufficient storage permissions.':
-    'Application does not have sufficient storage permissions.',
+    'application does not have sufficient storage permissions.',
   'The first email can not be empty': 'Email is not empty',
   'There are no packages': 'There is no packages',
   'There are no privacy settings for this action': 'There is no privacy settings for this action',

@@ -15,6 +15,8 @@ it.each([
   const { alert, toast } = useDialogs()
   const form = inviteFriends.make()
   await expect.poll(() => form.isReady).toBe(true)
+  // Otherwise the next one would begin with those who are just being invited.
+  expect(form.changes).toBeUndefined()
   const { sMessage } = form.data
   expect(sMessage).toBeTruthy()
   form.data.sRecipients = typed

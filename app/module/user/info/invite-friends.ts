@@ -14,9 +14,8 @@ export default formScreen(() => ({
   heading: 'Invite Your Friends',
   text: 'Invite your friends to join! Enter up to 10 email addresses separated by commas in the recipients box below. If your friends decide to sign up, a friend request from you will be waiting for them when they first sign in.',
   load: { api: 'user/getSettingInvite', data: {}, isOptional: true },
-  // The text that comes from the site is the message, ready to be changed.
-  fill: sMessage => ({ sMessage: readText(sMessage) }),
-  fields: [
+  // The whole reply is the text that the site proposes.
+  fields: (_data, message) => [
     {
       name: 'sRecipients',
       label: 'Recipients',
@@ -29,7 +28,7 @@ export default formScreen(() => ({
         return !recipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
       },
     },
-    { name: 'sMessage', label: 'Custom Message', kind: 'long', input: { rows: 5 } },
+    { name: 'sMessage', label: 'Custom Message', kind: 'long', start: readText(message), input: { rows: 5 } },
     {
       name: 'bIsFriendship',
       label: 'Send a friend request if the user(s) join(s) the network',

@@ -195,6 +195,7 @@ export const known: Phrases = {
   'There are no privacy settings for this action': 'There is no privacy settings for this action',
   'Un-block': 'Un-Block',
   'Unblocked successfully': 'Un-Block successfully',
+  Unclaimed: 'UnClaimed',
   'Unfollowed successfully': 'Unfollow successfully',
   Unlike: 'UnLike',
   'Unsave Resume': 'Unsaving Resume',

@@ -12,6 +12,10 @@ export class InvitedMember extends User {
   /** May do more in the team than others. */
   declare iAllowPermission?: Flag
 
+  /** It may be 0, for somebody without an account. */
+  override getId(): Id {
+    return this.iUserId
+  }
   override getTitle(): string {
     return readText(this.sEmail)
   }

@@ -77,6 +77,16 @@ it('withdraws a permission that the site has given without naming it', async () 
   expect(site.asked(api).map(({ allowed }) => allowed)).toEqual([1, 0, 0])
 })
 
+it('removes somebody without an account by the id that the site has sent', async () => {
+  const site = useSite()
+  site.next('goal/membersInviteFetch', { reply: [{ iUserId: 0, sEmail: 'new@example.com' }] })
+  const vm = new InvitedMembers('1')
+  await expect.poll(() => vm.isReady).toBe(true)
+  vm.chooseMember(vm.members[0]!)
+  await vm.removeMembers()
+  expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [0] }])
+})
+
 it.each([
   ['private', '0'],
   ['team', '1'],

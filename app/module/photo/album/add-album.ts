@@ -24,8 +24,6 @@ export default formScreen(({ sParentType, iParentId }) => {
       sTitle: '',
       sDescription: '',
       iCategoryId: 0,
-      sAuthView: 'everyone',
-      sAuthComment: 'everyone',
       iSearch: 1,
       ...parent,
       photos,

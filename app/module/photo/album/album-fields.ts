@@ -9,6 +9,12 @@ export function getCategories(categories: unknown): Option[] {
   return [...(hasNone ? [] : [[0, 'All Categories'] satisfies Option]), ...readList<Option>(categories)]
 }
 
+/** Who may see a new album: everybody, unless the site doesn't offer that. */
+function getAudience(options: Option[]): unknown {
+  const offered = readOptions(options).map(({ value }) => value)
+  return offered.includes('everyone') ? 'everyone' : (offered[0] ?? 'everyone')
+}
+
 interface Choices {
   categoryOptions?: []
   viewOptions?: []
@@ -21,8 +27,14 @@ export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], comment
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description', kind: 'markup' },
     { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
-    { name: 'sAuthView', label: 'Privacy', options: viewOptions, isPrivacy: true },
-    { name: 'sAuthComment', label: 'Comment Privacy', options: commentOptions, isPrivacy: true },
+    { name: 'sAuthView', label: 'Privacy', options: viewOptions, start: getAudience(viewOptions), isPrivacy: true },
+    {
+      name: 'sAuthComment',
+      label: 'Comment Privacy',
+      options: commentOptions,
+      start: getAudience(commentOptions),
+      isPrivacy: true,
+    },
     {
       name: 'photos',
       label: 'Photos',

@@ -63,3 +63,19 @@ it("looks for a photo whose answer got lost in the album of a listing, not in a 
   const iParentId = String(site.asked('photo/upload')[0]!.iAlbumId)
   expect(site.asked('photo/fetch_photo')).toMatchObject([{ iParentId, sParentType: 'vtlistings_album' }])
 })
+
+it.each([
+  [['friend', 'everyone'], 'everyone'],
+  [['registered', 'owner'], 'registered'],
+  [[], 'everyone'],
+])('of %j, begins a new album with %s', async (offered, sAuthView) => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  site.next('photo/formadd', { reply: { viewOptions: offered.map(id => ({ id, title: id })) } })
+  const form = addAlbum.make()
+  await expect.poll(() => form.isReady).toBe(true)
+  form.data.photos.add('blob:http://localhost/#/a.jpg')
+  await form.save()
+  expect(site.asked('photo/albumcreate')).toMatchObject([{ sAuthView, sAuthComment: 'everyone' }])
+})

@@ -1,6 +1,5 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readText, type Text } from '@/global/request/values'
-import { readPicture } from '@/global/device/browser'
 
 export class PressdeckArticle extends Model {
   override idAttribute = 'iArticleId'
@@ -11,9 +10,6 @@ export class PressdeckArticle extends Model {
   declare sContent?: Text
   declare aFeed?: object | null
 
-  override getImageSrc(): string {
-    return readPicture(this.sPhotoUrl) ?? ''
-  }
   getContent(): string {
     return readText(this.sContent)
   }

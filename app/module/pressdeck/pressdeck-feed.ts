@@ -1,6 +1,5 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSet, readList, readText, type Text } from '@/global/request/values'
-import { readPicture } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { PressdeckArticle } from './pressdeck-article'
 
@@ -16,9 +15,6 @@ export class PressdeckFeed extends Model {
   declare aTopContents?: object[] | false | null
   declare bIsSubscribe?: Flag
 
-  getIconUrl(): string {
-    return readPicture(this.imgIcon) ?? ''
-  }
   getCategory(): string {
     return readText(this.sCategoryTitle) || t('Other')
   }

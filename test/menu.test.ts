@@ -10,7 +10,13 @@ const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).firs
 it('lists the notifications, opens one and marks all read', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await openMenu(page)
-  await page.getByRole('button', { name: 'Notifications 23' }).click()
+  const bell = page.getByRole('button', { name: 'Notifications 23' })
+  site.next('notification/fetch', { reply: [] })
+  await bell.click()
+  await page.getByText('No new notifications.').waitFor()
+  await page.getByRole('button', { name: 'Mark All Read' }).waitFor()
+  await page.getByRole('button', { name: 'Close' }).last().click()
+  await bell.click()
 
   site.next('notification/makeread', 'refuse')
   const row = page

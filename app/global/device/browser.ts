@@ -12,8 +12,8 @@ export function readAddress(address?: string | null): URL | undefined {
   }
 }
 
-/** The full address of a picture. Pictures of other sites are loaded over https, because phones show no others. */
-export function readPicture(address?: string | null): string | undefined {
+/** The full address of a picture, a sound or a film. Those of other sites load over https, because phones show no others. */
+export function readSource(address?: string | null): string | undefined {
   const url = readAddress(address)
   if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'
   return url?.href

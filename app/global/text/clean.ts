@@ -1,5 +1,5 @@
 import createPurifier from 'dompurify'
-import { readPicture } from '@/global/device/browser'
+import { readSource } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { offerVideo, prepareFrame, prepareMedia, toLink } from './frames'
 import { limitMarkup } from './limit-markup'
@@ -66,7 +66,7 @@ const createReader = (frames: Frames) =>
   createCleaner({
     A: link => setAddress(link, 'href', readLink(link)),
     IMG: picture => {
-      setAddress(picture, 'src', readPicture(picture.getAttribute('src')))
+      setAddress(picture, 'src', readSource(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')

@@ -1,4 +1,4 @@
-import { readPicture, toOutsideAddress } from '@/global/device/browser'
+import { readSource, toOutsideAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { dropBlank } from './edited'
@@ -152,7 +152,7 @@ export class EditedText {
       if (from.hasAttribute(name)) element.setAttribute(name, from.getAttribute(name)!)
     const link = localName === 'a' && toOutsideAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
     if (link) element.setAttribute('href', link)
-    const picture = localName === 'img' && readPicture(from.getAttribute('src'))
+    const picture = localName === 'img' && readSource(from.getAttribute('src'))
     if (picture && /^(?:https?|data):/.test(picture)) element.setAttribute('src', picture)
     if (from.classList.contains('emojioneemoji')) element.className = 'emojioneemoji'
 

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { readAddress, readPicture } from '@/global/device/browser'
+import { readAddress, readSource } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { $site } from '@/settings/site'
 import { cutText } from './markup'
@@ -56,9 +56,9 @@ export function toLink(element: Element, address?: string | null): void {
 /** Of a video or a sound only the files and the preview picture are kept. It plays when the member taps it. */
 export function prepareMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
-    file => readPage(readPicture(file.getAttribute('src')))?.href ?? [],
+    file => readPage(readSource(file.getAttribute('src')))?.href ?? [],
   )
-  const poster = readPage(readPicture(media.getAttribute('poster')))?.href
+  const poster = readPage(readSource(media.getAttribute('poster')))?.href
   if (!files.length) return media.remove()
   for (const { name } of [...media.attributes]) media.removeAttribute(name)
   const settings = { controls: '', playsinline: '', preload: 'metadata', ...(poster && { poster }) }

@@ -3,7 +3,7 @@ import { Video } from './video'
 
 it.each([
   [{ sVideoUrl: 'https://example.org/clip', sCode: 'https://example.org/b.mp4' }, 'https://example.org/clip'],
-  [{ sVideoUrl: '', sCode: 'https://example.org/b.MP4' }, 'https://example.org/b.MP4'],
+  [{ sVideoUrl: '', sCode: 'http://example.org/b.MP4' }, 'https://example.org/b.MP4'],
   [{ sVideoUrl: null, sCode: 'a1B2c3D4mp4' }, undefined],
   [{ sCode: 12 }, undefined],
 ])('of %j it plays %s', (reply, file) => {

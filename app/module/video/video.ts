@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, firstText, type Id, readText, type Text } from '@/global/request/values'
-import { readAddress } from '@/global/device/browser'
+import { readSource } from '@/global/device/browser'
 
 export class Video extends Model {
   override idAttribute = 'iVideoId'
@@ -25,6 +25,6 @@ export class Video extends Model {
   /** The address of a file that can be played as it is. */
   getFile(): string | undefined {
     const code = readText(this.sCode)
-    return readAddress(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))?.href
+    return readSource(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))
   }
 }

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
-import { readPicture } from '@/global/device/browser'
+import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { readTyped } from '@/global/text/markup'
@@ -52,7 +52,7 @@ export class VtchatMessage extends Model implements ChatRow {
     return this.iSenderId
   }
   override getPosterImageSrc(): string {
-    return readPicture(this.avatar) ?? ''
+    return readSource(this.avatar) ?? ''
   }
   /** Files and previews that can't be read show as text. */
   getBody(): string {
@@ -75,7 +75,7 @@ export class VtchatMessage extends Model implements ChatRow {
     if (!/^(?:link|video)$/.test(this.getKind())) return
     const preview = parse(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
-    return url ? { ...preview, url, imageUrl: readPicture(readBase64(preview.imageUrl)) } : undefined
+    return url ? { ...preview, url, imageUrl: readSource(readBase64(preview.imageUrl)) } : undefined
   }
 }
 

@@ -2,7 +2,7 @@ import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/request/values'
 import { whileOpen } from '@/global/visit/while-open'
-import { readAddress } from '@/global/device/browser'
+import { readSource } from '@/global/device/browser'
 
 export interface Song {
   iSongId?: Id
@@ -16,13 +16,6 @@ type Step = 'end' | 'next' | 'previous'
 const draw = (count: number) => Math.floor(Math.random() * count)
 
 const getName = (song?: Song) => song?.iSongId ?? song?.sTitle
-
-/** Phones play nothing over http. Only a page that itself came that way may ask for it, as when the app runs locally. */
-function toSource(path?: string): string {
-  const url = readAddress(path)
-  if (url?.protocol === 'http:' && location.protocol !== 'http:') url.protocol = 'https:'
-  return url?.href ?? ''
-}
 
 /** Plays songs one after another until its screen closes. */
 export class Player extends BaseController {
@@ -133,7 +126,7 @@ export class Player extends BaseController {
     this.isBroken = false
     this.playing = getName(this.song)
     this.time = this.duration = 0
-    this.audio.src = toSource(this.song?.sSongPath)
+    this.audio.src = readSource(this.song?.sSongPath) ?? ''
     this.resume()
   }
   private resume(): void {

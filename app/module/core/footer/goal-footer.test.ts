@@ -3,7 +3,7 @@ import { $http2 } from '@/global/request/http2'
 import { useSite } from '../../../../site/testing.ts'
 import { FooterMenu } from './goal-footer'
 
-it('lists a team that was made since the panel was last open, and asks for nothing otherwise', async () => {
+it('lists all teams, also those made since the panel was last open, and asks for nothing otherwise', async () => {
   const site = useSite()
   const footer = new FooterMenu(true)
   const getNames = () => footer.teams.map(team => team.getTitle())
@@ -13,7 +13,8 @@ it('lists a team that was made since the panel was last open, and asks for nothi
   expect(site.asked('goal/teamGoalFetch')).toHaveLength(1)
 
   footer.toggle()
-  await $http2.post('goal/addTeamGoal', { sTeamName: 'Sea swimmers', iCategoryId: 1 })
+  const made = ['Sea swimmers', 'Early birds', 'Choir', 'Garden', 'Chess', 'Spanish']
+  for (const sTeamName of made) await $http2.post('goal/addTeamGoal', { sTeamName, iCategoryId: 1 })
   footer.toggle()
-  await expect.poll(getNames).toContain('Sea swimmers')
+  await expect.poll(getNames).toEqual(expect.arrayContaining(made))
 })

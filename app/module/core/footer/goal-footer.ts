@@ -1,12 +1,30 @@
 import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { whileOpen } from '@/global/visit/while-open'
-import { readRows } from '@/global/request/values'
+import { $http2 } from '@/global/request/http2'
+import { isSameId, readList } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
 import { goToSection } from '@/global/navigation/navigation'
 import { Team } from '@/module/goal/team/team'
+
+const api = 'goal/teamGoalFetch'
+const iLimit = 5
+
+/** All of them: whoever has more than a page finds the others nowhere else. */
+async function readTeams(): Promise<Team[]> {
+  const teams: Team[] = []
+  for (let iPage = 1; ; iPage++) {
+    const reply = await $http2.post(api, { iPage, iLimit, sSearch: '', sAction: 'more' }, { kind: 'load' })
+    const isNew = (team: Team) => !teams.some(other => isSameId(other.getId(), team.getId()))
+    const added = readList(reply)
+      .map(row => Team.from(row))
+      .filter(isNew)
+    teams.push(...added)
+    if (added.length < iLimit) return teams
+  }
+}
 
 /** The footer of the screen. The menu that may cover the screen has another one. */
 const screenFooter = shallowRef<FooterMenu>()
@@ -45,12 +63,10 @@ export class FooterMenu extends BaseController {
   }
 
   async loadMoreTeam(): Promise<void> {
-    const query = { iPage: 1, iLimit: 5, sSearch: '', sAction: 'more' }
-    const options = { kind: 'load', busy: 'isProcessing', quiet: this.teams.length > 0 } as const
-    const reply = await this.send<object>('goal/teamGoalFetch', query, options)
-    const rows = reply && readRows(reply)
-    if (!rows) return
-    this.teams = rows.map(row => Team.from(row))
+    const options = { kind: 'load', via: readTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
+    const teams = await this.send<Team[]>(api, undefined, options)
+    if (!teams) return
+    this.teams = teams
     this.version = getVersion()
   }
 

@@ -28,6 +28,8 @@ export const $menu = reactive({
   },
 })
 
+const locks = new Set<object>()
+
 /** Swipes don't open a menu as long as this screen is open. */
 export const lockMenus = (): void =>
   whileOpen(() => {
@@ -40,5 +42,3 @@ export const lockMenus = (): void =>
       $menu.isLocked = locks.size > 0
     }
   })
-
-const locks = new Set<object>()

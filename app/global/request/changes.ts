@@ -23,23 +23,6 @@ const unanswered = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 3000
 const awaited = new Set<Promise<unknown>>()
 
-const MOST_TRIES = 3
-
-/**
- * When it's read once more if it got lost on a bad line, in milliseconds: until then the member misses what they have just
- * done, and may do it again.
- */
-const PAUSES = [4000, 10_000, 30_000]
-
-/** What was read longer ago is read again when the member comes back to it: others may have changed it. */
-const OLD_AFTER = 60_000
-
-/** What is being read again. Each tells whether its screen is open. */
-const renewals = shallowReactive(new Set<() => boolean>())
-
-/** Until it's here, the open screen shows what was before, and `Page` a line that moves. */
-export const isRenewing = (): boolean => [...renewals].some(isOpen => isOpen())
-
 /** The site has done what the member wanted with this record. */
 export const changeDone = createEvent<object>()
 
@@ -75,6 +58,8 @@ export const isOutdated = (readVersion: number): boolean => unanswered.size > 0 
 
 const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
 
+const MOST_TRIES = 3
+
 /** Reads only after the member's last changes have arrived, and once more if they have changed something meanwhile. */
 export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
@@ -102,6 +87,21 @@ export function checkReader(api: unknown): void {
   if (!isKept && (getCurrentInstance() || getCurrentWatcher()))
     console.error(`Nobody reads "${api}" again: a Loader or a ListController must ask for it.`)
 }
+
+/**
+ * When it's read once more if it got lost on a bad line, in milliseconds: until then the member misses what they have just
+ * done, and may do it again.
+ */
+const PAUSES = [4000, 10_000, 30_000]
+
+/** What was read longer ago is read again when the member comes back to it: others may have changed it. */
+const OLD_AFTER = 60_000
+
+/** What is being read again. Each tells whether its screen is open. */
+const renewals = shallowReactive(new Set<() => boolean>())
+
+/** Until it's here, the open screen shows what was before, and `Page` a line that moves. */
+export const isRenewing = (): boolean => [...renewals].some(isOpen => isOpen())
 
 /** Something of the site that is on the screen, and stays up to date with what the member does. */
 export class Reading {

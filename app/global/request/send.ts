@@ -155,36 +155,6 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
   }
 }
 
-const NOT_SENT = 'This could not be sent. Please try again.'
-
-/** What the member reads about anything that has failed. `text` is for when the site has given no reason. */
-export function explain(error: unknown, text: English = NOT_SENT): string {
-  if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
-  if (error instanceof NotSent) return t(NOT_SENT)
-  return (error instanceof Refusal && error.message) || t(text)
-}
-
-/** Tells the member that it isn't done, or that nobody knows. The action has ended by now: its form can be read again. */
-function fail(api: string, options: SendOptions, error: unknown): undefined {
-  const { undo, isClosed } = options
-  if (error instanceof Cancelled) return void undo?.()
-  const quiet = isQuiet(options)
-  const hasLeft = !!isClosed?.()
-  const isRefused = error instanceof Refusal
-  const isUnsure = error instanceof Unanswered
-  // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
-  if (isRefused && isLoad(options) && !quiet) outdate()
-  const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
-  // What may have arrived waits in its place: a toast is gone before the member sends it again.
-  const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
-  if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
-  else void tell(hasLeft && !isUnsure ? t('Not done: %s', text) : text)
-  undo?.()
-  if (isChange(options) && options.on) changeFailed.emit(options.on)
-  if (isUnsure) changeUnsure.emit()
-  if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
-}
-
 /** `before` is what the member has done with the same thing: it goes first. */
 async function perform<T>(
   api: string,
@@ -230,4 +200,34 @@ function request(api: string, data: object | undefined, options: SendOptions): P
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const ask = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
   return isLoad(options) ? readFresh(ask) : ask()
+}
+
+const NOT_SENT = 'This could not be sent. Please try again.'
+
+/** What the member reads about anything that has failed. `text` is for when the site has given no reason. */
+export function explain(error: unknown, text: English = NOT_SENT): string {
+  if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
+  if (error instanceof NotSent) return t(NOT_SENT)
+  return (error instanceof Refusal && error.message) || t(text)
+}
+
+/** Tells the member that it isn't done, or that nobody knows. The action has ended by now: its form can be read again. */
+function fail(api: string, options: SendOptions, error: unknown): undefined {
+  const { undo, isClosed } = options
+  if (error instanceof Cancelled) return void undo?.()
+  const quiet = isQuiet(options)
+  const hasLeft = !!isClosed?.()
+  const isRefused = error instanceof Refusal
+  const isUnsure = error instanceof Unanswered
+  // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
+  if (isRefused && isLoad(options) && !quiet) outdate()
+  const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
+  // What may have arrived waits in its place: a toast is gone before the member sends it again.
+  const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
+  if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
+  else void tell(hasLeft && !isUnsure ? t('Not done: %s', text) : text)
+  undo?.()
+  if (isChange(options) && options.on) changeFailed.emit(options.on)
+  if (isUnsure) changeUnsure.emit()
+  if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
 }

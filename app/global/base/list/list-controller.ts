@@ -131,19 +131,6 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     else void this.renew()
   }
 
-  private async replaceAll(page: ListPage): Promise<void> {
-    const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: { ...page.query } })
-    this.unlisted.clear()
-    if (!this.add(page, items)) await this.loadMore()
-  }
-
-  /** The next page begins behind the last row, or is the first one if none is left. */
-  private goOn(): void {
-    this.listData ??= this.makeQuery()
-    Object.assign(this.listData, this.getNext(this.getLoaded().findLast(this.isListed)))
-  }
-
   doResetQuery(): void {
     this.load?.abort()
     Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true })
@@ -163,6 +150,12 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
   getStart(): Query {
     const { query } = this.settings
     return { ...(typeof query === 'function' ? query() : query) }
+  }
+
+  /** The next page begins behind the last row, or is the first one if none is left. */
+  private goOn(): void {
+    this.listData ??= this.makeQuery()
+    Object.assign(this.listData, this.getNext(this.getLoaded().findLast(this.isListed)))
   }
 
   private makeQuery(): Query {
@@ -222,5 +215,12 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     if (this.paging.isCounted && isOutdated(version)) this.loosen()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > length
+  }
+
+  private async replaceAll(page: ListPage): Promise<void> {
+    const { items } = this
+    Object.assign(this, { items: [], canLoadMore: true, isWaiting: false, listData: { ...page.query } })
+    this.unlisted.clear()
+    if (!this.add(page, items)) await this.loadMore()
   }
 }

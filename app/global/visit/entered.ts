@@ -84,7 +84,7 @@ export function keepEntered(box: Box): Entered {
   const noteSent = () => void (holder.unsure = getChanged(holder))
   watch(isOnItsWay, isSent => isSent && noteSent(), { flush: 'sync' })
 
-  const entered = {
+  const lasting: LastingBox = {
     place: '',
     read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
     write(entered: unknown) {
@@ -102,14 +102,14 @@ export function keepEntered(box: Box): Entered {
   }
   let close: (() => void) | undefined
   const open = () => {
-    if (holder.isOpen && isReady()) close ??= outlast(entered)
+    if (holder.isOpen && isReady()) close ??= outlast(lasting)
   }
   whileOpen(() => {
     Object.assign(holder, { isOpen: true, isDropped: false })
     // Only now: what has come late may have been set up while another screen was open.
-    if (!entered.place) {
+    if (!lasting.place) {
       Object.assign(holder, { address: location.hash, visit: visits.value[0] })
-      entered.place = [holder.address, appWindow?.getName() ?? '', name].join(' ')
+      lasting.place = [holder.address, appWindow?.getName() ?? '', name].join(' ')
     }
     // Once whoever has called this is complete.
     queueMicrotask(open)

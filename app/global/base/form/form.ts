@@ -115,7 +115,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     if (this.isReady && this.isProcessing) return
     const isFirst = !this.isReady
-    const entered: Values = isFirst ? {} : pick(data, this.entered.getChanged())
+    const changed: Values = isFirst ? {} : pick(data, this.entered.getChanged())
     const filled = settings.load && settings.fill?.(reply)
     // Otherwise the member would save an empty form over what they have.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
@@ -125,9 +125,9 @@ export class Form<const N extends string = string> extends BaseController {
     const renewed = filled ?? this.getStarts(reply)
     Object.assign(data, renewed)
     // What takes care of its changes by itself, such as `Pictures`, is the same object as before.
-    const isHeld = (name: string) => typeof entered[name] === 'object' && entered[name] === data[name as N]
+    const isHeld = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
     this.isReady = true
-    const { fields, known } = this
+    const { fields, known: before } = this
     // The rest is the member's own, such as a photo to be added, or may change with that, such as the main photo.
     const isFromSite = ({ name, kind }: Field<N>) =>
       !!filled && name in filled && ![kind, data[name]].some(part => typeof part === 'object')
@@ -138,8 +138,8 @@ export class Form<const N extends string = string> extends BaseController {
       this.beginsEmpty = written.length > 0 && !written.some(({ name }) => data[name])
       this.entered.markSaved()
     } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
-    Object.assign(data, entered)
-    this.tellReplaced(known)
+    Object.assign(data, changed)
+    this.tellReplaced(before)
   }
 
   /** Others may have changed the same fields meanwhile, or the member at a desk: what stands here would take their place. */

@@ -32,7 +32,7 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'>
   once?: boolean | (() => boolean)
 }
 
-interface Asking {
+interface Attempt {
   cache?: boolean
   /** It's read only after the member's last changes have arrived: nothing reads it again after them. */
   waits?: boolean
@@ -136,11 +136,11 @@ export class Loader<T = Reply> extends BaseController {
     return typeof once === 'function' ? once() : !!once
   }
 
-  private ask(asking: Asking): Promise<void> {
-    return (this.asking ??= this.run(asking).finally(() => (this.asking = undefined)))
+  private ask(attempt: Attempt): Promise<void> {
+    return (this.asking ??= this.run(attempt).finally(() => (this.asking = undefined)))
   }
 
-  private async run({ cache, waits, failed }: Asking): Promise<void> {
+  private async run({ cache, waits, failed }: Attempt): Promise<void> {
     const { api, data } = this
     const {
       method = 'get',

@@ -12,7 +12,7 @@ export const isAway = (): boolean => device.isInBackground || !device.isOnline
  *     const pace = new Pace(async () => ((await connect()) ? pace.rest() : pace.retry()))
  */
 export class Pace {
-  /** In a row. */
+  /** How many there were in a row. */
   private failures = 0
   private timer?: ReturnType<typeof setTimeout>
   /** It's waiting for its turn, or hasn't ended yet. */

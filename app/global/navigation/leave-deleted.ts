@@ -12,7 +12,7 @@ export function forgetPage(path: string): void {
   if (getKey('/' + $site.home) === deleted) resetHome()
 }
 
-/** Goes back from the page of a deleted item. */
+/** Goes back from the page of a deleted item. Fits as the `next` of a request: it takes nothing of the reply. */
 export const leaveDeleted = (): void => leaveDeletedFor()
 
 /** The same, or leads to this list. */

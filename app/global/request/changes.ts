@@ -109,7 +109,7 @@ export class Reading {
   private version = 0
   private readAt = 0
   private renewal?: Promise<void>
-  /** In a row. */
+  /** How often in a row it got lost. */
   private losses = 0
   private isLost = false
 
@@ -162,6 +162,7 @@ export class Reading {
       // Asked only now: when this began, the member may have been on the way from one screen to another.
       if (!this.isOpen()) return
       begun = version
+      // Something else has brought it up to date meanwhile, such as a refresh.
       if (!this.isOld) continue
       renewals.add(this.isOpen)
       await this.readAgain(begun).finally(() => renewals.delete(this.isOpen))

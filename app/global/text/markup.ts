@@ -79,7 +79,9 @@ function endWord(text: string, end: number): string {
 /** Turns a text that was typed into markup, with its line breaks. */
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
-/** Answers markup for a text that the site sends either as markup or as it was typed. */
+/**
+ * Answers markup for a text that the site sends either as markup or as it was typed. `readWritten` goes the other way.
+ */
 export function readTyped(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))

@@ -22,7 +22,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
   isLoading = false
   /** Why the last page didn't come, while the list is waiting. */
   error?: unknown
-  /** That of the next page. */
+  /** What the next page is asked for with. */
   listData?: Query
   private searched: Query = {}
   private load?: AbortController
@@ -50,6 +50,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
       return this.reading.renewOld(isOld || hasUnlisted || settings.cache === false)
     })
     whileOpen(() => changeUnsure.add(() => void this.renew()))
+    // Not while answered rows stay (`keepsDone`): then it's read again when the member comes back.
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
   }
 

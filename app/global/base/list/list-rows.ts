@@ -32,11 +32,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  /** The page on which each row stands, as far as is known. */
+  /**
+   * The page on which each row stands, as far as is known. A page is the query that has asked for it: this very object, and
+   * not one with the same fields.
+   */
   protected readonly pages = markRaw(new WeakMap<object, Query>())
   /** Rows that have stayed although the site may list them no longer. */
   protected readonly unlisted = markRaw(new Set<object>())
-  /** That of the first page. */
+  /** The first page. */
   protected firstQuery?: Query
   /** Rows that may no longer follow the one before them. */
   protected loose = markRaw(new Set<object>())

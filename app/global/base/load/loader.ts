@@ -79,8 +79,8 @@ export class Loader<T = Reply> extends BaseController {
       // What was asked for before may still have got lost.
       if (!asking || this.isReady || this.isLost) await this.renew()
     })
-    // Lists take over by themselves what is made in their windows: read again, they might put it elsewhere.
     const renew = () => void (this.isReady && this.renew())
+    // Lists don't listen to this: they take over what is made in their windows, and read again might put it elsewhere.
     whileOpen(() => windowClosed.add(renew))
     whileOpen(() => changeUnsure.add(renew))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))

@@ -37,8 +37,6 @@ export interface HttpSettings {
   needs?: Needs
   /** Makes the full address of a request to another part of the site. */
   at?: (api: Path) => string
-  /** It goes to another server, perhaps through the site: the session and the language aren't sent along. */
-  isForeign?: boolean
   signal?: AbortSignal
 }
 
@@ -62,7 +60,7 @@ const LONGEST_CHANGE = 120_000
 async function fetchText(
   url: string,
   init: RequestInit = {},
-  { signal, kind = 'load', isForeign }: HttpSettings = {},
+  { signal, kind = 'load', isForeign }: HttpSettings & { isForeign?: true } = {},
 ): Promise<string> {
   const end = new AbortController()
   // On phones a POST goes on after it was aborted, so this doesn't wait for it to stop.
@@ -129,9 +127,9 @@ async function sendChange(ask: () => Promise<string>, needs?: Needs): Promise<an
 
 const read = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads from a full address, also of another server. */
-export async function fetchReply<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await fetchText(url, {}, settings))
+/** Loads from another server, perhaps through the site: the session and the language aren't sent along. */
+export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
+  return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
 
 /** Loads a text that isn't a reply. No other server may answer it. */

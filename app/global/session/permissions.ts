@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { isAway } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
-import { fetchReply, inSession } from '@/global/request/http2'
+import { $http2, inSession } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 
@@ -19,11 +19,13 @@ const permissions = reactive<{ allowed?: Allowed }>({})
 let answered: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
+const ask = () => inSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
+
 /** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
   if (isAway()) return false
   try {
-    const reply = await inSession(fetchReply<Allowed>($site.getApiUrl('core/allows')))
+    const reply = await ask()
     permissions.allowed = reply || {}
     storage.setRecord(KEY, permissions.allowed)
     return true
@@ -39,7 +41,7 @@ export async function updatePerms(): Promise<boolean> {
 export async function isSessionOver(): Promise<boolean> {
   const wasTold = !!storage.getRecord(KEY)
   try {
-    await inSession(fetchReply($site.getApiUrl('core/allows')))
+    await ask()
     return false
   } catch (error) {
     return wasTold && (error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status)))

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import type { Query } from '@/global/base/list/paging'
 import { t } from '@/global/language/language'
-import { fetchReply, type HttpSettings } from '@/global/request/http2'
+import { fetchForeign, type HttpSettings } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { $site, buildQueryString } from '@/settings/site'
 
@@ -33,7 +33,7 @@ export async function findPlaces(
   let reply
   for (let tries = 0; tries < MAX_TRIES; tries++) {
     if (tries) await new Promise(done => setTimeout(done, TOKEN_DELAY))
-    reply = await fetchReply(url, { ...settings, isForeign: true })
+    reply = await fetchForeign(url, settings)
     if (reply?.status !== 'INVALID_REQUEST' || !query.pagetoken) break
   }
   const { results, status = 'OK' } = reply ?? {}

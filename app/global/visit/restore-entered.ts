@@ -89,15 +89,14 @@ function toStored(kept: Kept): Kept[] {
 
 /** The closed box in which something waits there. */
 const findLeft = ({ place, isChange }: Pick<LastingBox, 'place' | 'isChange'>): AnyBox | undefined =>
-  [...left].find(
-    other =>
-      other.place === place &&
-      !picking.has(other) &&
-      contents.get(other)!.value &&
-      // A file would go out twice.
-      (!other.isOnItsWay?.() ||
-        (isChange?.() && !writeLasting(JSON.parse(contents.get(other)!.value!.text)).lacksFile)),
-  )
+  [...left].find(other => {
+    if (other.place !== place || picking.has(other)) return false
+    const { value } = contents.get(other)!
+    if (!value) return false
+    if (!other.isOnItsWay?.()) return true
+    // Only who changes the same once more goes on from what is on its way. A file would go out twice.
+    return isChange?.() && !writeLasting(JSON.parse(value.text)).lacksFile
+  })
 
 function forget(box: AnyBox): void {
   left.delete(box)

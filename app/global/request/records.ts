@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { isSameId } from './values'
+import { isSameId, isSet } from './values'
 
 // What is on the screen keeps its record when it's read again, because the member may be changing it just now.
 
@@ -33,5 +33,5 @@ export function renewRecord<T extends object>(record: T, fresh: T): T {
 export const keepRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
   fresh.map(row => {
     const id = getId(row)
-    return renewRecord((id ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row, row)
+    return renewRecord((isSet(id) ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row, row)
   })

@@ -77,14 +77,18 @@ it('withdraws a permission that the site has given without naming it', async () 
   expect(site.asked(api).map(({ allowed }) => allowed)).toEqual([1, 0, 0])
 })
 
-it('removes somebody without an account by the id that the site has sent', async () => {
+it.each([0, '0'])('shows all who have no account, and removes them by the id that came: %j', async iUserId => {
   const site = useSite()
-  site.next('goal/membersInviteFetch', { reply: [{ iUserId: 0, sEmail: 'new@example.com' }] })
+  const sent = ['new@example.com', 'newer@example.com']
+  const reply = sent.map(sEmail => ({ iUserId, sEmail }))
+  for (let times = 1; times <= 2; times++) site.next('goal/membersInviteFetch', { reply })
   const vm = new InvitedMembers('1')
   await expect.poll(() => vm.isReady).toBe(true)
+  await vm.refresh()
+  expect(vm.members.map(member => member.getTitle())).toEqual(sent)
   vm.chooseMember(vm.members[0]!)
   await vm.removeMembers()
-  expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [0] }])
+  expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [iUserId] }])
 })
 
 it.each([

@@ -62,7 +62,7 @@ function findPart(): ComponentInternalInstance | null {
  * What shows only once the site has answered may be set up on a screen or a tab that the member has left by then. It opens
  * when they come back.
  */
-const isLeft = (part = findPart()): boolean => !!part && (part.isDeactivated || isLeft(part.parent))
+export const isLeft = (part = findPart()): boolean => !!part && (part.isDeactivated || isLeft(part.parent))
 
 /**
  * Runs at once if the screen is open, and each time that the member comes back to it. The function that it answers runs

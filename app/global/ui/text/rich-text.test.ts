@@ -1,10 +1,9 @@
 import { Browser } from '@capacitor/browser'
 import { Capacitor } from '@capacitor/core'
-import { createApp, h, nextTick, type VNode } from 'vue'
+import { createApp, h, KeepAlive, nextTick, ref, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
-import { visits } from '@/global/visit/while-open'
 import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
@@ -132,12 +131,12 @@ it('asks again for a picture that got lost on a bad line, and leaves the text as
     return copy
   })
   onTestFinished(() => void vi.unstubAllGlobals())
-  // The text has come after one had left its screen.
-  visits.value = [2, 1]
-  const text = drawText('<img src="/a.png">')
+  const isOpen = ref(true)
+  const tab = h(RichText, { html: '<img src="/a.png">' })
+  const text = draw(() => h(KeepAlive, () => (isOpen.value ? tab : h('i')))).querySelector('.rich-text')!
   const picture = text.querySelector('img')!
   picture.dispatchEvent(new Event('error'))
-  visits.value = [1]
+  for (isOpen.value of [false, true]) await nextTick()
   for (const answer of ['error', 'load']) {
     await nextTick()
     expect([copy.src, picture.hidden, text.contains(picture)]).toEqual([picture.src, true, true])

@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { compileAtOnce } from './compile-at-once.ts'
@@ -5,7 +6,7 @@ import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 
-const app = new URL('./app', import.meta.url).pathname
+const app = fileURLToPath(new URL('./app', import.meta.url))
 
 export default defineConfig({
   plugins: [

@@ -48,6 +48,8 @@ export default defineConfig({
   test: {
     // What starts slowly, a browser or a page, starts once for many files.
     isolate: false,
+    // Newer versions of Node have a storage of their own, which would hide the page's.
+    execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
     // A machine shared with others may hold up whatever a test waits for.
     testTimeout: 120_000,
     hookTimeout: 60_000,

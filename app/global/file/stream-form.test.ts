@@ -1,3 +1,4 @@
+import { File } from 'node:buffer'
 import { expect, it, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type UploadFileOptions } from '@capacitor/file-transfer'
@@ -32,6 +33,8 @@ vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { Range: string
   const range = { 'Content-Range': `bytes ${first}-${last}/${video.length}` }
   return new Response(video.slice(first, last! + 1), { status: 206, headers: range })
 })
+// The form that was sent is read by Node, which needs its own.
+vi.stubGlobal('File', File)
 vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 vi.mocked(FileTransfer.addListener).mockImplementation(async (_, listener) => {
   listeners.add(listener)

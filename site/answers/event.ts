@@ -1,5 +1,5 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
-import { now, readDay } from '../content/days.ts'
+import { now, readTime } from '../content/days.ts'
 import { makePhoto, photosOf, readPhoto } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
 import { about, drop, type Handler, isFound, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
@@ -82,18 +82,14 @@ const event: SitePart = site => {
     my: ({ answers }) => answers.has(site.me.iUserId),
   }
 
-  const readTime = (day: string, time: string) => {
-    const [hours, minutes] = time.split(':').map(Number)
-    const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
-    return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate(), hours, minutes) / 1000
-  }
   const save = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
+    const start = readTime(data.start_date, data.start_time)
     Object.assign(event, {
       title: toMarkup(data.title),
       description: readBody(data.description),
-      start: readTime(data.start_date, data.start_time),
+      start,
       end: readTime(data.end_date, data.end_time),
-      offset: 0,
+      offset: -new Date(start * 1000).getTimezoneOffset(),
       host: toMarkup(data.host),
       place: toMarkup(data.location),
       category: Number(data.category_id ?? 0),

@@ -1,5 +1,5 @@
 import { boardOf } from '../content/discussions.ts'
-import { now, readDay } from '../content/days.ts'
+import { now, readTime } from '../content/days.ts'
 import { currencies, listingCategories, listingsOf, type SiteListing } from '../content/listings.ts'
 import { reactionsOf } from '../content/likes.ts'
 import { photosOf, toTile } from '../content/photos.ts'
@@ -85,11 +85,6 @@ const listing: SitePart = site => {
     title: (a, b) => a.title.localeCompare(b.title),
   }
 
-  const readTime = (day: string, time: string) => {
-    const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
-    const [hours, minutes] = time.split(':').map(Number)
-    return date.setHours(hours!, minutes) / 1000
-  }
   const save = (listing: SiteListing, { data }: Call) =>
     Object.assign(listing, {
       title: toMarkup(data.sTitle),

@@ -18,6 +18,13 @@ export const readDay = (text: string) => {
   return new Date(Number(year), Number(month) - 1, Number(day))
 }
 
+/** The seconds at which the clocks here show what a form names by "2027-03-05", or "03-05-2027", and "18:30:00". */
+export function readTime(day: string, time: string): number {
+  const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
+  const [hours, minutes] = time.split(':').map(Number)
+  return date.setHours(hours!, minutes) / 1000
+}
+
 /** "Mar 5, 2027" */
 export const showDay = (day: string): string =>
   day && readDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

@@ -16,15 +16,18 @@ const names = [
   'chrome',
 ]
 
-/** The browser named by CHROME_PATH, else the first one on the path. */
-export function findBrowser(): string {
+/** Starts the browser that CHROME_PATH names, else the first one on the path, else Chrome where a Mac or Windows keeps it. */
+export async function launchBrowser(): Promise<Browser> {
   const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
-  const found = process.env.CHROME_PATH || places.find(isProgram)
-  if (found) return found
-  throw new Error(
-    'The journeys need Chromium or Chrome. Install one ("apt-get install chromium" on Debian and Ubuntu) ' +
-      'or name its program in CHROME_PATH.',
-  )
+  const executablePath = process.env.CHROME_PATH || places.find(isProgram)
+  if (executablePath) return chromium.launch({ executablePath })
+  return chromium.launch({ channel: 'chrome' }).catch(cause => {
+    throw new Error(
+      'The journeys need Chromium or Chrome. Install one ("apt-get install chromium" on Debian and Ubuntu) ' +
+        'or name its program in CHROME_PATH.',
+      { cause },
+    )
+  })
 }
 
 function isProgram(path: string) {
@@ -39,7 +42,7 @@ function isProgram(path: string) {
 let browser: Promise<Browser> | undefined
 
 /** A browser for all test files of this worker, which closes it. */
-const getBrowser = () => (browser ??= chromium.launch({ executablePath: findBrowser() }))
+const getBrowser = () => (browser ??= launchBrowser())
 
 const SCREEN = '.screen > .ion-page'
 

@@ -1,9 +1,9 @@
-import { type CDPSession, chromium, type Page } from 'playwright-core'
+import type { CDPSession, Page } from 'playwright-core'
 import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
 import { postsOf, showPost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
-import { findBrowser, weighScripts } from './app.ts'
+import { launchBrowser, weighScripts } from './app.ts'
 
 /** What the app asks of a phone from some years ago: medians of several runs on a slowed processor. */
 const RUNS = 5
@@ -26,7 +26,7 @@ const server = await preview({
 })
 const { port } = server.httpServer.address() as { port: number }
 const origin = `http://127.0.0.1:${port}`
-const browser = await chromium.launch({ executablePath: findBrowser() })
+const browser = await launchBrowser()
 
 /** A phone on which the sample member is signed in, with nothing in its cache. */
 async function withPhone<T>(run: (page: Page, tools: CDPSession) => Promise<T>): Promise<T> {

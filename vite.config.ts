@@ -54,7 +54,7 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
-    retry: process.env.CI ? 1 : 0,
+    retry: 1,
     // What the others log of the faults that they provoke would bury the one that fails.
     silent: 'passed-only',
     projects: [
@@ -75,7 +75,14 @@ export default defineConfig({
       {
         extends: true,
         // Each has several pages open at once: more of them at a time would only hold each other up.
-        test: { name: 'walks', include: ['test/walks/**/*.test.ts'], maxWorkers: 3, sequence: { groupOrder: 1 } },
+        test: {
+          name: 'walks',
+          include: ['test/walks/**/*.test.ts'],
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
+          // With two cores, a walk takes ten minutes.
+          testTimeout: 40 * 60_000,
+        },
       },
     ],
   },

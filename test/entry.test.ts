@@ -113,7 +113,8 @@ it('is signed out by no link of somebody else', async () => {
     iActionId: 900 - i,
     aAttachments: [{ sModelType: 'core_link', sTitle: `Look ${i}`, sHref }],
   }))
-  site.next('feed/fetch', { reply })
+  // On a busy machine it's read again meanwhile.
+  for (let times = 1; times <= 3; times++) site.next('feed/fetch', { reply })
   await go('#/app/newsfeed')
   for (const i of [0, 2, 1]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
   await page.getByText('This invitation is for new members.').waitFor()

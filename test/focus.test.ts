@@ -45,6 +45,7 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await page.keyboard.press('Tab')
   await focused('Unfollow')
   await go('#/app/user/6')
+  await focused('Aimwell Mentor')
   await press('button', 'ADOPT THIS HABIT')
   await focused('View All')
   // Gets lost after a while.

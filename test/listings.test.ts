@@ -135,6 +135,6 @@ it('turns the photos of a listing, and shows the same one on the way back', asyn
   await tap('Photos')
   site.next('vtlisting/detail', { change: reply => ({ ...(reply as object), aPhoto: [] }) })
   await page.getByRole('button', { name: 'Actions' }).tap()
-  await tap('Like')
+  await page.getByRole('dialog').getByRole('button', { name: 'Like' }).tap()
   await page.getByRole('link', { name: 'Play video' }).first().waitFor()
 })

@@ -198,10 +198,11 @@ it('stays at what one reads when posts come above it, also below an alert', asyn
 it('leaves tabs where they were scrolled to sideways', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })
-  await tabs.evaluate(strip => (strip.scrollLeft = 40))
+  const getLeft = () => tabs.evaluate(strip => strip.scrollLeft)
+  await expect.poll(() => tabs.evaluate(strip => (strip.scrollLeft = 40)).then(getLeft)).toBe(40)
   await go('#/app/privacy')
   await go('#/app/user/6', () => page.getByRole('button', { name: 'Back' }).tap())
-  expect(await tabs.evaluate(strip => strip.scrollLeft)).toBe(40)
+  await expect.poll(getLeft).toBe(40)
 })
 
 it('stands still among hundreds of pictures, however often one leaves them', async () => {

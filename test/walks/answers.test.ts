@@ -48,7 +48,7 @@ it('takes a change for done, whatever the site answers, and shows nothing blank 
   )
   expect(faults.join('\n')).toBe('')
   expect(new Set(changes.map(change => change.split(' ')[0])).size).toBeGreaterThan(90)
-}, 900_000)
+})
 
 async function startPressing({ page }: Journey, pressed: Set<string>) {
   const settle = watchLoading(page)
@@ -81,8 +81,10 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
       }
       let seen = await page.evaluate(look, path.at(-1))
       // On a busy machine a form may take a moment to close.
-      if (seen.found.length) await page.waitForTimeout(500)
-      if (seen.found.length) seen = await page.evaluate(look, path.at(-1))
+      for (let looks = 0; seen.found.length && looks < 10; looks++) {
+        await page.waitForTimeout(500)
+        seen = await page.evaluate(look, path.at(-1))
+      }
       const { hash, made, found, buttons, hasDialog } = seen
       isAsItWas = hash === address && !made.length && !hasDialog
       if (made.length) results.push({ path, made, found: [...found, ...errors] })

@@ -9,46 +9,42 @@ const PAGES = 4
 /** What stands in a field or a box, and whether a button can be pressed. */
 type State = string[]
 
-it(
-  'brings back all that was entered on a screen, after a link has led away or the phone has ended the app',
-  { timeout: 600_000 },
-  async () => {
-    const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-    const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-    const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
-    const lost: string[] = []
-    const filled: string[] = []
-    await Promise.all(
-      apps.map(async app => {
-        const { interrupt, look } = startInterrupting(app)
-        const entered: [string, State][] = []
-        const compare = (address: string, before: State, after: State) =>
-          String(after) === String(before) || lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
-        for (let address; (address = addresses.shift());) {
-          let [before, after] = await interrupt(address)
-          // A busy machine may have drawn something late. What is lost is lost again.
-          if (String(after) !== String(before)) [before, after] = await interrupt(address)
-          if (before.length) entered.push([address, before])
-          compare(address, before, after)
+it('brings back all that was entered on a screen, after a link has led away or the phone has ended the app', async () => {
+  const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
+  const lost: string[] = []
+  const filled: string[] = []
+  await Promise.all(
+    apps.map(async app => {
+      const { interrupt, look } = startInterrupting(app)
+      const entered: [string, State][] = []
+      const compare = (address: string, before: State, after: State) =>
+        String(after) === String(before) || lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
+      for (let address; (address = addresses.shift());) {
+        let [before, after] = await interrupt(address)
+        // A busy machine may have drawn something late. What is lost is lost again.
+        if (String(after) !== String(before)) [before, after] = await interrupt(address)
+        if (before.length) entered.push([address, before])
+        compare(address, before, after)
+      }
+      await endApp(app.page)
+      lost.push(...(await app.page.evaluate(findShared)))
+      for (const [address, before] of entered) {
+        let after = await look(address)
+        // A chat has its connection only after some seconds.
+        for (let tries = 0; tries < 8 && String(after) !== String(before); tries++) {
+          await app.page.waitForTimeout(1000)
+          after = await look(address)
         }
-        await endApp(app.page)
-        lost.push(...(await app.page.evaluate(findShared)))
-        for (const [address, before] of entered) {
-          let after = await look(address)
-          // A chat has its connection only after some seconds.
-          for (let tries = 0; tries < 8 && String(after) !== String(before); tries++) {
-            await app.page.waitForTimeout(1000)
-            after = await look(address)
-          }
-          compare(`${address} after the end`, before, after)
-        }
-        filled.push(...entered.map(([address]) => address))
-      }),
-    )
-    expect(lost.join('\n')).toBe('')
-    expect(filled.length).toBeGreaterThan(80)
-  },
-)
+        compare(`${address} after the end`, before, after)
+      }
+      filled.push(...entered.map(([address]) => address))
+    }),
+  )
+  expect(lost.join('\n')).toBe('')
+  expect(filled.length).toBeGreaterThan(80)
+})
 
 it('goes on where a link has led away, and drops a goal that is begun only after a question', async () => {
   const { page, go } = await openApp({ at: '#/app/goals' })

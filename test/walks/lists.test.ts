@@ -30,7 +30,7 @@ it('leaves every list where it was while one opens a row, and shows what was don
   await Promise.all(apps.map(visitAll))
   expect(faults.join('\n')).toBe('')
   expect(opened).toBeGreaterThan(70)
-}, 600_000)
+})
 
 /** What the rows say and where they stand, and which is the first one in sight. */
 const look = (page: Page) =>

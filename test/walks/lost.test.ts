@@ -8,7 +8,7 @@ const PAGES = 5
 /** Several parts of a screen may need the same. */
 const MOST = 6
 
-it('asks no more than a few times for an answer that is lost', { timeout: 400_000 }, async () => {
+it('asks no more than a few times for an answer that is lost', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)

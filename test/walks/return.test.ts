@@ -15,7 +15,7 @@ const AWAY = '/app/privacy'
 const OLD = '①'
 const NEW = '②'
 
-it('shows what the site has now wherever one comes back after two minutes', { timeout: 400_000 }, () =>
+it('shows what the site has now wherever one comes back after two minutes', () =>
   returnToAll(async ({ site, page }, { open, leave, goBack }) => {
     site.always = { change: reply => mark(reply, OLD) }
     await open()
@@ -24,10 +24,9 @@ it('shows what the site has now wherever one comes back after two minutes', { ti
     await page.evaluate(passTime, LONG)
     await goBack()
     return (await page.evaluate(findTexts, OLD)).map(text => `still shows "${text}"`)
-  }),
-)
+  }))
 
-it('leads back also to a screen that one has left before it had loaded', { timeout: 400_000 }, () => {
+it('leads back also to a screen that one has left before it had loaded', () => {
   let visits = 0
   return returnToAll(async ({ site, page }, { open, leave, goBack }) => {
     // An answer that comes once one is away, and one that never does.

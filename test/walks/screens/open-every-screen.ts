@@ -22,7 +22,7 @@ declare global {
 
 /** A file for each way, so that they go on side by side. */
 export const openEveryScreen = (how: string, fault?: Fault): void =>
-  it(`opens every screen ${how}`, { timeout: 400_000 }, async () => {
+  it(`opens every screen ${how}`, async () => {
     // One without a session, for the screens that would end it.
     const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
     const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))

@@ -29,7 +29,8 @@ async function build(settings: Record<string, string>) {
 }
 
 it.each([
-  ['', '', 'ws://127.0.0.1', false],
+  ['', '', 'ws://localhost', false],
+  ['http://192.168.0.7:8100', '', 'ws://192.168.0.7', false],
   ['https://aimwell.example', 'talk.example', 'wss://talk.example', true],
   ['http://localhost.aimwell.example', 'talk.example', 'wss://talk.example', true],
   ['http://aimwell.example', '', '', true],

@@ -9,8 +9,9 @@ const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
 // Without a configured site the app talks to the server that delivered its page, which in development is the stand-in.
 const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
 const siteUrl = siteHost + '/'
-const isLocal = /^http:\/\/(?:localhost|127\.0\.0\.1)(?::|$)/.test(siteHost)
-const chatHost: string = env.VITE_CHAT_HOST || (isLocal ? '127.0.0.1' : '')
+/** A phone in the same network knows it by a number. */
+const isLocal = /^http:\/\/(?:localhost|[\d.]+)(?::|$)/.test(siteHost)
+const chatHost: string = env.VITE_CHAT_HOST || (isLocal ? new URL(siteHost).hostname : '')
 
 export const $site = {
   home: 'app/goals',

@@ -801,7 +801,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   // It waits for the line.
   client.sendText('2', 'Early')
   await vi.advanceTimersByTimeAsync(5001)
-  expect(lines.map(({ address }) => address)).toEqual(['ws://127.0.0.1:9009/chat'])
+  expect(lines.map(({ address }) => address)).toEqual(['ws://localhost:9009/chat'])
   expect(site.frames[0]).toEqual({ action: 'authConnectionWithPlatform', data: { sUserIdHash: 'member-1' } })
 
   write('One')

@@ -5,6 +5,7 @@ import { compileAtOnce } from './compile-at-once.ts'
 import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
+import { withoutSettings } from './without-settings.ts'
 
 const app = fileURLToPath(new URL('./app', import.meta.url))
 
@@ -15,6 +16,7 @@ export default defineConfig({
     splitKit(/\/ui\/kit\//),
     oneEntry(),
     compileAtOnce(),
+    withoutSettings(),
   ],
   resolve: {
     alias: [

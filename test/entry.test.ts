@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { makePost, postsOf } from '../site/content/posts.ts'
 import { type Journey, openApp } from './app.ts'
 import { actAsPhone } from './phone.ts'
 
@@ -107,14 +108,10 @@ it('is signed out by no link of somebody else', async () => {
   const { page, path, site, go } = await openApp({ at: '#/app/goals' })
   const app = page.url().replace(/#.*/, '')
   const links = ['#/app/signup', app + '#/app/signup/a-code', app + '?again#app/signin', app + '#/app/friends']
-  const [post] = (await site.handle({ api: 'feed/fetch', method: 'GET', token: 'sample-token', data: {} })) as object[]
-  const reply = links.map((sHref, i) => ({
-    ...post,
-    iActionId: 900 - i,
-    aAttachments: [{ sModelType: 'core_link', sTitle: `Look ${i}`, sHref }],
-  }))
-  // On a busy machine it's read again meanwhile.
-  for (let times = 1; times <= 3; times++) site.next('feed/fetch', { reply })
+  const posts = links.map((sHref, i) =>
+    makePost(304 - i, 2, { aAttachments: [{ sModelType: 'core_link', sTitle: `Look ${i}`, sHref }] }),
+  )
+  postsOf(site).unshift(...posts)
   await go('#/app/newsfeed')
   for (const i of [0, 2, 1]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
   await page.getByText('This invitation is for new members.').waitFor()

@@ -60,13 +60,17 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
     const settle = watchLoading(page)
     const push = (to: string) => page.evaluate(to => window.router.push(to), to)
     const getPath = () => page.evaluate(() => window.router.currentRoute.value.fullPath)
+    /** Some screens do, at once or after a moment. */
+    const leadsOn = async (address: string) => {
+      await push(address)
+      const isLeft = page.waitForFunction(to => window.router.currentRoute.value.fullPath !== to, address)
+      return isLeft.then(Boolean, () => false)
+    }
     for (let address: string | undefined; (address = addresses.shift());) {
       let state: string | undefined
-      let isThere = true
       const found = await visit(app, {
         async open(waits = true) {
           await push(address!)
-          isThere = (await getPath()) === address
           if (waits) await settle()
         },
         leave: async () => void (await push(AWAY)),
@@ -79,11 +83,10 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
         },
       })
       const path = await getPath()
-      // Some only lead on.
-      if (!isThere) continue
-      count++
-      if (path !== address) faults.push(`${address} isn't reached, but ${path}`)
-      else faults.push(...[...(state ? [state] : []), ...found].map(fault => `${address} ${fault}`))
+      if (path === address) {
+        count++
+        faults.push(...[...(state ? [state] : []), ...found].map(fault => `${address} ${fault}`))
+      } else if (!(await leadsOn(address))) faults.push(`${address} isn't reached, but ${path}`)
     }
   }
   await Promise.all(apps.map(visitAll))

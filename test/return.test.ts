@@ -240,16 +240,29 @@ it('says where back leads, and names an item in the title bar once its name has 
 })
 
 it('leads a keyboard and a screen reader from a screen to the next, into windows and back', async () => {
-  const { page } = await openApp({ at: '#/app/goals' })
+  let answer = () => {}
+  const { page, site } = await openApp({
+    at: '#/app/goals',
+    prepare: site => site.next('feed/fetch', { change: reply => new Promise(done => (answer = () => done(reply))) }),
+  })
   const press = (target: Locator) => target.press('Enter')
   const takesFocus = (target: Locator) =>
     expect.poll(() => target.evaluate(e => e === document.activeElement)).toBe(true)
+  // The last row: only then the feed below is asked for.
+  await page.getByText('First 10 km').scrollIntoViewIfNeeded()
+  await expect.poll(() => site.asked('feed/fetch').length).toBe(1)
   const todo = page.getByRole('button', { name: 'Buy running shoes' })
   await press(todo)
   await press(page.getByRole('button', { name: 'Edit' }))
   await page.getByRole('dialog', { name: 'Edit' }).waitFor()
   await takesFocus(page.locator('ion-modal').getByRole('textbox'))
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
   await press(page.getByRole('button', { name: 'Cancel' }))
+  // The feed comes while the window is still fading away.
+  answer()
+  await page.getByRole('button', { name: 'Like' }).first().waitFor()
+  await tools.send('Animation.setPlaybackRate', { playbackRate: 1 })
   // The button that has opened the window is gone.
   await takesFocus(todo)
 

@@ -100,6 +100,8 @@ addEventListener('focusout', ({ target }) => {
 
 /** For a screen whose title comes with the site's answer. One that has loaded without any begins at its first button. */
 export function beginAtTitle(isLoaded = false): void {
+  // While a window is fading away, the focus waits for what has opened it.
+  if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
   giveFocus()
   if (isLoaded) giveFocus(document.querySelector<HTMLElement>('.screen button'))
 }

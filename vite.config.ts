@@ -36,7 +36,8 @@ export default defineConfig({
       // Which of such files begins first depends on who asks for them: then something is missing on some screens only.
       checks: { circularDependency: true },
       onLog(level, log, tell) {
-        if (log.code === 'CIRCULAR_DEPENDENCY' && log.ids?.[0]?.startsWith(app)) throw new Error(log.message)
+        if (log.code === 'CIRCULAR_DEPENDENCY' && !log.ids?.[0]?.includes('/node_modules/'))
+          throw new Error(log.message)
         tell(level, log)
       },
       input: ['index.html', 'social-connect-twitter.html'],

@@ -11,7 +11,8 @@ const app = fileURLToPath(new URL('./app', import.meta.url))
 
 export default defineConfig({
   plugins: [
-    vue({ features: { optionsAPI: false } }),
+    // What lies in `public/` keeps its address: made into modules, it can't be loaded by tests on Windows.
+    vue({ features: { optionsAPI: false }, template: { transformAssetUrls: { includeAbsolute: false } } }),
     sitePlugin(),
     splitKit(/\/ui\/kit\//),
     oneEntry(),

@@ -1,4 +1,3 @@
-import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { compileAtOnce } from './compile-at-once.ts'
@@ -6,8 +5,6 @@ import { oneEntry } from './one-entry.ts'
 import { sitePlugin } from './site/server.ts'
 import { splitKit } from './split-kit.ts'
 import { withoutSettings } from './without-settings.ts'
-
-const app = fileURLToPath(new URL('./app', import.meta.url))
 
 export default defineConfig({
   plugins: [
@@ -21,8 +18,9 @@ export default defineConfig({
   ],
   resolve: {
     alias: [
-      { find: 'ionicons/components/ion-icon.js', replacement: app + '/global/ui/icon-element.ts' },
-      { find: '@', replacement: app },
+      { find: 'ionicons/components/ion-icon.js', replacement: `${import.meta.dirname}/app/global/ui/icon-element.ts` },
+      // Not the whole path: Windows takes one in any case, and a file by two of them would be there twice.
+      { find: '@', replacement: '/app' },
       // The date library's ES modules, so that its languages load one by one.
       { find: /^dayjs$/, replacement: 'dayjs/esm/index.js' },
       { find: /^dayjs\/plugin\/(\w+)$/, replacement: 'dayjs/esm/plugin/$1/index.js' },

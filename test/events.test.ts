@@ -61,8 +61,10 @@ it('makes an event, answers whether one comes, and changes it', async () => {
   const answer = (name: string) => page.getByRole('radio', { name })
   await go('#/app/events/add', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Event Name').fill('Soup & bread')
-  await go(/^#\/app\/event\/\d+$/, () => page.getByRole('button', { name: 'Save' }).tap())
-  await page.getByText('Your event was created.').waitFor()
+  await go(/^#\/app\/event\/\d+$/, async () => {
+    await page.getByRole('button', { name: 'Save' }).tap()
+    await page.getByText('Your event was created.').waitFor()
+  })
 
   site.next('event/addrsvp', 'refuse')
   await answer('Maybe').tap()

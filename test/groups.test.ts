@@ -52,8 +52,10 @@ it('makes a group, changes and deletes it', async () => {
   const tap = startTaps(page)
   await go('#/app/groups/add', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Group Name').fill('Soup & bread')
-  await go(/^#\/app\/group\/\d+$/, () => tap('Save'))
-  await page.getByText('Your group was created.').waitFor()
+  await go(/^#\/app\/group\/\d+$/, async () => {
+    await tap('Save')
+    await page.getByText('Your group was created.').waitFor()
+  })
   const address = path()
   await tap('Actions')
   await go(/edit/, () => tap('Edit'))

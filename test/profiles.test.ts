@@ -100,8 +100,8 @@ it('shows what a mentor offers, who edits the overview without losing its links'
 it('changes one’s own cover and deletes an article, and finds a friend of a member', async () => {
   const { page, site, go } = await openApp({ at: '#/app/user/1' })
   const back = page.getByRole('button', { name: 'Back' })
-  const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Actions' }).first().click()
+  const chooser = page.waitForEvent('filechooser')
   await go('#/app/user/edit-cover/1', () => page.getByRole('button', { name: 'Edit Cover Photo' }).click())
   const picture = await page.screenshot({ type: 'jpeg' })
   await (await chooser).setFiles({ name: 'cover.jpg', mimeType: 'image/jpeg', buffer: picture })

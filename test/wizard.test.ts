@@ -143,8 +143,10 @@ it('invites members and an address to a goal', async () => {
   site.next('goal/memberInvite', 'refuse')
   await press(page, 'SEND INVITES')
   await agree(page, 'Cannot invite member')
-  await go('#/app/goal/7', () => press(page, 'SEND INVITES'))
-  await page.getByText('Your invitations have been sent.').waitFor()
+  await go('#/app/goal/7', async () => {
+    await press(page, 'SEND INVITES')
+    await page.getByText('Your invitations have been sent.').waitFor()
+  })
   expect(site.asked('goal/memberInvite')[1]).toEqual({
     sIds: '12,',
     sEmail: 'new@example.com,',

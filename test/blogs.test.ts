@@ -53,12 +53,11 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
   await expect
     .poll(() => box.innerText())
     .toMatch(/One\s+Film: Video\s+Page break\s+Map\s+Two links\s+Other contentOther contentThree/)
+  // A click beside a line puts the cursor at its end. On a Mac, the key for that only scrolls.
   await box.getByText('One').click()
-  await page.keyboard.press('End')
   await page.keyboard.type(' & a half')
   // Behind the map, and behind the video.
-  await box.getByText('Two').click()
-  await page.keyboard.press('Home')
+  await box.getByText('Two').click({ position: { x: 1, y: 10 } })
   await page.keyboard.press('Backspace')
   await box.getByText('Video').click()
   await page.keyboard.type('!')

@@ -82,7 +82,8 @@ it('shows what a mentor offers, who edits the overview without losing its links'
   expect(site.asked('user/edit_overview')).toEqual([])
 
   await edit()
-  await box.press('Control+End')
+  await box.press('ControlOrMeta+A')
+  await box.press('ArrowRight')
   await box.pressSequentially(' Slow <first')
   site.next('user/edit_overview', 'refuse')
   await save.click()

@@ -64,7 +64,7 @@ it('lets two members talk in a discussion', async () => {
   await own.getByRole('button', { name: 'More' }).tap()
   await go(/discussion\/edit\/\d+$/, () => own.getByRole('button', { name: 'Edit' }).tap())
   const box = page.getByRole('textbox')
-  await box.press('Control+A')
+  await box.press('ControlOrMeta+A')
   await box.press('Backspace')
   await page.getByRole('button', { name: 'Save' }).tap()
   await page.getByText('Please enter your comment').first().waitFor()
@@ -113,7 +113,7 @@ it('reads the map of a team, and talks about one of its checkpoints', async () =
 
   await own.getByRole('button', { name: 'More' }).tap()
   await go(/checkpoint_edit\/\d+$/, () => own.getByRole('button', { name: 'Edit' }).tap())
-  await page.getByRole('textbox').press('End')
+  await page.getByRole('textbox').click()
   await page.getByRole('textbox').pressSequentially(' Fifty!')
   await go(/#\/app\/checkpoint\/1\/51\//, () => page.getByRole('button', { name: 'Save' }).tap())
   await own.getByText('Fifty!').waitFor()

@@ -17,8 +17,8 @@ const own = new Set(texts)
 /** The names of others are the same in all languages. */
 const names = ['Aimwell', 'Facebook', 'Instagram', 'Twitter']
 
-/** The site's phrases in a language in which every text of the app's own is marked: "⟦Save⟧". */
-export const markedTexts = Object.fromEntries([...own].map(text => [text, `⟦${text}⟧`]))
+/** The site's phrases in a language in which every text of the app's own is marked: "‹Save›". */
+export const markedTexts = Object.fromEntries([...own].map(text => [text, `‹${text}›`]))
 
 /** Answers what all replies so far have said. */
 export function listen(site: Site): Set<string> {
@@ -52,7 +52,7 @@ export async function findUntranslated(page: Page, said: Set<string>): Promise<s
     return texts
   })
   const pieces = shown
-    .flatMap(text => text.replace(/⟦[^⟧]*(⟧|$)|^[^⟦]*⟧/g, '·').split(/[·•:]/))
+    .flatMap(text => text.replace(/‹[^›]*(›|$)|^[^‹]*›/g, '·').split(/[·•:]/))
     .map(text => text.trim())
   const site = [...said].join()
   return [...new Set(pieces)]

@@ -11,6 +11,9 @@ const LONG = 2 * 60_000
 /** Where one goes meanwhile. */
 const AWAY = '/app/privacy'
 
+/** After a second, it takes the place of whatever is opened next. */
+const LEADS_ON = '/app/user/landing'
+
 /** They stand in the texts that the site sends before one leaves a screen, and after that. */
 const OLD = '①'
 const NEW = '②'
@@ -52,7 +55,9 @@ interface Steps {
 async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string[]>) {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-  const addresses = screens!.filter(({ isReturnedTo }) => isReturnedTo).map(({ address }) => address)
+  const addresses = screens!.flatMap(({ isReturnedTo, address }) =>
+    isReturnedTo && address !== LEADS_ON ? address : [],
+  )
   const faults: string[] = []
   let count = 0
   const visitAll = async (app: Journey) => {
@@ -60,17 +65,13 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
     const settle = watchLoading(page)
     const push = (to: string) => page.evaluate(to => window.router.push(to), to)
     const getPath = () => page.evaluate(() => window.router.currentRoute.value.fullPath)
-    /** Some screens do, at once or after a moment. */
-    const leadsOn = async (address: string) => {
-      await push(address)
-      const isLeft = page.waitForFunction(to => window.router.currentRoute.value.fullPath !== to, address)
-      return isLeft.then(Boolean, () => false)
-    }
     for (let address: string | undefined; (address = addresses.shift());) {
       let state: string | undefined
+      let isThere = true
       const found = await visit(app, {
         async open(waits = true) {
           await push(address!)
+          isThere = (await getPath()) === address
           if (waits) await settle()
         },
         leave: async () => void (await push(AWAY)),
@@ -83,10 +84,11 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
         },
       })
       const path = await getPath()
-      if (path === address) {
-        count++
-        faults.push(...[...(state ? [state] : []), ...found].map(fault => `${address} ${fault}`))
-      } else if (!(await leadsOn(address))) faults.push(`${address} isn't reached, but ${path}`)
+      // Some only lead on.
+      if (!isThere) continue
+      count++
+      if (path !== address) faults.push(`${address} isn't reached, but ${path}`)
+      else faults.push(...[...(state ? [state] : []), ...found].map(fault => `${address} ${fault}`))
     }
   }
   await Promise.all(apps.map(visitAll))

@@ -13,6 +13,11 @@ globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   disconnect() {}
 } as never
 
+// Only a test's stand-in answers. What asks without one would ask a server of this machine, and could fail after the tests.
+globalThis.fetch = async () => {
+  throw new TypeError('Nothing answers here')
+}
+
 // Such as its router, which would lead the next one back from an address that it doesn't know.
 const listening: (() => void)[] = []
 for (const target of [window, document]) {

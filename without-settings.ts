@@ -6,6 +6,7 @@ export const withoutSettings = (): Plugin => ({
   config(_config, { mode }) {
     if (mode !== 'test') return
     for (const name in process.env) if (name.startsWith('VITE_')) delete process.env[name]
+    // A page has it in an address, where its name would stay if it were missing.
     process.env.VITE_SITE_HOST = ''
     return { envDir: false }
   },

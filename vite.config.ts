@@ -1,10 +1,10 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { compileAtOnce } from './compile-at-once.ts'
-import { oneEntry } from './one-entry.ts'
+import { compileAtOnce } from './build/compile-at-once.ts'
+import { oneEntry } from './build/one-entry.ts'
+import { splitKit } from './build/split-kit.ts'
+import { withoutSettings } from './build/without-settings.ts'
 import { sitePlugin } from './site/server.ts'
-import { splitKit } from './split-kit.ts'
-import { withoutSettings } from './without-settings.ts'
 
 export default defineConfig({
   plugins: [

@@ -73,6 +73,19 @@ it('keeps what was completed off the list when a page brings it again, until tha
   expect(titles()[0]).toBe('goal_todo 1')
 })
 
+it('keeps the rows behind one that was taken back', async () => {
+  useSite()
+  const vm = new Planner()
+  vm.setInSight(() => vm.items)
+  await vm.loadMore()
+  await vm.loadMore()
+  const before = [...vm.items]
+  vm.takeOff((await vm.complete(vm.items[0]!))!)
+  await vm.undo()
+  await vm.readSeen()
+  expect(vm.items).toEqual(before)
+})
+
 it('keeps a to-do that the site did not take before the planner was left, until it has', async () => {
   const site = useSite()
   useDialogs()

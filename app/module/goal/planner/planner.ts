@@ -120,6 +120,8 @@ export class Planner extends ListController<PlannerItem> {
     if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
     this.removed.delete(item.cacheKey())
     this.putBack(item, items)
+    // Else it would pass for the last row of its page, and those behind it for gone.
+    this.loosen()
   }
 
   dropUndo(): void {

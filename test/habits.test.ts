@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
 it('adds a habit, marks a day, writes a note, and renames and removes the habit', async () => {
-  const { page, site } = await openApp({ at: '#/app/goal/habits' })
+  const { page, site, go } = await openApp({ at: '#/app/goal/habits' })
   const tap = (name: string, exact = true) => page.getByRole('button', { name, exact }).tap()
   await tap('Habit')
   const title = page.getByRole('textbox', { name: 'Enter your habit here' })
@@ -43,9 +43,14 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await tap('Actions')
   await tap('Edit')
   await expect.poll(() => title.inputValue()).toBe('Sing <loud>')
-  await title.fill('Sing&note it')
+  await title.fill('Sing&note\nit')
   await tap('Save')
   await title.waitFor({ state: 'detached' })
+  await go('#/app/friends')
+  const read = site.asked('goal/habitFetch').length
+  await go('#/app/goal/habits', () => tap('Back to Habits'))
+  // The site sends the line break as markup.
+  await expect.poll(() => site.asked('goal/habitFetch').length).toBeGreaterThan(read)
   await row.getByText('Sing&note it', { exact: true }).waitFor()
   // Nothing was changed: it may have another name on the site by now.
   await tap('Actions')

@@ -56,6 +56,13 @@ it('adds a task, which takes its place among the others', async () => {
   })
 })
 
+it('changes a task to a text that was pasted with its line end', async () => {
+  const { page, go } = await openApp({ at: '#/app/goal/milestone/edit/7/74' })
+  await page.getByLabel('Title', { exact: true }).fill('Buy socks\n')
+  await go('#/app/goal/7', () => page.getByRole('button', { name: 'Save' }).tap())
+  await page.getByText('Buy socks', { exact: true }).waitFor()
+})
+
 it('assigns a task and answers its comments', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/9' })
   const task = page.locator('.card', { hasText: 'Draw the beds' })

@@ -95,7 +95,7 @@ export const readWords = (text: unknown): string => plainText(readTyped(text))
  */
 export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
-/** Turns a text back into what was typed, to be changed in a field. One that `hasMarkup` stays as it is. */
+/** Turns a text back into what was typed, for a field or a title. One that `hasMarkup` stays as it is. */
 export const readWritten = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 

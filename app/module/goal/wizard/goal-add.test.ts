@@ -248,6 +248,15 @@ it('takes along photos that were just picked, though they take a moment to be re
   for (const api of ['goal/goalPersonalUpload', 'goal/goalNewTeamUpload']) expect(site.asked(api)).toHaveLength(1)
 })
 
+it('says that a photo is missing also where the phone no longer has it', async () => {
+  useSite()
+  const { toast } = useDialogs()
+  const vm = new GoalAdd()
+  vm.ownMaker.putBack({ made: { goal_id: 7 }, photos: [null] })
+  await vm.savePersonalGoal()
+  expect(toast).toHaveBeenCalledWith('Your goal has been created. Only its photo is missing.')
+})
+
 it('sends no file that the member has not picked', async () => {
   const site = useSite()
   useDialogs()

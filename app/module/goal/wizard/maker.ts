@@ -4,6 +4,9 @@ import { $http2 } from '@/global/request/http2'
 import { NotSent, type Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 
+/** Photos don't outlast the app: then there is null in their place. */
+type Photos = (string | null)[]
+
 interface Settings {
   /** The request that makes everything but the photos, and the one that uploads a photo. */
   api: string
@@ -12,7 +15,7 @@ interface Settings {
   /** Called once it's made, also when the member has left meanwhile. */
   whenDone?: () => void
   /** The photo that the site's last answer asks for next, and what is sent with it. */
-  findPhoto: (reply: Reply, photos: string[]) => { photo?: string; data: object } | undefined
+  findPhoto: (reply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
 }
 
 interface Draft {
@@ -25,7 +28,7 @@ interface Draft {
 export class Maker extends BaseController {
   /** The site's last good answer. Once there is one, nothing can be changed any more. */
   made?: Reply
-  private photos: string[] = []
+  private photos: Photos = []
   private isDone = false
 
   constructor(private readonly settings: Settings) {
@@ -43,9 +46,8 @@ export class Maker extends BaseController {
   toJSON(): unknown {
     return this.rest ? { made: this.made, photos: this.photos } : {}
   }
-  /** Photos don't outlast the app. */
-  putBack({ made, photos = [] }: { made?: Reply; photos?: (string | null)[] }): void {
-    Object.assign(this, { made, photos: photos.filter(Boolean) })
+  putBack({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
+    Object.assign(this, { made, photos })
   }
 
   /** Answers whether all of it is there. */
@@ -69,7 +71,7 @@ export class Maker extends BaseController {
 
   private async sendPhotos(): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
-    while (this.photos.length) {
+    while (this.photos.some(Boolean)) {
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next

@@ -90,7 +90,7 @@ const talks: [title: string, others: number[], messages: Sketch[], more?: Partia
     [[6, 40, 'Good to have you here. This is sent to all new members.']],
     { canReply: false },
   ],
-  ['Notes to myself', [], [[1, 12, 'Buy string. Call the school about the tap.']]],
+  ['Notes to myself', [], [[1, 41, 'Buy string. Call the school about the tap.']]],
 ]
 
 const subjects = ['The tap by the gym', 'Sunday', 'A question', 'Photos of the harbour', 'Bread &amp; soup', 'Tickets']
@@ -100,7 +100,7 @@ const earlier = Array.from({ length: 16 }, (_, i): (typeof talks)[number] => [
   [
     [
       2 + ((i * 5) % 12),
-      9 + i * 6,
+      45 + i * 6,
       'Have you thought about it? There is no hurry, but I would like to know until the weekend.',
     ],
   ],

@@ -17,11 +17,17 @@ import { emptyReplyCache } from './reply-cache'
 
 /** Goes up whenever the member changes something. What was read under an older version may no longer hold. */
 let version = 0
-const unanswered = new Set<Promise<unknown>>()
 
 /** A load waits for the member's last changes, but not for long: an upload may take minutes. */
 const LONGEST_WAIT = 3000
 const awaited = new Set<Promise<unknown>>()
+
+/**
+ * What screens wait for before they're read again, each with the time that it has for that: once another one is answered,
+ * it counts no longer, or the member would miss for minutes what they did there.
+ */
+const unanswered = new Map<Promise<unknown>, Promise<unknown>>()
+const answered = createEvent()
 
 /** The site has done what the member wanted with this record. */
 export const changeDone = createEvent<object>()
@@ -29,7 +35,7 @@ export const changeDone = createEvent<object>()
 /** The site has refused a change of this record, or didn't answer: others may have changed or deleted it meanwhile. */
 export const changeFailed = createEvent<object>()
 
-/** No answer to a change has come. If it's done all the same, the member must see that before they try again. */
+/** An answer has come late, or not at all. If it's done all the same, the member must see that before they try again. */
 export const changeUnsure = createEvent()
 
 export const getVersion = (): number => version
@@ -44,10 +50,13 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   outdate()
   const answer = change.finally(() => {
     outdate()
-    unanswered.delete(answer)
+    // The open screen may have been read without it.
+    if (!unanswered.delete(answer)) changeUnsure.emit()
+    for (const [other, wait] of unanswered) void wait.then(() => unanswered.delete(other) && answered.emit())
+    answered.emit()
   })
-  unanswered.add(answer)
   const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  unanswered.set(answer, wait)
   awaited.add(wait)
   void wait.then(() => awaited.delete(wait))
   return answer
@@ -56,7 +65,10 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
 /** Whether something that was read under this version may lack what the member has done since, or show what is gone. */
 export const isOutdated = (readVersion: number): boolean => unanswered.size > 0 || version > readVersion
 
-const allAnswered = (): Promise<unknown> => Promise.allSettled(unanswered)
+async function allAnswered(): Promise<void> {
+  const changes = [...unanswered.keys()]
+  while (changes.some(change => unanswered.has(change))) await new Promise<void>(done => answered.once(done))
+}
 
 const MOST_TRIES = 3
 

@@ -1,8 +1,8 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { isRenewing } from '@/global/request/changes'
+import { isRenewing, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -93,6 +93,23 @@ it('is read again after a change, but never undoes one', async () => {
   void new Loader(api, {}, { take: early })
   await expect.poll(() => early).toHaveBeenCalledTimes(2)
   expect(site.asked(api)).toHaveLength(asked + 2)
+})
+
+it('shows what was done while something else takes minutes, and that as soon as it is answered', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  useSite()
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await expect.poll(() => loader.isReady).toBe(true)
+  let answer = () => {}
+  void trackChange(new Promise<void>(done => (answer = done)))
+  await vi.advanceTimersByTimeAsync(3000)
+  await trackChange(Promise.resolve())
+  await loader.renew()
+  expect(take).toHaveBeenCalledTimes(2)
+  answer()
+  await expect.poll(() => take).toHaveBeenCalledTimes(3)
 })
 
 it('is read again until it shows the last of many changes', async () => {

@@ -114,6 +114,20 @@ it('sends a photo that may have arrived again only with "Save", and only if the 
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
+it('deletes a photo that may have arrived where it has', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = new ListingPhotos('1201')
+  site.next('classified/upload', { change: () => undefined })
+  site.next('classified/upload', 'lose')
+  for (const name of ['a', 'b']) {
+    photos.add(`blob:http://localhost/${name}`)
+    await expect.poll(() => photos.isProcessing).toBe(false)
+  }
+  expect([await photos.remove(0), await photos.remove(0)]).toEqual([true, true])
+  expect(site.asked('classified/photo_delete')).toHaveLength(1)
+})
+
 it('has a photo there again that was refused after the member had left, and no other', async () => {
   const site = useSite()
   useDialogs()

@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
+import { $http2 } from '@/global/request/http2'
 import { type Id, readList } from '@/global/request/values'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
@@ -57,18 +58,25 @@ export class ListingPhotos extends BaseController {
   private async uploadOne(item: Picture): Promise<Reply> {
     const { iListingId } = this
     const { id, src } =
-      (await findSent(item, { iParentId: iListingId, sParentType: 'classified' })) ??
-      toPicture(await sendFile('classified/upload', item.src, { iListingId }))
+      (await this.findArrived(item)) ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
     return {}
   }
+  private findArrived(item: Picture): Promise<Picture | undefined> {
+    return findSent(item, { iParentId: this.iListingId, sParentType: 'classified' })
+  }
 
-  /** Answers whether the photo is gone. */
+  /** Answers whether the photo is gone. One whose answer got lost may be on the site all the same. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const data = { iPhotoId: item.id, iListingId: this.iListingId }
+    const { iListingId } = this
+    const via = async () => {
+      const iPhotoId = item.id ?? (await this.findArrived(item))?.id
+      return iPhotoId === undefined ? {} : $http2.post('classified/photo_delete', { iPhotoId, iListingId })
+    }
+    const mayBeThere = item.id !== undefined || item.isUnsure
     const isGone =
-      item.id === undefined || !!(await this.send('classified/photo_delete', data, { on: item, ...options }))
+      !mayBeThere || !!(await this.send('classified/photo_delete', undefined, { on: item, via, ...options }))
     if (isGone) this.items = this.items.filter(other => other !== item)
     return isGone
   }

@@ -93,6 +93,11 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
+it('leads home from a conversation on which the app was loaded anew, where it can not end itself', async () => {
+  const { page, go } = await openApp({ at: '#/app/message/62' })
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
+})
+
 it("goes back with Android's gesture, which begins like the pull at a menu", async () => {
   const { page, go } = await openApp()
   await go('#/app/friends')

@@ -66,7 +66,7 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await mayLeave()) await App.exitApp().catch(() => {})
+    if (await mayLeave()) await App.exitApp().catch(leadHome)
   },
   translate: t,
 })
@@ -74,6 +74,15 @@ export const $history = new BackStack({
 const { home } = $site
 /** The screen with which the app has started is its home screen. This makes it the usual one again. */
 export const resetHome = (): void => void ($site.home = home)
+
+/**
+ * Only Android lets an app end itself. An iPhone that needs room loads the app anew where the member was, perhaps on a
+ * screen that nothing but the way back leads out of.
+ */
+function leadHome(): void {
+  resetHome()
+  if ($history.hasPrev()) $history.back()
+}
 
 const noteVisits = () => void (visits.value = $history.getVisits())
 

@@ -63,3 +63,20 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText).toEqual(before)
 })
+
+it('keeps what one begins to type while the post is read again', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new EditPost('293')
+  await expect.poll(() => vm.isReady).toBe(true)
+  let answer = () => {}
+  const answered = new Promise<void>(done => (answer = done))
+  site.always = { change: reply => answered.then(() => reply) }
+  site.next('feed/edit_post', 'lose')
+  await vm.onSave()
+  await new Promise(done => setTimeout(done, 50))
+  vm.onWrite(write('Hello'))
+  answer()
+  await new Promise(done => setTimeout(done, 50))
+  expect(vm.statusText.text).toBe('Hello')
+})

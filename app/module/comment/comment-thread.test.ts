@@ -64,6 +64,19 @@ it('takes a comment off only when the site has deleted it', async () => {
   expect(site.asked('comment/remove')[1]).toEqual({ iItemId: comment!.getId(), sItemType: 'activity_comment' })
 })
 
+it('lets go of one behind a full page whose deletion has arrived without an answer', async () => {
+  const site = useSite()
+  useDialogs()
+  const thread = new CommentThread(Model.from({ id: 2, sModelType: 'photo' }))
+  thread.setInSight(() => thread.items)
+  await thread.loadMore()
+  await thread.onPostComment('Never mind')
+  expect(thread.items).toHaveLength(11)
+  site.next('comment/remove', { change: () => undefined })
+  await thread.onItemDelete(thread.items.at(-1)!)
+  await expect.poll(() => thread.items).toHaveLength(10)
+})
+
 it.each([
   ['counts one', undefined, 2, ''],
   ['keeps the text of one', 'refuse', 1, 'Well done'],

@@ -40,13 +40,13 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   }
 
   /**
-   * What the member has just made here stays on top, although no page has brought it. But once the site refuses to change it,
-   * or doesn't answer, it may be gone: then the first page tells.
+   * What the member has just made here stays, although no page has brought it. But once the site refuses to change it, or
+   * doesn't answer, it may be gone: then the page of the row before it tells, or the first one.
    */
   private doubt(record: object): void {
     const { firstQuery } = this
-    if (!firstQuery || this.settings.order || !this.items.includes(record as T) || this.getPage(record as T)) return
-    this.pages.set(toRaw(record), firstQuery)
+    if (!firstQuery || this.goesUp || !this.items.includes(record as T) || this.getPage(record as T)) return
+    this.pages.set(toRaw(record), this.getPage(this.getBefore(record as T)) ?? firstQuery)
     this.loose.add(toRaw(record))
   }
 

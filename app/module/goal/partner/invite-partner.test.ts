@@ -14,3 +14,16 @@ it('asks nobody twice while the goal is opening', async () => {
   for (let tries = 0; tries < 3; tries++) await vm.sendInvite()
   expect(site.asked('goal/memberInvitePartner')).toEqual(Array(2).fill({ sIds: '12,7', iGoalId: '7' }))
 })
+
+it('takes out whoever follows the goal by now, although the answer to that got lost', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new InvitePartner('7')
+  vm.chooseMember(User.from({ iUserId: 12 }))
+  site.next('goal/memberInvitePartner', { change: () => undefined })
+  await vm.sendInvite()
+  vm.chooseMember(User.from({ iUserId: 7 }))
+  vm.searchData.sSearch = 'a'
+  await vm.searchMember()
+  expect(vm.selectedMembers.map(member => member.getId())).toEqual([7])
+})

@@ -1,5 +1,5 @@
 import { keepEntered } from '@/global/visit/entered'
-import { isSameId, readText } from '@/global/request/values'
+import { isSameId, isSet, readText } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
@@ -42,7 +42,10 @@ export class InvitePartner extends MemberSearch {
 
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
-    if (searchData.sSearch) await this.search({ ...searchData, iGoalId })
+    if (!searchData.sSearch || !(await this.search({ ...searchData, iGoalId }))) return
+    // Whoever follows the goal by now would be asked again, and has no button any more that takes them out.
+    for (const member of this.items)
+      if (isSet(member.member) && this.isSelectedMember(member)) this.chooseMember(member)
   }
 
   isSelectedMember(member: User): boolean {

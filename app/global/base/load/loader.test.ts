@@ -1,6 +1,7 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { device } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { isRenewing, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
@@ -211,4 +212,23 @@ it.each([
   }
   expect(alert).toHaveBeenCalledTimes(times)
   expect(loader.isReady).toBe(true)
+})
+
+it('shows what the site had refused for a moment once the member is back', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const loader = new ItemLoader(Model.from({ id: 7 }), 'goal/goalItem', { idName: 'iGoalId' })
+  await expect.poll(() => loader.isReady).toBe(true)
+  for (let n = 0; n < 2; n++) site.next('goal/goalItem', 'refuse')
+  await loader.send('goal/goalSaveDate', { iGoalId: 7, date: '2031-3-7' })
+  await loader.renew()
+  for (const year of [2027, 2031]) {
+    device.isInBackground = true
+    await nextTick()
+    device.isInBackground = false
+    await nextTick()
+    await loader.renew()
+    expect(loader.item).toMatchObject({ year })
+  }
+  expect(alert).toHaveBeenCalledTimes(1)
 })

@@ -59,6 +59,8 @@ export class Loader<T = Reply> extends BaseController {
   reply?: T
   /** The site no longer has it, and the member knows. */
   protected isDeleted = false
+  /** They have read that the site refuses it, which it may do for a moment only. */
+  private wasRefused = false
   private asking?: Promise<void>
   private readonly reading = new Reading(
     this.readAgain,
@@ -73,6 +75,7 @@ export class Loader<T = Reply> extends BaseController {
     super()
     void this.load()
     onSeenAgain(async isOld => {
+      if (this.wasRefused) this.isDeleted = false
       if (this.isReady) return this.renew(isOld || this.settings.cache === false)
       const { asking } = this
       await asking
@@ -126,7 +129,8 @@ export class Loader<T = Reply> extends BaseController {
       this.reading.misses(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
       this.isDeleted = true
-      this.tell(error)
+      if (!this.wasRefused) this.tell(error)
+      this.wasRefused = true
     }
     await this.ask({ cache, waits: true, failed })
   }
@@ -178,7 +182,7 @@ export class Loader<T = Reply> extends BaseController {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
-      this.isDeleted = false
+      this.isDeleted = this.wasRefused = false
       this.reading.shows(version)
     } catch (error) {
       // The reply lacks something that the screen can't do without.

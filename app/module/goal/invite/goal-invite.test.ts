@@ -1,5 +1,8 @@
+import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { $history } from '@/global/navigation/router'
+import { forgetSession, startSession } from '@/global/session/session'
+import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalInvite } from './goal-invite'
 
@@ -21,4 +24,25 @@ it('forgets nobody who was typed and not looked for', async () => {
   expect(await send('new@example.com')).toBe(0)
   expect(await send('new@example.com')).toBe(1)
   expect(site.asked('goal/memberInvite')).toMatchObject([{ sIds: '12,', sEmail: 'new@example.com,' }])
+})
+
+it('invites nobody who was taken off before the session ended', async () => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($history, 'backTo').mockReturnValue()
+  const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
+  signIn()
+  const vm = new GoalInvite('7')
+  await nextTick()
+  vm.searchData.sSearch = 'wrong@example.com'
+  await vm.searchMember()
+  vm.removeMember(vm.chosen[0]!)
+  vm.chooseMember(User.from({ iUserId: 12, sTitle: 'Noor' }))
+  forgetSession()
+  signIn()
+  const next = new GoalInvite('7')
+  await expect.poll(() => next.chosen).toHaveLength(1)
+  await next.sendInvite()
+  expect(site.asked('goal/memberInvite')).toMatchObject([{ sIds: '12,', sEmail: '' }])
+  forgetSession()
 })

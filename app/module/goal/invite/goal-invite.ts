@@ -9,10 +9,10 @@ export class GoalInvite extends Invitation {
     keepEntered({
       name: 'invitation',
       read: () => !this.isInvited && [this.searchData.sSearch, this.names],
-      store: () => [this.searchData.sSearch, this.chosen],
-      write: ([sSearch, chosen]: [string, object[]]) => {
+      store: () => [this.searchData, this.chosen],
+      write: ([searchData, chosen]: [object, object[]]) => {
         this.chosen = chosen.map(person => User.from(person))
-        this.searchData.sSearch = sSearch
+        Object.assign(this.searchData, searchData)
       },
       isOnItsWay: () => this.isProcessing,
     })

@@ -12,7 +12,8 @@ const join = (values: unknown[]) => values.map(value => `${value},`).join('')
 export class Invitation extends MemberSearch {
   /** In the order in which they were chosen. An address has no id. */
   chosen: User[] = []
-  private lastSearch = ''
+  /** `last`: what was searched for. Whoever comes back to it must not have that done again, and invite who was removed. */
+  override searchData = { sSearch: '', last: '' }
 
   constructor(protected readonly iGoalId?: string) {
     super()
@@ -34,7 +35,7 @@ export class Invitation extends MemberSearch {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
-    this.lastSearch = sSearch
+    this.searchData.last = sSearch
     // Keyboards put a blank after what they suggest.
     const address = sSearch.trim()
     if (!this.noItems || !isEmail(address)) return
@@ -57,10 +58,11 @@ export class Invitation extends MemberSearch {
    * an address is then chosen by itself, but members have to be chosen by hand.
    */
   async finish(): Promise<void> {
-    const { sSearch } = this.searchData
-    if (!isEmpty(sSearch) && sSearch !== this.lastSearch) {
+    const { searchData } = this
+    const { sSearch } = searchData
+    if (!isEmpty(sSearch) && sSearch !== searchData.last) {
       await this.searchMember()
-      if (sSearch !== this.lastSearch || this.items.length || this.noItems) this.stop()
+      if (sSearch !== searchData.last || this.items.length || this.noItems) this.stop()
     }
     if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }

@@ -81,6 +81,9 @@ it('does not send again by itself what was on its way when the session ended', a
   expect(vm.findDraft(question).held.text).toBe('Ana')
   vm.leaveAll()
   expect(vm.written.sending.size).toBe(0)
+  vm.findDraft(question).held.text += ' and Marco'
+  vm.leaveAll()
+  expect(vm.written.sending.size).toBe(1)
 })
 
 it('saves to the journal what was on its way when the screen closed', async () => {

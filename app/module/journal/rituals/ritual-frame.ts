@@ -114,10 +114,10 @@ export class RitualController extends BaseController {
     else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
   }
 
-  /** Also called for all boxes when the screen closes. What has come back into its box waits for a tap. */
+  /** Also called for all boxes when the screen closes. What has come back into its box waits for a tap or a change. */
   leave(group: RitualGroup): void {
     const { held, back } = this.findDraft(group)
-    const isBack = !!back && held.text.includes(back.text)
+    const isBack = held.text.trim() === back?.text.trim()
     if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isBack && !this.closed) void this.add(group)
   }
   leaveAll(): void {

@@ -39,6 +39,8 @@ export class InvitedMembers extends Loader<unknown> {
         take: reply => {
           const members = readRows(reply)!.map(member => InvitedMember.from(member))
           this.members = keepRecords(this.members, members, member => member.getId())
+          // Nobody could take back the choice of someone who is gone.
+          this.selectedMembers = this.selectedMembers.filter(id => members.some(member => member.getId() === id))
         },
       },
     )

@@ -91,6 +91,22 @@ it.each([0, '0'])('shows all who have no account, and removes them by the id tha
   expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [iUserId] }])
 })
 
+it('asks to remove nobody who is gone already', async () => {
+  const site = useSite()
+  useDialogs()
+  const vm = new InvitedMembers('1')
+  await expect.poll(() => vm.isReady).toBe(true)
+  const [first, second] = vm.members
+  vm.chooseMember(first!)
+  // It's done, but the answer gets lost.
+  site.next('goal/removeMembersInvite', { change: () => undefined })
+  await vm.removeMembers()
+  await expect.poll(() => vm.members).toHaveLength(3)
+  vm.chooseMember(second!)
+  await vm.removeMembers()
+  expect(site.asked('goal/removeMembersInvite').map(({ aUser }) => aUser)).toEqual([[6], [7]])
+})
+
 it.each([
   ['private', '0'],
   ['team', '1'],

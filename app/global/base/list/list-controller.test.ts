@@ -223,6 +223,17 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
+  it('lets go of what is gone behind an answered row that the site still lists', async () => {
+    const { list, drop, readAll } = openSite(2, byPage, { keepsDone: true })
+    await readAll()
+    list.setInSight(() => list.items)
+    changeDone.emit(list.items[0]!)
+    drop(2)
+    await trackChange(Promise.resolve())
+    await list.renew()
+    expect(ids(list)).toEqual([1])
+  })
+
   it('isn’t read again for an answered row that stays', async () => {
     const { list } = openSite(50, byPage, { keepsDone: true })
     await list.loadMore()

@@ -135,6 +135,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
       this.loose.delete(toRaw(item))
+      this.unlisted.delete(toRaw(item))
     }
   }
 

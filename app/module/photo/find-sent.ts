@@ -1,8 +1,8 @@
 import { isNamedAfter, type Picture } from '@/global/base/form/pictures'
 import { $http2 } from '@/global/request/http2'
-import { ifRefused } from '@/global/request/reply'
+import { ifRefused, type Reply } from '@/global/request/reply'
 import { readList } from '@/global/request/values'
-import type { PhotoParent } from './photo'
+import { Photo, type PhotoParent } from './photo'
 
 /** For the `read` of `Pictures`: the newest photos of an item. Only by its title can one be known again. */
 export async function readNewest({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
@@ -12,8 +12,15 @@ export async function readNewest({ iParentId, sParentType }: PhotoParent): Promi
   const photos = await $http2.get('photo/fetch_photo', query, { cache: false }).catch(ifRefused(() => []))
   return readList(photos)
     .filter(({ sTitle }) => sTitle)
-    .map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title }))
+    .map(row => {
+      const { iPhotoId: id, sPhotoUrl: src, sTitle: title } = row
+      return { id, src, title, about: Photo.from(row).getReference() }
+    })
 }
+
+/** Deletes one of these, for a step of the same name. */
+export const deleteSent = ({ id: iPhotoId, about }: Picture): Promise<Reply> =>
+  $http2.post('photo/delete', { iPhotoId, ...about }, { needs: false })
 
 /** For what sends photos without `Pictures`: the one that the site has made of this one, if no answer had come. */
 export const findSent = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>

@@ -3,6 +3,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { NotSent, type Reply, Unanswered } from '@/global/request/reply'
+import { send } from '@/global/request/send'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
@@ -36,6 +37,11 @@ interface Steps {
   dropsFirst?: true
   /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
   read?: (reply: Reply) => Promise<Picture[]>
+  /**
+   * Deletes one that has arrived although no answer came, after the member has taken it away. Forms that load what the
+   * site has do without: there it's one of those that are removed.
+   */
+  deleteSent?: (picture: Picture) => Promise<Reply>
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -143,11 +149,27 @@ export class Pictures {
   }
 
   remove(index: number): void {
-    const [{ id }] = this.items.splice(index, 1) as [Picture]
-    if (id === undefined) return
+    const [item] = this.items.splice(index, 1) as [Picture]
+    const { id } = item
+    if (id === undefined) {
+      if (item.isUnsure) this.withdraw(item)
+      return
+    }
     // Those of the last removal are deleted already.
     const ids = this.removal.state === 'sent' ? [] : this.removal.ids
     this.removal = { ids: [...ids, id] }
+  }
+
+  /** At once: if it's on the site, others see it, whatever becomes of the form. */
+  private withdraw(item: Picture): void {
+    const { read, deleteSent } = this.steps
+    if (!read || !deleteSent) return
+    const via = async () => {
+      const found = await read(this.taken?.reply ?? {})
+      const sent = found.find(({ title }) => isNamedAfter(item, title))
+      return sent ? deleteSent(sent) : {}
+    }
+    void send('photo/delete', undefined, { via, toast: false, undo: () => void this.items.push(item) })
   }
 
   /** For a form's `sending: { via }`. */

@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readNewest } from '../find-sent'
+import { deleteSent, readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
@@ -13,6 +13,7 @@ export default formScreen(({ sParentType, iParentId }) => {
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
     read: ({ iAlbumId }) => readNewest({ iParentId: iAlbumId, sParentType: parent ? 'vtlistings_album' : 'album' }),
+    deleteSent,
     add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

@@ -3,6 +3,7 @@ import { makePhoto, photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $history } from '@/global/navigation/router'
+import addPhotos from '@/module/business/edit/add-photos'
 import addAlbum from './add-album'
 import editAlbum from './edit-album'
 
@@ -48,6 +49,24 @@ it('sends the others although the site fails to tell whether one has arrived', a
   site.next('photo/fetch_photo', { change: () => new Response('', { status: 500 }) })
   await form.save()
   expect(getSent()).toBe('a.jpg,b.jpg,c.jpg')
+})
+
+it('deletes a photo that was taken away after its answer had got lost, if it has arrived', async () => {
+  const site = useSite()
+  useDialogs()
+  const form = addPhotos.make({ id: '72' })
+  await expect.poll(() => form.isReady).toBe(true)
+  const { photos } = form.data
+  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/#/${name}.jpg`)
+  site.next('vtbusinesspages/upload_photo', { change: () => undefined })
+  site.next('vtbusinesspages/upload_photo', 'lose')
+  await form.save()
+  photos.remove(0)
+  photos.remove(0)
+  await expect.poll(() => site.asked('photo/fetch_photo')).toHaveLength(2)
+  await expect.poll(() => photosOf(site).photos.filter(({ sTitle }) => sTitle === 'a.jpg')).toEqual([])
+  expect(site.asked('photo/delete')).toHaveLength(1)
+  expect(photos.items).toEqual([])
 })
 
 it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
 import { openApp, weighScripts } from './app.ts'
+import type { Site } from '../site/site.ts'
 import { actAsPhone } from './phone.ts'
 
 /** The phone's own key, as its runtime reports it. */
@@ -126,8 +127,11 @@ it('goes back with the back key also while the sheet that has led on is still cl
   expect(await page.locator('ion-action-sheet').count()).toBe(1)
 })
 
-it('brings all of a screen with one "Try again" after a start without a network', async () => {
-  const { page, site } = await openApp({ at: '#/app/event/501/photos', prepare: site => void (site.always = 'lose') })
+it.each([
+  ['after a start without a network', (site: Site) => void (site.always = 'lose')],
+  ['where only the list has come', (site: Site) => site.next('event/detail', 'lose')],
+])('brings all of a screen with one "Try again" %s', async (_when, prepare) => {
+  const { page, site } = await openApp({ at: '#/app/event/501/photos', prepare })
   const again = page.getByRole('button', { name: 'Try again' })
   await again.waitFor()
   site.always = undefined

@@ -60,6 +60,19 @@ it('leads from the title to the text, and opens an entry without a title to read
   await page.getByRole('button', { name: 'Actions' }).tap()
 })
 
+it('goes on with a begun entry as it was typed, also with tags in it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goal/journal/add' })
+  const text = page.getByRole('textbox', { name: 'Start writing' })
+  await page.getByLabel('Title').fill('Learned')
+  await text.fill('Each <template> has its </template> & a name')
+  await go('#/app/goal/journals')
+  await go('#/app/goal/journal/add')
+  await expect.poll(() => text.inputValue()).toBe('Each <template> has its </template> & a name')
+  await text.fill('Each <b> has its </b>')
+  await go('#/app/goal/journals', () => page.getByRole('button', { name: 'Save' }).tap())
+  expect(site.asked('goal/journalAdd')[0]!.sDescription).toBe('Each <b> has its </b>')
+})
+
 it('keeps the line in sight that is being typed, when the keyboard takes half of the screen', async () => {
   const { page } = await openApp({ at: '#/app/goal/journal/add' })
   await page.getByRole('textbox', { name: 'Start writing' }).fill('A line\n'.repeat(60))

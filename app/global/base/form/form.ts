@@ -181,7 +181,9 @@ export class Form<const N extends string = string> extends BaseController {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
     // Otherwise Vue would look for changes inside of the components.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
-    return fields
+    if (this.changes) return fields
+    // All that stands in a new form was typed, also what comes back into it later: tags in it aren't the site's.
+    return fields.map(field => (field.kind === 'markup' ? { ...field, kind: 'long' } : field))
   }
 
   /** False while a field is wrong without a message: the member sees by themselves what is missing. */

@@ -189,6 +189,10 @@ it('checks in at a place nearby, which shows on a map', async () => {
   await button('Remove').waitFor()
   await button('Back').click()
   await page.getByLabel("What's on your mind...").fill('Warm at last')
+  // What was begun needs no other place.
+  await go('#/app/friends')
+  await go('#/app/newsfeed')
+  await go('#/app/feed/add/location', () => page.getByRole('link', { name: 'Check-in' }).click())
   await go('#/app/newsfeed', () => button('Post').click())
   await page.getByRole('article').first().locator('figure').getByText('Café Aurora').waitFor()
   expect(site.asked('feed/post')).toMatchObject([

@@ -40,7 +40,7 @@ export class NewPost extends Composer {
     queueMicrotask(() => {
       const { attachments } = this
       if (action === 'camera' && !attachments.toJSON() && canOpenCamera()) void attachments.onAddPhoto('CAMERA')
-      if (action === 'location') void this.onAddLocation()
+      if (action === 'location' && !this.hasPlace) void this.onAddLocation()
     })
   }
 
@@ -52,6 +52,10 @@ export class NewPost extends Composer {
     return this.loader!.isAsking && this.isOnOwnWall()
   }
 
+  private get hasPlace(): boolean {
+    return !!this.location || this.attachments.attachmentItem?.sType === 'location'
+  }
+
   /** Ends once it's known what a post may have here. */
   private async waitForForm(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
@@ -59,8 +63,7 @@ export class NewPost extends Composer {
 
   /** The place becomes a part of the post, or on sites that don't know that, its attachment. */
   override async onAddLocation(): Promise<void> {
-    const { attachments } = this
-    const hasPlace = !!this.location || attachments.attachmentItem?.sType === 'location'
+    const { attachments, hasPlace } = this
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
     if (place === undefined) return

@@ -7,7 +7,11 @@ import { about, drop, page, type SitePart, toMarkup } from '../../site.ts'
 const application: SitePart = site => {
   const applications = applicationsOf(site)
   const jobsIn = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
-  const withApplication = about(({ iApplicationId }) => applications.find(({ id }) => id === Number(iApplicationId)))
+  /** They go with their job. */
+  const isThere = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
+  const withApplication = about(({ iApplicationId }) =>
+    applications.find(application => application.id === Number(iApplicationId) && isThere(application)),
+  )
   const show = (application: SiteApplication) => showApplication(site, application)
   const judge = (status: string) =>
     withApplication(application => {

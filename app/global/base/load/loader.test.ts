@@ -1,7 +1,6 @@
-import { effectScope, nextTick } from 'vue'
+import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { device } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { isRenewing, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
@@ -206,7 +205,7 @@ it.each([
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
   for (let n = 0; n < 2; n++) {
-    site.next('vtbusinesspages/detail', fault)
+    for (let n = 0; n < 2; n++) site.next('vtbusinesspages/detail', fault)
     await loader.send('user/follow', { iUserId: 3 })
     await loader.renew()
   }
@@ -214,21 +213,17 @@ it.each([
   expect(loader.isReady).toBe(true)
 })
 
-it('shows what the site had refused for a moment once the member is back', async () => {
+it('shows what the member has done although the site refuses to tell of it for a while', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const loader = new ItemLoader(Model.from({ id: 7 }), 'goal/goalItem', { idName: 'iGoalId' })
   await expect.poll(() => loader.isReady).toBe(true)
-  for (let n = 0; n < 2; n++) site.next('goal/goalItem', 'refuse')
-  await loader.send('goal/goalSaveDate', { iGoalId: 7, date: '2031-3-7' })
-  await loader.renew()
-  for (const year of [2027, 2031]) {
-    device.isInBackground = true
-    await nextTick()
-    device.isInBackground = false
-    await nextTick()
+  for (const [refusals, day] of [1, 3].entries()) {
+    for (let n = 0; n <= refusals; n++) site.next('goal/goalItem', 'refuse')
+    await loader.send('goal/goalSaveDate', { iGoalId: 7, date: `2031-3-${day}` })
     await loader.renew()
-    expect(loader.item).toMatchObject({ year })
+    await loader.renew()
+    expect(loader.item).toMatchObject({ year: 2031, day })
   }
-  expect(alert).toHaveBeenCalledTimes(1)
+  expect(alert).toHaveBeenCalledTimes(2)
 })

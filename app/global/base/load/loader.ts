@@ -57,10 +57,10 @@ export class Loader<T = Reply> extends BaseController {
   error?: unknown
   isAsking = false
   reply?: T
-  /** The site no longer has it, and the member knows. */
+  /** The member has deleted it. */
   protected isDeleted = false
-  /** They have read that the site refuses it, which it may do for a moment only. */
-  private wasRefused = false
+  /** The member knows that the site refuses to send it again. */
+  private isRefused = false
   private asking?: Promise<void>
   private readonly reading = new Reading(
     this.readAgain,
@@ -75,7 +75,6 @@ export class Loader<T = Reply> extends BaseController {
     super()
     void this.load()
     onSeenAgain(async isOld => {
-      if (this.wasRefused) this.isDeleted = false
       if (this.isReady) return this.renew(isOld || this.settings.cache === false)
       const { asking } = this
       await asking
@@ -128,9 +127,9 @@ export class Loader<T = Reply> extends BaseController {
     const failed = (error: unknown) => {
       this.reading.misses(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
-      this.isDeleted = true
-      if (!this.wasRefused) this.tell(error)
-      this.wasRefused = true
+      // What was told is read once more: the site may have refused it only for a moment.
+      if (!this.isRefused) this.tell(error)
+      this.isRefused = true
     }
     await this.ask({ cache, waits: true, failed })
   }
@@ -182,7 +181,7 @@ export class Loader<T = Reply> extends BaseController {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
-      this.isDeleted = this.wasRefused = false
+      this.isDeleted = this.isRefused = false
       this.reading.shows(version)
     } catch (error) {
       // The reply lacks something that the screen can't do without.

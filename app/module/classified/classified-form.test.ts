@@ -125,7 +125,7 @@ it('deletes a photo that may have arrived where it has', async () => {
     await expect.poll(() => photos.isProcessing).toBe(false)
   }
   expect([await photos.remove(0), await photos.remove(0)]).toEqual([true, true])
-  expect(site.asked('classified/photo_delete')).toHaveLength(1)
+  expect(site.asked('photo/delete')).toHaveLength(1)
 })
 
 it('has a photo there again that was refused after the member had left, and no other', async () => {

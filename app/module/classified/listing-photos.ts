@@ -1,12 +1,11 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
-import { $http2 } from '@/global/request/http2'
 import { type Id, readList } from '@/global/request/values'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sendFile, uploadAll } from '@/global/file/upload'
-import { findSent } from '@/module/photo/find-sent'
-import { Photo } from '@/module/photo/photo'
+import { deleteSent, findSent } from '@/module/photo/find-sent'
+import { Photo, type PhotoParent } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
   const photo = Photo.from(row)
@@ -19,6 +18,9 @@ export class ListingPhotos extends BaseController {
 
   constructor(private readonly iListingId: Id) {
     super()
+  }
+  private get parent(): PhotoParent {
+    return { iParentId: this.iListingId, sParentType: 'classified' }
   }
 
   show(photos: unknown): void {
@@ -58,25 +60,18 @@ export class ListingPhotos extends BaseController {
   private async uploadOne(item: Picture): Promise<Reply> {
     const { iListingId } = this
     const { id, src } =
-      (await this.findArrived(item)) ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
+      (await findSent(item, this.parent)) ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
     return {}
   }
-  private findArrived(item: Picture): Promise<Picture | undefined> {
-    return findSent(item, { iParentId: this.iListingId, sParentType: 'classified' })
-  }
 
-  /** Answers whether the photo is gone. One whose answer got lost may be on the site all the same. */
+  /** Answers whether the photo is gone. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const { iListingId } = this
-    const via = async () => {
-      const iPhotoId = item.id ?? (await this.findArrived(item))?.id
-      return iPhotoId === undefined ? {} : $http2.post('classified/photo_delete', { iPhotoId, iListingId })
-    }
-    const mayBeThere = item.id !== undefined || item.isUnsure
-    const isGone =
-      !mayBeThere || !!(await this.send('classified/photo_delete', undefined, { on: item, via, ...options }))
+    const { id: iPhotoId } = item
+    const data = { iPhotoId, iListingId: this.iListingId }
+    const search = iPhotoId === undefined && { via: () => deleteSent(item, this.parent) }
+    const isGone = !!(await this.send('classified/photo_delete', data, { on: item, ...search, ...options }))
     if (isGone) this.items = this.items.filter(other => other !== item)
     return isGone
   }

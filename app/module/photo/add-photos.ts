@@ -26,7 +26,7 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
       read: () => readNewest(wall),
-      deleteSent,
+      deleteSent: photo => deleteSent(photo, wall),
       add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })

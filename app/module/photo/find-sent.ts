@@ -18,10 +18,12 @@ export async function readNewest({ iParentId, sParentType }: PhotoParent): Promi
     })
 }
 
-/** Deletes one of these, for a step of the same name. */
-export const deleteSent = ({ id: iPhotoId, about }: Picture): Promise<Reply> =>
-  $http2.post('photo/delete', { iPhotoId, ...about }, { needs: false })
-
-/** For what sends photos without `Pictures`: the one that the site has made of this one, if no answer had come. */
+/** The one that the site has made of this photo, if no answer had come. */
 export const findSent = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
   photo.isUnsure ? (await readNewest(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
+
+/** Deletes that one, after the member has taken the photo away: all could still see it. */
+export async function deleteSent(photo: Picture, parent: PhotoParent): Promise<Reply> {
+  const sent = await findSent(photo, parent)
+  return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { needs: false }) : {}
+}

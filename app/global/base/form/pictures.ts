@@ -37,11 +37,8 @@ interface Steps {
   dropsFirst?: true
   /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
   read?: (reply: Reply) => Promise<Picture[]>
-  /**
-   * Deletes one that has arrived although no answer came, after the member has taken it away. Forms that load what the
-   * site has do without: there it's one of those that are removed.
-   */
-  deleteSent?: (picture: Picture) => Promise<Reply>
+  /** Deletes a new picture that the member has taken away after no answer had come: it may have arrived. */
+  deleteSent?: (picture: Picture, reply: Reply) => Promise<Reply>
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -150,26 +147,17 @@ export class Pictures {
 
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
-    const { id } = item
-    if (id === undefined) {
-      if (item.isUnsure) this.withdraw(item)
-      return
+    const { id, isUnsure } = item
+    const { deleteSent } = this.steps
+    if (isUnsure && deleteSent) {
+      // At once: if it's on the site, others see it, whatever becomes of the form.
+      const via = () => deleteSent(item, this.taken?.reply ?? {})
+      void send('photo/delete', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
+    if (id === undefined) return
     // Those of the last removal are deleted already.
     const ids = this.removal.state === 'sent' ? [] : this.removal.ids
     this.removal = { ids: [...ids, id] }
-  }
-
-  /** At once: if it's on the site, others see it, whatever becomes of the form. */
-  private withdraw(item: Picture): void {
-    const { read, deleteSent } = this.steps
-    if (!read || !deleteSent) return
-    const via = async () => {
-      const found = await read(this.taken?.reply ?? {})
-      const sent = found.find(({ title }) => isNamedAfter(item, title))
-      return sent ? deleteSent(sent) : {}
-    }
-    void send('photo/delete', undefined, { via, toast: false, undo: () => void this.items.push(item) })
   }
 
   /** For a form's `sending: { via }`. */

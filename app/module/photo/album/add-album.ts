@@ -1,6 +1,7 @@
 import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { deleteSent, readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
@@ -10,10 +11,14 @@ const placeholders: Record<string, English> = { sTitle: 'Album name', sDescripti
 /** A new album, of the member or of an item that has albums, with its first photos. */
 export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
+  const toParent = ({ iAlbumId: iParentId }: Reply) => ({
+    iParentId,
+    sParentType: parent ? 'vtlistings_album' : 'album',
+  })
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
-    read: ({ iAlbumId }) => readNewest({ iParentId: iAlbumId, sParentType: parent ? 'vtlistings_album' : 'album' }),
-    deleteSent,
+    read: reply => readNewest(toParent(reply)),
+    deleteSent: (photo, reply) => deleteSent(photo, toParent(reply)),
     add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

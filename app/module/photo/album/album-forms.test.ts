@@ -2,7 +2,9 @@ import { expect, it, vi } from 'vitest'
 import { makePhoto, photosOf } from '../../../../site/content/photos'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
+import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
+import { editPhotos } from '@/module/listing/media'
 import addPhotos from '@/module/business/edit/add-photos'
 import addAlbum from './add-album'
 import editAlbum from './edit-album'
@@ -51,23 +53,31 @@ it('sends the others although the site fails to tell whether one has arrived', a
   expect(getSent()).toBe('a.jpg,b.jpg,c.jpg')
 })
 
-it('deletes a photo that was taken away after its answer had got lost, if it has arrived', async () => {
-  const site = useSite()
-  useDialogs()
-  const form = addPhotos.make({ id: '72' })
-  await expect.poll(() => form.isReady).toBe(true)
-  const { photos } = form.data
-  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/#/${name}.jpg`)
-  site.next('vtbusinesspages/upload_photo', { change: () => undefined })
-  site.next('vtbusinesspages/upload_photo', 'lose')
-  await form.save()
-  photos.remove(0)
-  photos.remove(0)
-  await expect.poll(() => site.asked('photo/fetch_photo')).toHaveLength(2)
-  await expect.poll(() => photosOf(site).photos.filter(({ sTitle }) => sTitle === 'a.jpg')).toEqual([])
-  expect(site.asked('photo/delete')).toHaveLength(1)
-  expect(photos.items).toEqual([])
-})
+it.each([
+  ['a business page', 'vtbusinesspages/upload_photo', () => addPhotos.make({ id: '72' })],
+  ['an album', 'photo/upload', () => editAlbum.make({ iAlbumId: '62', sItemType: 'album' })],
+  ['a listing', 'photo/upload', () => editPhotos('802')],
+])(
+  'deletes a photo of %s that was taken away after its answer had got lost, if it has arrived',
+  async (_what, api, open) => {
+    const site = useSite()
+    useDialogs()
+    const form: Form = open()
+    await expect.poll(() => form.isReady).toBe(true)
+    const { photos } = form.data
+    const { length } = photos.items
+    for (const name of ['a', 'b']) photos.add(`blob:http://localhost/#/${name}.jpg`)
+    site.next(api, { change: () => undefined })
+    site.next(api, 'lose')
+    await form.save()
+    photos.remove(length)
+    photos.remove(length)
+    await expect.poll(() => site.asked('photo/fetch_photo')).toHaveLength(2)
+    await expect.poll(() => photosOf(site).photos.filter(({ sTitle }) => sTitle === 'a.jpg')).toEqual([])
+    expect(site.asked('photo/delete')).toHaveLength(1)
+    expect(photos.items).toHaveLength(length)
+  },
+)
 
 it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {
   const site = useSite()

@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readNewest } from '../find-sent'
+import { deleteSent, readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const
@@ -21,10 +21,12 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
 
 /** An album with its photos: some may go, others come. */
 export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
+  const parent = { iParentId: iAlbumId, sParentType: type || 'album' }
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    read: () => readNewest({ iParentId: iAlbumId, sParentType: type || 'album' }),
+    read: () => readNewest(parent),
+    deleteSent: photo => deleteSent(photo, parent),
     add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {

@@ -112,6 +112,25 @@ it('shows a new text also where the entries were read again while it was written
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
+it('keeps what is written while an answer to the last visit is still on its way', async () => {
+  const site = useSite()
+  let arrive = () => {}
+  site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
+  const scope = effectScope()
+  scope.run(() => new RitualController(roadMap))
+  await expect.poll(() => site.asked('goal/getPersonalRoadmaps')).toHaveLength(1)
+  scope.stop()
+  const vm = new RitualController(roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [group] = vm.groups
+  vm.findDraft(group!).held.text = 'A quiet flat'
+  vm.enter(group!)
+  await expect.poll(() => vm.written.sending.size).toBe(0)
+  arrive()
+  await new Promise(done => setTimeout(done, 20))
+  expect(vm.entries[0]!.getText()).toBe('A quiet flat')
+})
+
 it.each<[string, Fault, string]>([
   ['gives back what the site refuses', 'refuse', 'A quiet flat'],
   ['takes for saved what the site does not repeat', { change: () => true }, ''],

@@ -81,6 +81,8 @@ export class RitualController extends BaseController {
     return ask(requests.load)
   }
   private takeEntries(reply: unknown): void {
+    // The next visit has the same entries, and perhaps newer ones by now.
+    if (this.isGone) return
     const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
     this.entries = [...onTheirWay, ...readList(reply).map(this.takeEntry)]
   }

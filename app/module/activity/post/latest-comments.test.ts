@@ -1,6 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { threadsOf } from '../../../../site/content/comments.ts'
+import { FeedController } from '../list/feed-list'
 import { Post } from './post'
 import { LatestComments } from './latest-comments'
 
@@ -27,4 +29,17 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
   // The feed is read again, with what others have written meanwhile.
   post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
   expect(ids(new LatestComments(post))).toEqual([2, 3])
+})
+
+it('lose one that others have deleted once the site refuses to delete it', async () => {
+  const site = useSite()
+  useDialogs()
+  const feed = new FeedController({ iLimit: 5 })
+  await feed.loadMore()
+  const [post] = feed.items
+  const thread = new LatestComments(post!)
+  const { length } = thread.items
+  threadsOf(site).find(post!.getReference()).pop()
+  await thread.onItemDelete(thread.items.at(-1)!)
+  await expect.poll(() => thread.items).toHaveLength(length - 1)
 })

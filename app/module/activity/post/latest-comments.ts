@@ -1,5 +1,8 @@
 import { watch } from 'vue'
+import { itemActed } from '@/global/base/item/item-events'
+import { changeFailed } from '@/global/request/changes'
 import { readList } from '@/global/request/values'
+import { onGone } from '@/global/visit/while-open'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'
@@ -12,6 +15,8 @@ export class LatestComments extends CommentThread {
   constructor(post: Post) {
     super(post)
     watch(() => this.item.aComments, this.readLatest, { immediate: true, flush: 'sync' })
+    // One that can't be deleted may be gone. Only the feed can tell.
+    onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemActed.emit(this.item))))
   }
 
   /** The post holds the records, so that they are the same when they're opened again, until the site sends others. */

@@ -68,10 +68,12 @@ export class ListingPhotos extends BaseController {
   /** Answers whether the photo is gone. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const { id: iPhotoId } = item
+    const { id: iPhotoId, isUnsure } = item
     const data = { iPhotoId, iListingId: this.iListingId }
     const search = iPhotoId === undefined && { via: () => deleteSent(item, this.parent) }
-    const isGone = !!(await this.send('classified/photo_delete', data, { on: item, ...search, ...options }))
+    const mayBeThere = !search || isUnsure
+    const isGone =
+      !mayBeThere || !!(await this.send('classified/photo_delete', data, { on: item, ...search, ...options }))
     if (isGone) this.items = this.items.filter(other => other !== item)
     return isGone
   }

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
+import * as overlay from '@/global/dialog/overlay'
 import * as camera from '@/global/file/camera'
 import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, startSession } from '@/global/session/session'
@@ -63,6 +64,23 @@ it.each([
     ),
   )
   expect(vm.goBack).toHaveBeenCalledOnce()
+})
+
+it('shows a post with a place to nobody else, also where the place was chosen before the site had answered', async () => {
+  const site = useSite()
+  useDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
+  site.next('feed/form_add', 'lose')
+  const vm = new NewPost('location')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
+  await expect.poll(() => vm.attachments.attachmentItem).toBeTruthy()
+  await vm.load()
+  vm.onWrite(write('Hello'))
+  vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
+  await vm.onSave()
+  expect(site.asked('feed/post')).toMatchObject([{ checkinValue: 'Café', SPRI_GE: [2] }])
+  expect(site.asked('user/checkin')).toEqual([])
 })
 
 it.each([

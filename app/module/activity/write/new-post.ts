@@ -74,6 +74,12 @@ export class NewPost extends Composer {
 
   protected override async complete(): Promise<object> {
     await this.waitForForm()
+    const { attachmentItem: item } = this.attachments
+    // It was chosen while the site didn't answer. As an attachment it would go out without all that limits who sees it.
+    if (this.isAdvFeed && item?.sType === 'location') {
+      this.location = item.place
+      this.attachments.removeAttachment()
+    }
     return super.complete()
   }
 

@@ -1,4 +1,4 @@
-import { markRaw } from 'vue'
+import { markRaw, toRaw } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
@@ -167,6 +167,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const stays = (item: T) =>
       !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !isTorn)
     const others = this.items.filter(stays)
+    // Newer ones have pushed these on to the page before it.
+    const isPushed = (item: T) => !this.thread.isShort && this.getPage(item) === query && getPlace(item) < start
+    const next = markRaw({ ...query, iMaxId: fresh[0]!.getId() })
+    for (const item of others.filter(isPushed)) this.pages.set(toRaw(item), next)
     this.note(fresh, query)
     this.items = this.arrange([...others, ...fresh])
     if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))

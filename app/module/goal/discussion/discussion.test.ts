@@ -151,6 +151,20 @@ it('leaves older messages to whoever is reading them, however many have come mea
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
+it('shows a message as it is by now, also once newer ones have taken its place on the first page', async () => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { ask, write } = useOthers()
+  const thread = open(() => openDiscussion(about))
+  await thread.loadMore()
+  const [message] = thread.items
+  thread.setInSight(() => [message!])
+  await write(about)
+  await thread.loadNews()
+  await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
+  await thread['reading'].renewOld(true)
+  expect(message!.getBody()).toBe('Better')
+})
+
 it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {
   const { site, ask } = useOthers()
   const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))

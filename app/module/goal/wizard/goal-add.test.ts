@@ -257,6 +257,21 @@ it('says that a photo is missing also where the phone no longer has it', async (
   expect(toast).toHaveBeenCalledWith('Your goal has been created. Only its photo is missing.')
 })
 
+it('tells who has left that the goal is made, though its photo is refused', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  const vm = new GoalAdd()
+  const [goal] = vm.own.goals
+  Object.assign(goal!, { title: 'Run', photo: { url: 'blob:1#/1.jpg' } })
+  addTask(vm.own, goal!, 'Buy shoes', '3/5/2027')
+  site.next('goal/goalPersonalUpload', 'refuse')
+  const saving = vm.savePersonalGoal()
+  visits.value = [visits.value[0]! + 1]
+  await saving
+  const text = 'Not done: The site refused this.\nYour goal has been created. Only its photo is missing.'
+  expect(alert.mock.calls).toEqual([[text]])
+})
+
 it('sends no file that the member has not picked', async () => {
   const site = useSite()
   useDialogs()

@@ -1,7 +1,8 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import { NotSent, type Reply } from '@/global/request/reply'
+import { NotSent, Refusal, type Reply } from '@/global/request/reply'
+import { explain } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 
 /** Photos don't outlast the app: then there is null in their place. */
@@ -60,7 +61,11 @@ export class Maker extends BaseController {
         this.photos = photos.filter(Boolean)
         whenDone?.()
       }
-      return this.sendPhotos()
+      return this.sendPhotos().catch(error => {
+        const isUndone = error instanceof Refusal || error instanceof NotSent
+        // Who has left doesn't see that all else is made, and might make it once more.
+        throw this.closed && isUndone ? new Refusal(`${explain(error)}\n${t(photosMissing)}`) : error
+      })
     }
     const texts = {
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),

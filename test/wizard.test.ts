@@ -106,7 +106,7 @@ it('fills the form from a plan, which stays as it was when the plan doesn’t co
   expect(aMilestones.mile_2.sTitle).toBe('Run & walk for 20 minutes')
 })
 
-it('shows a plan that a new team takes over beside its own goal', async () => {
+it('shows all of what a new team takes over and asks', async () => {
   const { page } = await openApp({ at: '#/app/goal/add' })
   await press(page, 'Team Goal')
   await press(page, 'Business')
@@ -123,6 +123,16 @@ it('shows a plan that a new team takes over beside its own goal', async () => {
   const { top } = await titles.last().evaluate(box => box.getBoundingClientRect())
   expect(top).toBeLessThan(300)
   expect(await titles.first().inputValue()).toBe('Run')
+
+  await press(page, 'NEXT')
+  await agree(page, 'Go on without')
+  await press(page, 'NEXT')
+  await press(page, 'Weekly Questions')
+  const link = `https://example.com/${'progress'.repeat(9)}`
+  await page.getByPlaceholder('Create your own question here...').first().fill(link)
+  await press(page, 'Save')
+  const question = page.locator('label', { hasText: link })
+  expect(await question.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
 
 it('invites members and an address to a goal', async () => {

@@ -13,6 +13,7 @@ import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTop } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
+import { changeUnsure, outdate } from '@/global/request/changes'
 import { allPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
@@ -165,8 +166,13 @@ function endStep({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean
 
 router.afterEach((to, from, failure) => {
   endStep(to, isNavigationFailure(failure, NavigationFailureType.aborted))
-  // To the open screen: the next step is another one.
-  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) nextWay = undefined
+  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
+    // To the open screen: the next step is another one.
+    nextWay = undefined
+    // It may have been a notification: what that tells of must be there.
+    outdate()
+    changeUnsure.emit()
+  }
   if (failure) return
   screenCloses.emit()
   const way = ways.get(to)

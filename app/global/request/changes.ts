@@ -35,7 +35,10 @@ export const changeDone = createEvent<object>()
 /** The site has refused a change of this record, or didn't answer: others may have changed or deleted it meanwhile. */
 export const changeFailed = createEvent<object>()
 
-/** An answer has come late, or not at all. If it's done all the same, the member must see that before they try again. */
+/**
+ * The open screen may lack something. An answer has come late, or not at all: if it's done all the same, the member must see
+ * that before they try again. Or a notification has led here.
+ */
 export const changeUnsure = createEvent()
 
 export const getVersion = (): number => version

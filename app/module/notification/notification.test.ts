@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
+import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
 import goal from '../goal/main'
 import { Notification } from './notification'
@@ -34,4 +35,17 @@ it('opens and marks as read only the first of two that are tapped in a row', asy
   await Promise.all([first!, second!].map(item => new NotificationActions(item, list).makeRead()))
   expect(site.asked('notification/makeread')).toEqual([{ iNotificationId: first!.getId() }])
   expect(list.items[0]).toBe(second)
+})
+
+it('shows what it tells of also on the screen that is open', async () => {
+  const site = useSite()
+  router.addRoute({ path: '/app/news/7', component: {} })
+  await router.push('/app/news/7')
+  const [list, news] = ['notification/fetch', 'comment/listallcomments'].map(
+    apiService => new ListController({ apiService, itemModel: Notification }),
+  )
+  await Promise.all([list!.loadMore(), news!.loadMore()])
+  const item = list!.items[0]!.merge({ sType: 'news', sResourceType: 'news', iResourceId: 7 })
+  await new NotificationActions(item, list!).makeRead()
+  await expect.poll(() => site.asked('comment/listallcomments')).toHaveLength(2)
 })

@@ -50,6 +50,15 @@ it('shows that a task is done although the answer got lost', async () => {
   await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
 })
 
+it('shows a new task once that the goal has brought before its late answer', async () => {
+  useSite()
+  const vm = new GoalPage('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const { length } = vm.milestones
+  vm.showTask({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
+  expect(vm.milestones).toHaveLength(length)
+})
+
 it('congratulates nobody who reopens a task, also if the answer says nothing', async () => {
   const site = useSite()
   const openModal = vi.spyOn(overlay, 'openModal')

@@ -102,8 +102,8 @@ export class GoalPage extends ItemController<Goal> {
     void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   showTask({ data }: Reply): void {
-    // Else it comes with the goal.
-    if (data?.id) {
+    // Else it comes with the goal. Where this answer is late, it may have done so.
+    if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
       this.added = Milestone.from(data)
       this.milestones = sortByDeadline([...this.milestones, this.added])
     }

@@ -301,6 +301,16 @@ it("sends no photo in somebody else's session", async () => {
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
 })
 
+it('opens a task again that was being changed when the member left', () => {
+  const own = new GoalFields(false)
+  const task = addTask(own, own.goals[0]!, 'Buy shoes', '3/5/2027')
+  own.reopen()
+  expect(own.opened).toBeUndefined()
+  task.text = 'Buy red shoes'
+  own.reopen()
+  expect(own.opened).toMatchObject({ part: 'title', task: { text: 'Buy red shoes' } })
+})
+
 it('asks before a goal is left that is begun, unless it is on its way to the site', async () => {
   useSite()
   const { ask } = useDialogs()

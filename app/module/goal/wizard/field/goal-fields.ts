@@ -32,7 +32,9 @@ export class GoalFields extends BaseController {
   }
   /** Opens the task that was being written when the app ended: closed, it shows only what was saved of it. */
   reopen(): void {
-    const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !task.deadline && !isBlank(task))
+    const isSaved = (task: TaskDraft) =>
+      task.deadline && this.getTitle(task) === task.text && writeDay(task.deadline) === writeDay(task.parts)
+    const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
     this.open(task, task?.text === task?.title ? 'deadline' : 'title')
   }
   editMilestone(task: TaskDraft): void {

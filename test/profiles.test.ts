@@ -118,6 +118,13 @@ it('changes one’s own cover and deletes an article, and finds a friend of a me
   await page.getByRole('button', { name: 'OK' }).click()
   await expect.poll(() => posts.count()).toBe(before - 1)
   expect(site.asked('goal/postDelete')).toEqual([{ iInsightId: 34 }])
+  // Another one is gone already.
+  const gone = await posts.first().innerText()
+  site.next('goal/postDelete', { change: () => ({ error_code: 1, error_message: 'Nothing there.' }) })
+  await posts.first().getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.locator('ion-alert').filter({ hasText: 'Nothing there.' }).getByRole('button', { name: 'OK' }).click()
+  await expect.poll(() => posts.first().innerText()).not.toBe(gone)
   await page.getByRole('tab', { name: 'Photos' }).click()
   await page.getByText('Photo · 2 Views').waitFor()
   await go('#/app/user/1', () => back.click())

@@ -76,10 +76,13 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.attachments.attachmentItem).toBeTruthy()
   await vm.load()
+  // Another one takes its place.
+  vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(Location.from({ name: 'Bar' }) as never)
+  await vm.onAddLocation()
   vm.onWrite(write('Hello'))
   vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
   await vm.onSave()
-  expect(site.asked('feed/post')).toMatchObject([{ checkinValue: 'Café', SPRI_GE: [2] }])
+  expect(site.asked('feed/post')).toMatchObject([{ checkinValue: 'Bar', SPRI_GE: [2] }])
   expect(site.asked('user/checkin')).toEqual([])
 })
 

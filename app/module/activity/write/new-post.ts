@@ -33,6 +33,11 @@ export class NewPost extends Composer {
         take: reply => {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)
+          const { attachmentItem: item } = this.attachments
+          // It was chosen while the site didn't answer. As an attachment it would go out without all that limits who sees it.
+          if (!this.isAdvFeed || item?.sType !== 'location') return
+          this.location = item.place
+          this.attachments.removeAttachment()
         },
       },
     )
@@ -74,12 +79,6 @@ export class NewPost extends Composer {
 
   protected override async complete(): Promise<object> {
     await this.waitForForm()
-    const { attachmentItem: item } = this.attachments
-    // It was chosen while the site didn't answer. As an attachment it would go out without all that limits who sees it.
-    if (this.isAdvFeed && item?.sType === 'location') {
-      this.location = item.place
-      this.attachments.removeAttachment()
-    }
     return super.complete()
   }
 

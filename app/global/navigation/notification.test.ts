@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../site/testing'
+import { $http2 } from '@/global/request/http2'
 import { router } from './router'
 import { addPackage } from './routes'
 import { startSession } from '@/global/session/session'
@@ -26,4 +27,14 @@ it.each([
   await meanwhile()
   await opened
   await expect.poll(() => router.currentRoute.value.path).toBe(path)
+})
+
+it('shows what a push is about as it is by then, and not as it was read a moment ago', async () => {
+  const site = useSite()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const read = () => $http2.get('message/detail', { iItemId: 61 })
+  await read()
+  await $notification.gotoDetailPage({ sType: 'goal_category', page: 'roadmap' })
+  await read()
+  expect(site.asked('message/detail')).toHaveLength(2)
 })

@@ -1,5 +1,6 @@
 import { screenCloses } from '@/global/visit/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
+import { outdate } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
@@ -17,7 +18,10 @@ export const $notification = {
     if (!$session.isOpen()) return
     const step = ++steps
     const address = await findAddress(push)
-    if (address && step === steps) goToPage(address)
+    if (!address || step !== steps) return
+    // What was read a moment ago lacks what the push tells of.
+    outdate()
+    goToPage(address)
   },
 }
 

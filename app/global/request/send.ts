@@ -176,6 +176,8 @@ async function perform<T>(
   const reply = (await (isPoll ? answer : inSession(answer))) || {}
   finish(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
+  // It may have begun only after the open screen was read: a photo takes a moment to be there.
+  if (isChange(options) && options.isClosed?.()) changeUnsure.emit()
   const { toast } = options
   const text =
     typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!isQuiet(options) && reply.message))

@@ -140,6 +140,16 @@ it('shows what the member has done also when the first answer to that got lost',
   vi.useRealTimers()
 })
 
+it('shows what has begun only after its own screen was left', async () => {
+  useSite()
+  useDialogs()
+  const take = vi.fn()
+  const loader = new Loader(api, {}, { take })
+  await expect.poll(() => loader.isReady).toBe(true)
+  await send('user/follow', { iUserId: 3 }, { isClosed: () => true })
+  await expect.poll(() => take).toHaveBeenCalledTimes(2)
+})
+
 it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
   const site = useSite()
   useDialogs()

@@ -142,6 +142,7 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await page.getByText('Please provide title for this photo').waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByLabel('Title').fill('Wind & waves')
+  await page.getByLabel('Description').fill('Salt & sand')
   // A notification leads away.
   await go('#/app/friends')
   await go('#/app/album/62/album', () => page.goBack())
@@ -149,6 +150,9 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await viewer.getByRole('heading', { name: 'Wind & waves' }).waitFor()
   await viewer.getByRole('img', { name: 'Wind & waves' }).waitFor()
   const { iPhotoId } = site.asked('photo/edit')[0]!
+  await choose('Edit Photo')
+  expect(await page.getByLabel('Description').inputValue()).toBe('Salt & sand')
+  await page.getByRole('button', { name: 'Cancel' }).tap()
 
   await choose('Delete Photo')
   await page.getByRole('button', { name: 'OK' }).tap()

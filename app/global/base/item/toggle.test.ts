@@ -64,6 +64,20 @@ it('returns to what the site has taken, also after its screen has closed', async
   vi.restoreAllMocks()
 })
 
+it('stays as it was tapped while the site still tells the old state', async () => {
+  const item = Model.from({ id: 7, ...none })
+  let answer = (_reply: object) => {}
+  vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
+  const tap = toggle(item, like)
+  item.renew(none)
+  expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
+  answer({})
+  await tap
+  item.renew(none)
+  expect(item).toMatchObject(none)
+  vi.restoreAllMocks()
+})
+
 it('is turned back where the same thing stands once more', async () => {
   const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
   shareChanges(() => records)

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { Reply } from '@/global/request/reply'
 import { getThing, send, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
@@ -45,6 +46,7 @@ interface Pending {
   busy: string
   known: Fields
   taps: number
+  letGo?: () => void
 }
 const pending = new Set<Pending>()
 
@@ -71,9 +73,12 @@ export async function showAtOnce(
   const state: Pending = begun ?? { thing, busy, known: read(), taps: 0 }
   pending.add(state)
   state.taps++
+  state.letGo?.()
   show()
   const shown = read()
   changeItem(record, shown)
+  // What is read before the answer may be older.
+  state.letGo = watch(read, () => Object.assign(record, shown), { flush: 'sync' })
 
   const whenDone = (reply: Reply) => {
     state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
@@ -82,6 +87,7 @@ export async function showAtOnce(
   const reply = await send({ busy, anew: true, whenDone })
   if (--state.taps) return reply
   pending.delete(state)
+  state.letGo()
   changeItem(record, state.known)
   return reply
 }

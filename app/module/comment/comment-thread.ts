@@ -61,7 +61,7 @@ export class CommentThread extends ListController<Comment> {
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const whenDone = (reply: Reply) => {
       // A page may have brought it already.
-      if (reply.iCommentId) this.items.push(...this.prepareItems([{ ...reply, isPosted: true }]))
+      if (reply.iCommentId) this.items.push(...this.readMade([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
       // Others may have written before it.
       void this.renew()

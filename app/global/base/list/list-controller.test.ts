@@ -407,6 +407,18 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
   })
 
+  it('leaves out what was removed again before the late answer tells that it was made', async () => {
+    const { list, site } = openSite()
+    site.rows.unshift(100)
+    await list.loadMore()
+    site.rows.shift()
+    list.remove(100)
+    await trackChange(Promise.resolve())
+    await list.renew()
+    list.addNew(rows(100))
+    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+  })
+
   it('asks the site about what was written here once it may have been deleted', async () => {
     const { list, site } = openSite()
     await list.loadMore()

@@ -152,9 +152,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return !!this.getPage(item) && !this.unlisted.has(toRaw(item))
   }
 
+  /** Makes records of what the member has made. Where the answer to that is late, it may have been here, and be gone again. */
+  protected readMade(rows: object[]): T[] {
+    return this.prepareItems(rows).filter(item => !this.removed.has(item.cacheKey()))
+  }
+
   /** Adds rows that are newer than all others, such as a comment that the member has just written. */
   addNew(rows: object[]): void {
-    const items = this.prepareItems(rows)
+    const items = this.readMade(rows)
     this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.growth++
   }

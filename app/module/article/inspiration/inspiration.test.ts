@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
 import { useSite } from '../../../../site/testing'
 import * as state from '@/global/device/state'
-import { Inspiration } from './inspiration'
+import { Inspiration, tabs } from './inspiration'
 import { TopicPicker } from './topic-picker'
 
 it('has the picked topics again after something has led away, until the site has them', async () => {
@@ -24,7 +24,7 @@ it('has the picked topics again after something has led away, until the site has
   scopes[2]!.stop()
 })
 
-it('asks nobody for topics again who has just chosen some', async () => {
+it('asks nobody for topics again who has just chosen some, and shows what is written about these', async () => {
   const site = useSite()
   followedOf(site).clear()
   const picker = new TopicPicker()
@@ -33,8 +33,11 @@ it('asks nobody for topics again who has just chosen some', async () => {
   void picker.save()
   const vm = new Inspiration()
   await expect.poll(() => vm.loader.isReady).toBe(true)
+  vm.show(tabs.new)
+  vm.show(tabs.forYou)
   expect(vm.isChoosingTopics).toBe(true)
   await expect.poll(() => vm.isChoosingTopics).toBe(false)
+  expect(vm.list.listData?.sType).toBe(tabs.forYou)
 })
 
 it('leaves the keyboard open on another screen when the site has taken the topics', () => {

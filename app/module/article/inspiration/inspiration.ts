@@ -24,7 +24,14 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   constructor() {
     super({ title: 'Inspiration', list: listArticles('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: reply => (this.known = reply) })
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.take })
+  }
+
+  private take(reply: Reply): void {
+    const wasChoosing = this.loader.isReady && this.isChoosingTopics
+    this.known = reply
+    // The site has their topics, although its answer got lost: the list still has what the last tab showed.
+    if (wasChoosing && !this.isChoosingTopics) this.onSearch()
   }
 
   get categories(): Choice[] {

@@ -113,7 +113,6 @@ export class Form<const N extends string = string> extends BaseController {
    */
   private begin(reply: any): void {
     const { data, settings } = this
-    if (this.isReady && this.isProcessing) return
     const isFirst = !this.isReady
     const changed: Values = isFirst ? {} : pick(data, this.entered.getChanged())
     const filled = settings.load && settings.fill?.(reply)

@@ -159,7 +159,8 @@ export class Loader<T = Reply> extends BaseController {
     this.isAsking = true
     try {
       const reply = (await inSession(waits ? readFresh(read) : read())) ?? {}
-      this.show(reply as T, version)
+      // The member may have begun to change it meanwhile.
+      if (!this.isReady || !this.isFinal()) this.show(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)

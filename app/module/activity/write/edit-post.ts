@@ -54,8 +54,6 @@ export class EditPost extends Composer {
   }
 
   private begin(post: Reply): void {
-    // The member has begun to change it while it was read again.
-    if (this.isReady && !this.entered.isSaved()) return
     this.loaded = post
     this.statusText = readPost(readText(post.sContent), this.aEmoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))

@@ -18,16 +18,9 @@ import { emptyReplyCache } from './reply-cache'
 /** Goes up whenever the member changes something. What was read under an older version may no longer hold. */
 let version = 0
 
-/** A load waits for the member's last changes, but not for long: an upload may take minutes. */
+/** What is read waits for the member's last changes, but not for long: an upload may take minutes. */
 const LONGEST_WAIT = 3000
 const awaited = new Set<Promise<unknown>>()
-
-/**
- * What screens wait for before they're read again, each with the time that it has for that: once another one is answered,
- * it counts no longer, or the member would miss for minutes what they did there.
- */
-const unanswered = new Map<Promise<unknown>, Promise<unknown>>()
-const answered = createEvent()
 
 /** The site has done what the member wanted with this record. */
 export const changeDone = createEvent<object>()
@@ -54,23 +47,19 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   const answer = change.finally(() => {
     outdate()
     // The open screen may have been read without it.
-    if (!unanswered.delete(answer)) changeUnsure.emit()
-    for (const [other, wait] of unanswered) void wait.then(() => unanswered.delete(other) && answered.emit())
-    answered.emit()
+    if (!awaited.delete(wait)) changeUnsure.emit()
   })
   const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
-  unanswered.set(answer, wait)
   awaited.add(wait)
   void wait.then(() => awaited.delete(wait))
   return answer
 }
 
 /** Whether something that was read under this version may lack what the member has done since, or show what is gone. */
-export const isOutdated = (readVersion: number): boolean => unanswered.size > 0 || version > readVersion
+export const isOutdated = (readVersion: number): boolean => awaited.size > 0 || version > readVersion
 
-async function allAnswered(): Promise<void> {
-  const changes = [...unanswered.keys()]
-  while (changes.some(change => unanswered.has(change))) await new Promise<void>(done => answered.once(done))
+async function allArrived(): Promise<void> {
+  while (awaited.size) await Promise.all(awaited)
 }
 
 const MOST_TRIES = 3
@@ -78,7 +67,7 @@ const MOST_TRIES = 3
 /** Reads only after the member's last changes have arrived, and once more if they have changed something meanwhile. */
 export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
-    while (awaited.size) await Promise.all(awaited)
+    await allArrived()
     const begun = version
     const reply = await read()
     if (version === begun || tries === MOST_TRIES) return reply
@@ -173,7 +162,7 @@ export class Reading {
     this.isLost = false
     let begun = this.version
     while (isOutdated(begun)) {
-      await allAnswered()
+      await allArrived()
       // Asked only now: when this began, the member may have been on the way from one screen to another.
       if (!this.isOpen()) return
       begun = version

@@ -95,22 +95,26 @@ it('is read again after a change, but never undoes one', async () => {
   expect(site.asked(api)).toHaveLength(asked + 2)
 })
 
-it('shows what was done while something else takes minutes, and that as soon as it is answered', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
-  useSite()
-  const take = vi.fn()
-  const loader = new Loader(api, {}, { take })
-  await expect.poll(() => loader.isReady).toBe(true)
-  let answer = () => {}
-  void trackChange(new Promise<void>(done => (answer = done)))
-  await vi.advanceTimersByTimeAsync(3000)
-  await trackChange(Promise.resolve())
-  await loader.renew()
-  expect(take).toHaveBeenCalledTimes(2)
-  answer()
-  await expect.poll(() => take).toHaveBeenCalledTimes(3)
-})
+it.each(['before', 'after'])(
+  'shows what was done %s something that takes minutes, and that once it is answered',
+  async when => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    useSite()
+    const take = vi.fn()
+    const loader = new Loader(api, {}, { take })
+    await expect.poll(() => loader.isReady).toBe(true)
+    let answer = () => {}
+    if (when === 'before') await trackChange(Promise.resolve())
+    void trackChange(new Promise<void>(done => (answer = done)))
+    if (when === 'after') await trackChange(Promise.resolve())
+    void loader.renew()
+    await vi.advanceTimersByTimeAsync(3000)
+    await expect.poll(() => take).toHaveBeenCalledTimes(2)
+    answer()
+    await expect.poll(() => take).toHaveBeenCalledTimes(3)
+  },
+)
 
 it('is read again until it shows the last of many changes', async () => {
   const site = useSite()

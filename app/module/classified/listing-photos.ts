@@ -69,11 +69,11 @@ export class ListingPhotos extends BaseController {
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
     const { id: iPhotoId, isUnsure } = item
+    const isNew = iPhotoId === undefined
     const data = { iPhotoId, iListingId: this.iListingId }
-    const search = iPhotoId === undefined && { via: () => deleteSent(item, this.parent) }
-    const mayBeThere = !search || isUnsure
+    const via = isNew ? () => deleteSent(item, this.parent) : undefined
     const isGone =
-      !mayBeThere || !!(await this.send('classified/photo_delete', data, { on: item, ...search, ...options }))
+      (isNew && !isUnsure) || !!(await this.send('classified/photo_delete', data, { on: item, via, ...options }))
     if (isGone) this.items = this.items.filter(other => other !== item)
     return isGone
   }

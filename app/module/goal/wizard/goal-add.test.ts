@@ -314,7 +314,7 @@ it('opens a task again that was being changed when the member left', () => {
 it('asks before a goal is left that is begun, unless it is on its way to the site', async () => {
   useSite()
   const { ask } = useDialogs()
-  visits.value = [1]
+  visits.value = [visits.value[0]! + 1]
   const vm = new GoalAdd()
   await mayLeave()
   vm.own.goals[0]!.title = 'Run'

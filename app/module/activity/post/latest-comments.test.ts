@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { threadsOf } from '../../../../site/content/comments.ts'
+import { like, toggle } from '@/global/base/item/toggle'
 import { FeedController } from '../list/feed-list'
 import { Post } from './post'
 import { LatestComments } from './latest-comments'
@@ -29,6 +30,17 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
   // The feed is read again, with what others have written meanwhile.
   post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
   expect(ids(new LatestComments(post))).toEqual([2, 3])
+})
+
+it('keep a like that is on its way when the feed is read again', async () => {
+  const site = useSite()
+  const post = Post.from({ iActionId: 299, aComments: [{ iCommentId: 2, bIsLiked: false }] })
+  const thread = new LatestComments(post)
+  site.next('like/like', { reply: {} })
+  const tap = toggle(thread.items[0]!, like)
+  post.merge({ aComments: [{ iCommentId: 2, bIsLiked: false }] })
+  expect(thread.items[0]!.isLiked()).toBe(true)
+  await tap
 })
 
 it('lose one that others have deleted once the site refuses to delete it', async () => {

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { itemActed } from '@/global/base/item/item-events'
 import { changeFailed } from '@/global/request/changes'
+import { keepRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
 import { Comment } from '@/module/comment/comment'
@@ -19,11 +20,14 @@ export class LatestComments extends CommentThread {
     onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemActed.emit(this.item))))
   }
 
-  /** The post holds the records, so that they are the same when they're opened again, until the site sends others. */
+  /** The post holds the records, so that they are the same when they're opened again. */
   private readLatest(): void {
     const { item } = this
     const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
-    if (!isRead) item.aComments = readList(item.aComments).map(row => Comment.from(row))
+    if (!isRead) {
+      const comments = readList(item.aComments).map(row => Comment.from(row))
+      item.aComments = keepRecords(this.items, comments, comment => comment.getId())
+    }
     this.items = item.aComments as Comment[]
   }
 

@@ -163,7 +163,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     // What was asked for long ago may lie before all that is here.
     if (!(isNewest && end >= last) && !fresh.some(item => this.items.includes(item))) return
     const isTorn = isNewest && last < start
-    const isGone = (item: T) => isNewest && this.isJoined(item) && before.includes(item)
+    const isGone = (item: T) =>
+      this.isJoined(item) && (isNewest ? before.includes(item) : getPlace(item) < Number(query.iMaxId))
     const stays = (item: T) =>
       !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !isTorn)
     const others = this.items.filter(stays)

@@ -157,12 +157,16 @@ it('shows a message as it is by now, also once newer ones have taken its place o
   const thread = open(() => openDiscussion(about))
   await thread.loadMore()
   const [message] = thread.items
+  await thread.loadMore()
   thread.setInSight(() => [message!])
   await write(about)
   await thread.loadNews()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
   await thread['reading'].renewOld(true)
   expect(message!.getBody()).toBe('Better')
+  await ask('goal/discussionDelete', { iId: message!.getId() })
+  await thread['reading'].renewOld(true)
+  expect(thread.items).not.toContain(message)
 })
 
 it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {

@@ -86,6 +86,23 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   expect(site.asked('user/checkin')).toEqual([])
 })
 
+it('keeps a photo that was added while a place was waiting for the site, which has room for only one of them', async () => {
+  const site = useSite()
+  const { alert } = useDialogs()
+  vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
+  let answer = (_reply: object) => {}
+  site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })
+  const vm = new NewPost('default')
+  const adding = vm.onAddLocation()
+  const photo = { sType: 'photo', sPath: 'file:///run.jpg' } as const
+  vm.attachments.attachmentItem = photo
+  await expect.poll(() => site.asked('feed/form_add')).toHaveLength(1)
+  answer({ isAdvFeed: false })
+  await adding
+  expect(vm.attachments.attachmentItem).toEqual(photo)
+  expect(alert).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['a text', undefined, true],
   ['a video, which the site has yet to work on', file, false],

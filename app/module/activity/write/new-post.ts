@@ -74,7 +74,9 @@ export class NewPost extends Composer {
     if (place === undefined) return
     await this.waitForForm()
     if (this.isAdvFeed) this.location = place ?? undefined
-    else attachments.attachmentItem = place ? toAttachment(place) : undefined
+    // A photo may have come first while the site didn't answer.
+    else if (this.hasPlace || !attachments.isAttached())
+      attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
   protected override async complete(): Promise<object> {

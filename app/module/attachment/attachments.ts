@@ -122,13 +122,14 @@ export class Attachments extends BaseController {
     if (isMissing) void this.add(toFile('photo', getTakenPicture()))
   }
 
-  /** Tells the member if there is one already. */
+  /** Tells the member if there is one already, or on its way. */
   isAttached(): boolean {
-    if (this.attachmentItem)
+    const isTaken = !!this.attachmentItem || this.isProcessingAttach
+    if (isTaken)
       void $modal.alert(
         t('Cannot contain more than one item. Please remove the current selection before adding another item.'),
       )
-    return !!this.attachmentItem
+    return isTaken
   }
   private canAdd(): boolean {
     return !this.isProcessingAttach && !this.isAttached()

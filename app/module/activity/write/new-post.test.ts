@@ -86,23 +86,6 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   expect(site.asked('user/checkin')).toEqual([])
 })
 
-it('keeps a photo that was added while a place was waiting for the site, which has room for only one of them', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
-  vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
-  let answer = (_reply: object) => {}
-  site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })
-  const vm = new NewPost('default')
-  const adding = vm.onAddLocation()
-  const photo = { sType: 'photo', sPath: 'file:///run.jpg' } as const
-  vm.attachments.attachmentItem = photo
-  await expect.poll(() => site.asked('feed/form_add')).toHaveLength(1)
-  answer({ isAdvFeed: false })
-  await adding
-  expect(vm.attachments.attachmentItem).toEqual(photo)
-  expect(alert).toHaveBeenCalledOnce()
-})
-
 it.each([
   ['a text', undefined, true],
   ['a video, which the site has yet to work on', file, false],
@@ -171,3 +154,26 @@ it.each([
   }
   expect(vm.goBack).toHaveBeenCalledOnce()
 })
+
+it.each(['before', 'after'])(
+  'keeps a photo that comes %s the site has said that a post takes no place with it',
+  async when => {
+    const site = useSite()
+    const { alert } = useDialogs()
+    let answer = (_reply: object) => {}
+    let read = (_path: string) => {}
+    site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })
+    vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
+    vi.spyOn(camera, 'getPicture').mockReturnValue(new Promise(done => (read = done)))
+    const vm = new NewPost('default')
+    const steps = [vm.onAddLocation(), vm.attachments.onAddPhoto('CAMERA')]
+    await expect.poll(() => site.asked('feed/form_add')).toHaveLength(1)
+    if (when === 'before') read('file:///run.jpg')
+    answer({ isAdvFeed: false })
+    await steps[0]
+    read('file:///run.jpg')
+    await steps[1]
+    expect(vm.attachments.attachmentItem).toMatchObject({ sType: 'photo' })
+    expect(alert).toHaveBeenCalledOnce()
+  },
+)

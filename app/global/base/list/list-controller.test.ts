@@ -162,6 +162,18 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
+  it('keeps a row that has moved to the next page', async () => {
+    const { list, site, drop } = openSite(15)
+    list.setInSight(() => list.items.slice(0, 5))
+    await list.loadMore()
+    site.rows.splice(12, 0, ...site.rows.splice(0, 1))
+    drop(3)
+    list.remove(3)
+    while (list.canLoadMore) await list.loadMore()
+    await list.readSeen()
+    expect(ids(list)).toEqual(site.rows)
+  })
+
   it('begins anew where all rows were taken off', async () => {
     const { list, site, takeOff, readAll } = openSite()
     await list.loadMore()

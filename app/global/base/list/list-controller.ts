@@ -200,7 +200,9 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     const end = this.getLast(rows)
     // Others have added more than a page: what is new on this one stands before the rows that they have pushed on to it.
     if (this.paging.isCounted && end && this.find(end)) this.lay(query, rows)
-    const added = this.prepareItems(rows, last)
+    const moved = this.findMoved(rows)
+    this.items = this.items.filter(item => !moved.includes(item))
+    const added = this.prepareItems(rows, last ?? moved)
     this.note(added, query)
     if (added.length) {
       this.items = this.arrange(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
@@ -216,6 +218,14 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     if (this.paging.isCounted && isOutdated(version)) this.loosen()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > length
+  }
+
+  /** The rows that stand further up, and come behind a new one by now, such as a to-do that has got a later day. */
+  private findMoved(rows: object[]): T[] {
+    if (!this.paging.isCounted || !this.loose.size) return []
+    const known = rows.map(row => this.find(this.makeRecord(row)))
+    const start = known.indexOf(undefined)
+    return start < 0 ? [] : known.slice(start).flatMap(item => (item && this.isLoose(item) ? [item] : []))
   }
 
   private async replaceAll(page: ListPage): Promise<void> {

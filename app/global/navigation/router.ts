@@ -13,7 +13,7 @@ import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTop } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
-import { changeUnsure, outdate } from '@/global/request/changes'
+import { mayBeOld, outdate } from '@/global/request/changes'
 import { allPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
@@ -171,7 +171,7 @@ router.afterEach((to, from, failure) => {
     nextWay = undefined
     // It may have been a notification: what that tells of must be there.
     outdate()
-    changeUnsure.emit()
+    mayBeOld.emit()
   }
   if (failure) return
   screenCloses.emit()

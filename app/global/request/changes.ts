@@ -29,10 +29,10 @@ export const changeDone = createEvent<object>()
 export const changeFailed = createEvent<object>()
 
 /**
- * The open screen may lack something. An answer has come late, or not at all: if it's done all the same, the member must see
- * that before they try again. Or a notification has led here.
+ * What is on the screen may be old: an answer has come late, or not at all, or a notification has led here. It's read again, or
+ * the member would do once more what is done.
  */
-export const changeUnsure = createEvent()
+export const mayBeOld = createEvent()
 
 export const getVersion = (): number => version
 
@@ -47,7 +47,7 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   const answer = change.finally(() => {
     outdate()
     // The open screen may have been read without it.
-    if (!awaited.delete(wait)) changeUnsure.emit()
+    if (!awaited.delete(wait)) mayBeOld.emit()
   })
   const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   awaited.add(wait)

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, changeUnsure, outdate, readFresh } from './changes'
+import { changeDone, changeFailed, mayBeOld, outdate, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -177,7 +177,7 @@ async function perform<T>(
   finish(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
   // It may have begun only after the open screen was read: a photo takes a moment to be there.
-  if (isChange(options) && options.isClosed?.()) changeUnsure.emit()
+  if (isChange(options) && options.isClosed?.()) mayBeOld.emit()
   const { toast } = options
   const text =
     typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!isQuiet(options) && reply.message))
@@ -230,6 +230,6 @@ function fail(api: string, options: SendOptions, error: unknown): undefined {
   else void tell(hasLeft && !isUnsure ? t('Not done: %s', text) : text)
   undo?.()
   if (isChange(options) && options.on) changeFailed.emit(options.on)
-  if (isUnsure) changeUnsure.emit()
+  if (isUnsure) mayBeOld.emit()
   if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
 }

@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { changeUnsure, getVersion, isOutdated, readFresh } from '@/global/request/changes'
+import { getVersion, isOutdated, mayBeOld, readFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -49,7 +49,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
       this.unlisted.clear()
       return this.reading.renewOld(isOld || hasUnlisted || settings.cache === false)
     })
-    whileOpen(() => changeUnsure.add(() => void this.renew()))
+    whileOpen(() => mayBeOld.add(() => void this.renew()))
     // Not while answered rows stay (`keepsDone`): then it's read again when the member comes back.
     onGone(itemActed.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
   }

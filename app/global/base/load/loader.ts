@@ -1,7 +1,7 @@
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
-import { changeUnsure, getVersion, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
+import { getVersion, mayBeOld, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
 import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { explain } from '@/global/request/send'
@@ -84,7 +84,7 @@ export class Loader<T = Reply> extends BaseController {
     const renew = () => void (this.isReady && this.renew())
     // Lists don't listen to this: they take over what is made in their windows, and read again might put it elsewhere.
     whileOpen(() => windowClosed.add(renew))
-    whileOpen(() => changeUnsure.add(renew))
+    whileOpen(() => mayBeOld.add(renew))
     onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
   }
 

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { changeUnsure } from '@/global/request/changes'
+import { mayBeOld } from '@/global/request/changes'
 import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
 import { write } from './written'
@@ -59,7 +59,7 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
   site.next('feed/edit_post', { change: () => undefined })
   await vm.onSave()
   vm.onWrite(before)
-  changeUnsure.emit()
+  mayBeOld.emit()
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText).toEqual(before)
 })

@@ -97,9 +97,8 @@ it('also uploads what is picked after another photo was removed meanwhile', asyn
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
-it('sends a photo that may have arrived again only with "Save", and only if the site lacks it', async () => {
-  const site = useSite()
-  useDialogs()
+/** Only the first of them has arrived. */
+async function addUnanswered(site: Site) {
   const photos = new ListingPhotos('1201')
   site.next('classified/upload', { change: () => undefined })
   site.next('classified/upload', 'lose')
@@ -107,6 +106,13 @@ it('sends a photo that may have arrived again only with "Save", and only if the 
     photos.add(`blob:http://localhost/${name}`)
     await expect.poll(() => photos.isProcessing).toBe(false)
   }
+  return photos
+}
+
+it('sends a photo that may have arrived again only with "Save", and only if the site lacks it', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = await addUnanswered(site)
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
   next.putBack(JSON.parse(JSON.stringify(photos)))
@@ -117,13 +123,7 @@ it('sends a photo that may have arrived again only with "Save", and only if the 
 it('deletes a photo that may have arrived where it has', async () => {
   const site = useSite()
   useDialogs()
-  const photos = new ListingPhotos('1201')
-  site.next('classified/upload', { change: () => undefined })
-  site.next('classified/upload', 'lose')
-  for (const name of ['a', 'b']) {
-    photos.add(`blob:http://localhost/${name}`)
-    await expect.poll(() => photos.isProcessing).toBe(false)
-  }
+  const photos = await addUnanswered(site)
   expect([await photos.remove(0), await photos.remove(0)]).toEqual([true, true])
   expect(site.asked('photo/delete')).toHaveLength(1)
 })

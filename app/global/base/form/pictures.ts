@@ -152,7 +152,7 @@ export class Pictures {
     if (isUnsure && deleteSent) {
       // At once: if it's on the site, others see it, whatever becomes of the form.
       const via = () => deleteSent(item, this.taken?.reply ?? {})
-      void send('photo/delete', undefined, { via, toast: false, undo: () => void this.items.push(item) })
+      void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
     if (id === undefined) return
     // Those of the last removal are deleted already.

@@ -3,10 +3,13 @@ import { itemActed } from '@/global/base/item/item-events'
 import type { Reply } from '@/global/request/reply'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import type { Resume, Skill } from './resume'
+import type { Resume, ResumeFields, Skill } from './resume'
 
 /** The lists that a member keeps of resumes. */
 export type Kept = 'save' | 'favourite'
+
+/** The resume's field that is true meanwhile: a skill has another record once that is read again. */
+const toBusy = ({ iSkillId }: Skill) => `isEndorsing_${iSkillId}`
 
 /** What can be done with a resume. */
 export class ResumeActions extends ItemController<Resume> {
@@ -50,7 +53,10 @@ export class ResumeActions extends ItemController<Resume> {
     await this.send(
       isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
-      { on: skill, whenDone },
+      { on: this.item, busy: toBusy(skill), whenDone },
     )
+  }
+  isEndorsing(skill: Skill): boolean {
+    return !!(this.item as ResumeFields)[toBusy(skill)]
   }
 }

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { ListController } from '@/global/base/list/list-controller'
 import { useSite } from '../../../site/testing'
 import { Resume } from './resume'
+import { ResumeActions } from './resume-actions'
 
 it("lists all visitors who can't be named", async () => {
   const visitor = { sModelType: 'vtresume_more_viewer', text1: 'Somebody' }
@@ -10,4 +11,11 @@ it("lists all visitors who can't be named", async () => {
   const list = new ListController({ apiService: 'vtresume/fetch', itemModel: Resume })
   await list.loadMore()
   expect(list.items).toHaveLength(2)
+})
+
+it('vouches for a skill once, also if the resume is read again meanwhile', async () => {
+  const site = useSite()
+  const { onEndorse } = new ResumeActions(Resume.from({ iResumeId: 1402 }))
+  await Promise.all([onEndorse({ iSkillId: 10348 }), onEndorse({ iSkillId: 10348 })])
+  expect(site.asked('vtresume/endorse')).toHaveLength(1)
 })

@@ -23,7 +23,6 @@ export interface Skill extends ResumeFields {
   aEndorsesUsers?: object[] | false | null
   /** The member is one of them. */
   bIsEndorsed?: Flag
-  isProcessing?: boolean
 }
 
 /**

@@ -128,6 +128,16 @@ it('deletes a photo that may have arrived where it has', async () => {
   expect(site.asked('photo/delete')).toHaveLength(1)
 })
 
+it('sends no photo that is just being taken away', async () => {
+  const site = useSite()
+  useDialogs()
+  const photos = await addUnanswered(site)
+  const removed = photos.remove(1)
+  await photos.upload()
+  await removed
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
+})
+
 it('has a photo there again that was refused after the member had left, and no other', async () => {
   const site = useSite()
   useDialogs()

@@ -14,7 +14,7 @@ const toPicture = (row: object): Picture => {
 
 /** The photos of a listing where they're changed. Each is sent at once, not together with the form that shows them. */
 export class ListingPhotos extends BaseController {
-  items: Picture[] = []
+  items: (Picture & { isProcessing?: boolean })[] = []
 
   constructor(private readonly iListingId: Id) {
     super()
@@ -30,7 +30,7 @@ export class ListingPhotos extends BaseController {
   /** For the next form: those that "Save" has yet to send. The others are there, or on their way. */
   toJSON(): unknown {
     const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
-    return this.items.filter(item => item.state === 'failed' || isCancelled(item))
+    return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
   }
   /** After the end of the app a file of the device is missing. */
   putBack(failed: Picture[]): void {
@@ -47,9 +47,14 @@ export class ListingPhotos extends BaseController {
     for (let item = findNew(); item; item = findNew()) yield item
   }
 
+  /** Those that the member isn't just taking away. */
+  private getKept(): Picture[] {
+    return this.items.filter(({ isProcessing }) => !isProcessing)
+  }
+
   /** Sends whatever has yet to arrive. */
   upload(): Promise<Reply> {
-    return this.sendAll(this.items)
+    return this.sendAll(this.getKept())
   }
   private async sendAll(items: Iterable<Picture>): Promise<Reply> {
     const failed = await uploadAll(items, this.uploadOne)

@@ -4,13 +4,14 @@ import { useSite } from '../../../site/testing'
 import { Resume } from './resume'
 import { ResumeActions } from './resume-actions'
 
-it("lists all visitors who can't be named", async () => {
+it("lists all visitors, also one whose id is that of another's resume, and those who can't be named", async () => {
+  const members = [{ iUserId: 5, iResumeId: 12 }, { iUserId: 12 }].map(ids => ({ sModelType: 'user', ...ids }))
   const visitor = { sModelType: 'vtresume_more_viewer', text1: 'Somebody' }
-  const reply = ['from Porto', 'from Lagos'].map(text2 => ({ ...visitor, text2 }))
-  useSite().next('vtresume/fetch', { reply })
+  const others = ['from Porto', 'from Lagos'].map(text2 => ({ ...visitor, text2 }))
+  useSite().next('vtresume/fetch', { reply: [...members, ...others] })
   const list = new ListController({ apiService: 'vtresume/fetch', itemModel: Resume })
   await list.loadMore()
-  expect(list.items).toHaveLength(2)
+  expect(list.items).toHaveLength(4)
 })
 
 it('vouches for a skill once, also if the resume is read again meanwhile', async () => {

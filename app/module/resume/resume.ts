@@ -66,10 +66,8 @@ export class Resume extends Model {
   }
   /** Most members in a list come without a resume, and several visitors who can't be named may begin with the same words. */
   override cacheKey(): string {
-    return (
-      this.getType() +
-      (readInteger(this.iResumeId) || readInteger(this.iUserId) || this.getTitle() + this.getMoreInfo())
-    )
+    const id = this.isMember() ? this.iUserId : this.iResumeId
+    return this.getType() + (readInteger(id) || this.getTitle() + this.getMoreInfo())
   }
   getUserId(): Id {
     if (this.isJustText()) return undefined

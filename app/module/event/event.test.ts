@@ -25,3 +25,8 @@ it.each([
   onTestFinished(() => void vi.unstubAllEnvs())
   expect(EventItem.from({ iStartTime, sUserTimezone }).getStartTimeFormatted('ddd MMM D, hh:mm A')).toBe(shown)
 })
+
+it("has the same feed and photos, whichever of the site's event modules it is from", () => {
+  const event = EventItem.from({ iEventId: 7, sModelType: 'vtevent' })
+  expect(event.getReference()).toEqual({ iItemId: 7, sItemType: 'event' })
+})

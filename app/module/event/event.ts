@@ -44,6 +44,10 @@ export class EventItem extends Model {
   declare bCanInvite?: Flag
   declare bCanUploadPhotos?: Flag
 
+  /** "event" also for events that the site calls "vtevent". */
+  override getType(): string {
+    return 'event'
+  }
   override getImageSrc(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }

@@ -112,6 +112,23 @@ it('shows a new text also where the entries were read again while it was written
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
+it('shows a new text once, also where the site lists it before its late answer', async () => {
+  const site = useSite()
+  const vm = new RitualController(roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [group] = vm.groups
+  const getTexts = () => vm.getEntries(group!).map(entry => entry.getText())
+  const before = getTexts()
+  vm.findDraft(group!).held.text = 'A quiet flat'
+  site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
+  vm.enter(group!)
+  const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
+  vm['takeEntries']([listed, ...(vm.loader.reply as object[])])
+  expect(getTexts()).toEqual(['A quiet flat', ...before])
+  await expect.poll(() => vm.written.sending.size).toBe(0)
+  expect(getTexts()).toEqual(['A quiet flat', ...before])
+})
+
 it('keeps what is written while an answer to the last visit is still on its way', async () => {
   const site = useSite()
   let arrive = () => {}

@@ -83,14 +83,24 @@ export class RitualController extends BaseController {
   private takeEntries(reply: unknown): void {
     // The next visit has the same entries, and perhaps newer ones by now.
     if (this.isGone) return
-    const onTheirWay = this.entries.filter(entry => entry.isProcessing && !entry.getId())
-    this.entries = [...onTheirWay, ...readList(reply).map(this.takeEntry)]
+    const listed = readList(reply).map(this.takeEntry)
+    this.entries = [...this.entries.filter(this.isOnItsWay), ...listed]
   }
   /** One that is here already keeps its record: the member may be changing its text just now. */
   private takeEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
-    return (id && this.entries.find(other => isSameId(other.getId(), id))?.merge(row)) || entry
+    if (!id) return entry
+    // Where the answer is late, the site may list what is still on its way here.
+    const isSent = (other: RitualEntry) =>
+      this.isOnItsWay(other) &&
+      isSameId(this.getGroupId(other), this.getGroupId(entry)) &&
+      other.getText() === entry.getText()
+    const known = this.entries.find(other => isSameId(other.getId(), id)) ?? this.entries.find(isSent)
+    return known?.merge(row) ?? entry
+  }
+  private isOnItsWay(entry: RitualEntry): boolean {
+    return !!entry.isProcessing && !entry.getId()
   }
   private makeEntry(row: object): RitualEntry {
     return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)

@@ -8,14 +8,14 @@ import { router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
-import { allPackages, loadLater } from '@/global/screens'
+import { loadAllPackages, loadLater } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
-import { startNextKey } from '@/global/ui/form/next-field'
+import { startEnterKey } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
 import planner from '@/module/goal/planner/main'
-import { askEarly } from '@/module/goal/planner/planner'
+import { preloadPlanner } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
 async function start() {
@@ -23,14 +23,14 @@ async function start() {
   for (const first of [core, entry, planner]) addPackage(first)
   loadLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const path = await getStartPath(location.hash)
-  setTimeout(allPackages, 1000)
+  setTimeout(loadAllPackages, 1000)
   startDevice()
   startBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
-  startNextKey()
+  startEnterKey()
   keepFieldInSight()
   resumeSession()
-  if (path === '/app/goals') askEarly(router.isReady())
+  if (path === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss)
     await import('@/module/core/site-style').then(({ startStyle }) => void startStyle(), console.error)
   router.options.history.replace(path)

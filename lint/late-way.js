@@ -1,7 +1,7 @@
 import { findLate, getName } from './late.js'
 
 const WAYS = /^(goBack|goToPage|goToSection|leaveDeleted)$/
-const SHOWS = /^(askFor|open(Modal|Form|Sheet|Outside)|sayNoScreen|(close|show)Keyboard|focusInPage)$/
+const SHOWS = /^(askForText|open(Modal|Form|Sheet|Outside)|sayNoScreen|(close|show)Keyboard|focusInPage)$/
 
 const leadsOrShows = ({ name, object }) => WAYS.test(name) || SHOWS.test(name) || object?.name === '$modal'
 

@@ -15,7 +15,7 @@ export default {
     type: 'problem',
     schema: [],
     messages: {
-      lost: 'What is entered here would be lost. `openForm` and `EditText` keep it, or `findDraft`: see app/global/visit/.',
+      lost: 'What is entered here would be lost. `openForm` and `EditText` keep it, or `useDraft`: see app/global/visit/.',
     },
   },
   create({ report, sourceCode }) {

@@ -4,12 +4,12 @@ import { expect, it } from 'vitest'
 const eslint = new ESLint()
 
 it.each([
-  ['await allPicked(); await this.send("note/add", { sText })', 1],
+  ['await waitForPicks(); await this.send("note/add", { sText })', 1],
   ['const reply = await this.find(); if (reply) await this.change("note/add", reply)', 1],
   ['await nextTick(); await this.save()', 1],
   ['for (const file of files) { await read(file) } toggle(note, like)', 1],
   ['void this.find().then(sText => this.send("note/add", { sText }))', 1],
-  ['const data = async () => { await allPicked(); return { sText } }; await this.send("note/add", data)', 0],
+  ['const data = async () => { await waitForPicks(); return { sText } }; await this.send("note/add", data)', 0],
   ['if (!sText) { await tell("Empty"); return } await this.send("note/add", { sText })', 0],
   ['await read(); await this.send("note/list", {}, { method: "get" })', 0],
   ['await read(); await this.send("note/seen", {}, { method: "get", kind: "change" })', 1],
@@ -48,7 +48,7 @@ it.each([
   ['const text = ref("")', '<textarea v-model="text" />', 1],
   ['const text = ref("")', '<EditText v-model="text"><MarkupField v-model="text" /></EditText>', 0],
   ['const text = ref(""); keepEntered({ read: () => text.value })', '<textarea v-model="text" />', 0],
-  ['const draft = findDraft("note")', '<textarea v-model="draft.held.text" />', 0],
+  ['const draft = useDraft("note")', '<textarea v-model="draft.held.text" />', 0],
   ['const text = ref("")', '<form role="search"><input v-model="text" /></form>', 0],
 ])('what is entered is kept: %s %s', async (script, template, faults) => {
   const code = `<script setup lang="ts">${script}</script><template>${template}</template>`

@@ -79,7 +79,7 @@ let all: Promise<void> | undefined
 export const loadLater = (load: () => Promise<void>): void => void (loadOthers = load)
 
 /** Loads all packages, unless they are there already. */
-export const allPackages = (): Promise<void> =>
+export const loadAllPackages = (): Promise<void> =>
   (all ??= loadOthers().catch(error => {
     all = undefined
     throw error
@@ -103,7 +103,7 @@ export function gather<T, Result>(
   const found = shallowRef<Result>()
   let loading: Promise<void> | undefined
   const load = async () => {
-    await allPackages()
+    await loadAllPackages()
     const files = await Promise.all(packages.flatMap(settings => find(settings)?.() ?? []))
     found.value = combine(files.map(file => file.default))
   }

@@ -3,13 +3,13 @@ import { device } from './state'
 
 const LONGEST_PAUSE = 60_000
 
-export const isAway = (): boolean => device.isInBackground || !device.isOnline
+export const isInactive = (): boolean => device.isInBackground || !device.isOnline
 
 /**
  * When the app does something again that nobody has asked for: after each failure later than the last time. It rests
  * while the phone shows another app or has no network, and goes on at once when that's over.
  *
- *     const pace = new Pace(async () => ((await connect()) ? pace.rest() : pace.retry()))
+ *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.retry()))
  */
 export class Pace {
   /** How many there were in a row. */
@@ -25,11 +25,13 @@ export class Pace {
     private readonly period = 5000,
   ) {
     // What was asked before may never be answered.
-    this.stopWatching = watch(isAway, isAway => void (!isAway && this.isActive && this.hurry()), { flush: 'sync' })
+    this.stopWatching = watch(isInactive, isInactive => void (!isInactive && this.isActive && this.runNow()), {
+      flush: 'sync',
+    })
   }
 
   /** After something that went well. */
-  again(): void {
+  scheduleNext(): void {
     this.wait(this.period)
   }
 
@@ -39,32 +41,32 @@ export class Pace {
   }
 
   /** The next failure counts as the first one. */
-  forgive(): void {
+  resetFailures(): void {
     this.failures = 0
   }
 
-  hurry(): void {
+  runNow(): void {
     this.wait(0)
   }
 
   /** There is nothing to do for now. */
-  rest(): void {
+  pause(): void {
     clearTimeout(this.timer)
     this.isActive = false
   }
 
   stop(): void {
     this.isOver = true
-    this.rest()
+    this.pause()
     this.stopWatching()
   }
 
   private wait(pause: number, failures = 0): void {
-    this.rest()
+    this.pause()
     if (this.isOver) return
     this.isActive = true
     const go = () => {
-      if (isAway()) return
+      if (isInactive()) return
       this.failures = failures
       this.run()
     }

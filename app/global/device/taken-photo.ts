@@ -36,11 +36,11 @@ export function keepPhoto({ pluginId, success, data }: RestoredListenerEvent): s
   return place.address
 }
 
-export const isPhotoBack = (): boolean => taken?.address === location.hash
+export const hasRestoredPhoto = (): boolean => taken?.address === location.hash
 
 /** Hands it over, once. */
 export function claimPhoto(name: string): { webPath: string } | undefined {
-  if (!isPhotoBack() || taken?.name !== name) return
+  if (!hasRestoredPhoto() || taken?.name !== name) return
   const photo = taken
   forgetPhoto()
   return photo

@@ -1,7 +1,7 @@
 import { actionSheetController, alertController, toastController } from '@ionic/vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { visits } from '@/global/visit/while-open'
-import { askFor } from './ask-for'
+import { askForText } from './ask-for'
 import { $modal } from './modal'
 import { openSheet } from './overlay'
 import { closeOverlays } from './present'
@@ -36,7 +36,7 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
   const moveTo = (address: string) => history.replaceState(null, '', address)
   onTestFinished(() => moveTo(hash || '#'))
   const open = (serves = true) => {
-    const link = askFor('Paste a link', 'Attach Link', () => serves)
+    const link = askForText('Paste a link', 'Attach Link', () => serves)
     const [{ value, attributes }] = create.mock.lastCall![0].inputs
     return { link, value, type: (value: string) => attributes.onInput({ target: { value } }) }
   }

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { dropEntered, mayLeave } from '@/global/visit/entered'
+import { dropEntered, confirmLeave } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -21,12 +21,12 @@ export interface Action {
 }
 
 /** Leaves out the rows whose `show` isn't set. It counts as not set if the site has left it out, too. */
-export const getShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
+export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
 /** The rows in the order of a sheet. Of several destructive ones only the last is shown. */
 export function getSheetRows(actions: Action[]): Action[] {
-  const shown = getShown(actions)
+  const shown = filterShown(actions)
   return [
     ...shown.filter(({ destructive }) => !destructive),
     ...shown.filter(({ destructive }) => destructive).slice(-1),
@@ -89,7 +89,7 @@ export async function openModal<C extends Closable>(
   let close = (_result?: Result<C>) => {}
   const mayClose = async (result?: Result<C>) => {
     if (result !== undefined) dropEntered(appWindow)
-    else if (!(await mayLeave(appWindow))) return
+    else if (!(await confirmLeave(appWindow))) return
     // Perhaps a link has led away meanwhile: then it doesn't open again.
     appWindow.isClosed = true
     close(result)
@@ -106,7 +106,7 @@ export async function openModal<C extends Closable>(
       const modal = await modalController.create({
         component: makePlace(appWindow) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || mayLeave(appWindow),
+        canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeave(appWindow),
       })
       // The kit has a setting for this, but with that the back key wouldn't close it either.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { noteFocus, noteOpener } from '@/global/visit/keep-focus'
+import { saveFocus, saveOpener } from '@/global/visit/keep-focus'
 import { coverTap } from '@/global/device/cover-tap'
 
 interface Overlay extends HTMLElement {
@@ -22,13 +22,13 @@ interface Layer {
 /** The topmost last. What is fading away is none any more. */
 const layers = shallowReactive(new Set<Layer>())
 
-export const isCovered = (): boolean => layers.size > 0
+export const hasOpenOverlay = (): boolean => layers.size > 0
 
 /**
  * A screen reader stays in what lies above. Not while that is still loading: the browser hides nothing in which the focus
  * is.
  */
-export const hidesBelow = (): boolean => [...layers].some(({ overlay }) => overlay)
+export const hidesScreen = (): boolean => [...layers].some(({ overlay }) => overlay)
 
 /** Nor does it get into what lies under another one. */
 function hideCovered() {
@@ -39,7 +39,7 @@ function hideCovered() {
 }
 
 /** Closes what lies on top, or is about to, and answers whether something did. */
-export function closeTop(): boolean {
+export function closeTopOverlay(): boolean {
   const top = [...layers].at(-1)
   if (top?.overlay) void top.overlay.dismiss(undefined, 'backdrop')
   else top?.close()
@@ -55,8 +55,8 @@ export function closeOverlays(): void {
  * have moved on to what the member has added.
  */
 function keepFocus(overlay: Overlay): void {
-  const giveBack = noteFocus()
-  noteOpener(overlay)
+  const giveBack = saveFocus()
+  saveOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
   void overlay.onDidDismiss().then(giveBack)
 }

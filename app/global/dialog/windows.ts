@@ -11,7 +11,7 @@ import {
   watch,
   watchPostEffect,
 } from 'vue'
-import { getVersion, isOutdated } from '@/global/request/changes'
+import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { type WindowName, windowKey } from '@/global/visit/entered'
 import { visits, windowClosed } from '@/global/visit/while-open'
 
@@ -20,7 +20,7 @@ import { visits, windowClosed } from '@/global/visit/while-open'
  * it, and is there again when the member comes back. The kit's own windows know of no screens. So both work together:
  *
  * 1. `openModal` lets the kit open a window that holds nothing but a `makePlace`, which tells where on the page it is.
- * 2. The screen draws the component there: `drawWindows`.
+ * 2. The screen draws the component there: `renderWindows`.
  * 3. A link leads away, and the kit's window is gone. The screen keeps the component as it is.
  * 4. The member comes back. The kit opens a new window, and the component moves there.
  * 5. They close it. The component goes once the kit's window has faded away.
@@ -46,7 +46,7 @@ const Content = defineComponent({
   props: ['appWindow'],
   setup({ appWindow }: { appWindow: AppWindow }) {
     provide(windowKey, appWindow)
-    const version = getVersion()
+    const version = getDataVersion()
     onUnmounted(() => void (isOutdated(version) && windowClosed.emit()))
     // A screen reader tells the title of what opens.
     watchPostEffect(() => {
@@ -58,7 +58,7 @@ const Content = defineComponent({
 })
 
 /** To be called by the component that draws the screen of this visit. */
-export const drawWindows = (visit: number) =>
+export const renderWindows = (visit: number) =>
   [...windows].flatMap(appWindow =>
     appWindow.visit === visit && appWindow.place
       ? h(Teleport, { key: appWindow.id, to: appWindow.place }, h(Content, { appWindow }))

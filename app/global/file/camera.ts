@@ -10,7 +10,7 @@ import {
 import { $site } from '@/settings/site'
 import { coverTap } from '@/global/device/cover-tap'
 import { claimPhoto, takeFor } from '@/global/device/taken-photo'
-import { addPick } from '@/global/visit/picks'
+import { trackPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -38,7 +38,8 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = 
 }
 
 /** What was taken there when the phone ended the app. To be called when the place opens. */
-export const getTakenPicture = async (name = ''): Promise<string | undefined> => (await convert([claimPhoto(name)]))[0]
+export const getRestoredPicture = async (name = ''): Promise<string | undefined> =>
+  (await convert([claimPhoto(name)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -112,7 +113,7 @@ export async function getVideo(): Promise<string | undefined> {
 }
 
 /** Turns a picked picture into text, for requests that take it as one of their fields. */
-export const toDataUrl = (address: string): Promise<string> => addPick(readFile(address))
+export const toDataUrl = (address: string): Promise<string> => trackPick(readFile(address))
 
 async function readFile(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
@@ -144,7 +145,7 @@ async function ask<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): 
     storeEntered()
     // A second tap while the library opens would take the answer from the first, which would never end.
     coverTap()
-    return await addPick(run())
+    return await trackPick(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     console.info('No picture:', message)
@@ -161,7 +162,7 @@ let converted: Promise<unknown> = Promise.resolve()
  * where there is room for only one.
  */
 function convert(picked: Parameters<typeof toPictures>[0]): Promise<string[]> {
-  const pictures = addPick(converted.then(() => toPictures(picked)))
+  const pictures = trackPick(converted.then(() => toPictures(picked)))
   converted = pictures
   return pictures
 }

@@ -36,7 +36,7 @@ export function sendFile(
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
   /** No answer has come once, or it was cancelled on its way: it may be there. */
-  isUnsure?: boolean
+  mayHaveArrived?: boolean
   reply?: Reply
 }
 
@@ -57,7 +57,7 @@ export async function uploadAll<T extends Upload>(
       item.state = 'sent'
     } catch (error) {
       item.state = error instanceof Cancelled ? undefined : 'failed'
-      item.isUnsure ||= error instanceof Unanswered || error instanceof Cancelled
+      item.mayHaveArrived ||= error instanceof Unanswered || error instanceof Cancelled
       if (!item.state) throw error
       failures.push(error)
     }

@@ -66,7 +66,7 @@ const isolate = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
 /** Like `t`, for values that aren't texts, such as links: answers a list of them and of the texts between them. */
-export function fillPlaces<T>(text: English, values: T[]): (string | T)[] {
+export function translateParts<T>(text: English, values: T[]): (string | T)[] {
   const marks = values.map((_, i) => `\0${i}\0`)
   return t(text, ...marks)
     .split('\0')

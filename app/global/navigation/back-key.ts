@@ -1,5 +1,5 @@
 import { whileOpen } from '@/global/visit/while-open'
-import { closeTop, isCovered } from '@/global/dialog/present'
+import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'
 
@@ -15,7 +15,7 @@ const COVER = 100
 const uses = new Set<Use>([
   // Such as a video.
   { priority: COVER + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: COVER, isOn: isCovered, run: closeTop },
+  { priority: COVER, isOn: hasOpenOverlay, run: closeTopOverlay },
   { priority: COVER - 1, isOn: () => $menu.opened, run: () => $menu.close() },
   { priority: 0, isOn: () => true, run: () => $history.back() },
 ])
@@ -38,7 +38,7 @@ export function startBackKey(): void {
     use!.run()
   }
   const escape = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && closeTop()) event.stopPropagation()
+    if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
   document.addEventListener('backbutton', press)
   addEventListener('keydown', escape, true)

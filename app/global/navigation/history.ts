@@ -94,7 +94,7 @@ export class BackStack {
   }
 
   /** The open screen is about to close, and has had this title. */
-  nameVisit(name: string): void {
+  setShownTitle(name: string): void {
     for (const entry of [this.root, ...this.entries]) if (entry?.visit === this.visit) entry.name = name
   }
 

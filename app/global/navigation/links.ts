@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import { forgetPhoto, keepPhoto } from '@/global/device/taken-photo'
-import { allPackages } from '@/global/screens'
+import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { router } from './router'
@@ -23,7 +23,7 @@ sessionEnds.add(forgetPhoto)
 async function open(path?: string): Promise<void> {
   if (!path) return
   // From there the way back leads to the screen that the app has started with.
-  await Promise.all([router.isReady(), allPackages()])
+  await Promise.all([router.isReady(), loadAllPackages()])
   if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
   void router.push('/' + path)
 }

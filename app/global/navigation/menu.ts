@@ -31,7 +31,7 @@ export const $menu = reactive({
 const locks = new Set<object>()
 
 /** Swipes don't open a menu as long as this screen is open. */
-export const lockMenus = (): void =>
+export const disableMenuSwipe = (): void =>
   whileOpen(() => {
     const key = {}
     locks.add(key)

@@ -1,6 +1,6 @@
 import { screenCloses } from '@/global/visit/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
-import { outdate } from '@/global/request/changes'
+import { markAllOutdated } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
@@ -20,7 +20,7 @@ export const $notification = {
     const address = await findAddress(push)
     if (!address || step !== steps) return
     // What was read a moment ago lacks what the push tells of.
-    outdate()
+    markAllOutdated()
     goToPage(address)
   },
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { goToPage, goToSection } from './navigation'
-import { $history, router, step } from './router'
+import { $history, router, lastDirection } from './router'
 
 it('says so when a screen can not be reached, and stays', async () => {
   const { alert } = useDialogs()
@@ -24,7 +24,7 @@ it('tells a step forward from the way back that it overtakes', async () => {
   await new Promise(done => setTimeout(done))
   await router.push('/third')
   mayEnter()
-  expect([router.currentRoute.value.path, step.value]).toEqual(['/third', 'forward'])
+  expect([router.currentRoute.value.path, lastDirection.value]).toEqual(['/third', 'forward'])
 })
 
 it('ends the way back at a first screen only for who came there by a menu', async () => {

@@ -7,14 +7,14 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { mayLeave } from '@/global/visit/entered'
+import { confirmLeave } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
-import { closeOverlays, closeTop } from '@/global/dialog/present'
+import { closeOverlays, closeTopOverlay } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
-import { mayBeOld, outdate } from '@/global/request/changes'
-import { allPackages } from '@/global/screens'
+import { screenOutdated, markAllOutdated } from '@/global/request/changes'
+import { loadAllPackages } from '@/global/screens'
 import { isAllowed } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
@@ -27,7 +27,7 @@ export const router = createRouter({ history: addresses, routes: [] })
  * Where the last step has led: the next screen slides in from that side. "aside" is another tab of the same page.
  * Undefined before the first step.
  */
-export const step = ref<'forward' | 'back' | 'aside'>()
+export const lastDirection = ref<'forward' | 'back' | 'aside'>()
 
 /**
  * How a step begins, if a link doesn't simply lead on: the app leads back, or the browser would like to; or it comes from
@@ -67,7 +67,7 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await mayLeave()) await App.exitApp().catch(leadHome)
+    if (await confirmLeave()) await App.exitApp().catch(leadHome)
   },
   translate: t,
 })
@@ -125,7 +125,7 @@ router.beforeEach(to => {
   ways.set(to, way === 'browser' ? 'back' : way)
   if (!way || way === 'menu') return
   // Like the phone's back key.
-  if (way === 'browser' && closeTop()) return false
+  if (way === 'browser' && closeTopOverlay()) return false
   // A browser would lead along its own history. The app's decides, until it would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
   return target.path === to.path || redirect(to, target.path)
@@ -135,7 +135,7 @@ router.beforeEach(to => {
 router.beforeEach(async (to, from) => {
   const isStart = !from.matched.length
   // The first screen doesn't wait for the packages of the others.
-  if (!isStart) await allPackages()
+  if (!isStart) await loadAllPackages()
   // Any text or card may have a link to the screen that ends the session. It opens only at the start of the app, or
   // after "Sign Out", which has ended the session already.
   if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) {
@@ -156,7 +156,7 @@ router.beforeEach(async (to, from) => {
 })
 
 // May the member go back? Asked once nothing else can keep them here: what they agree to lose is gone then.
-router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || mayLeave())
+router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || confirmLeave())
 
 /** Where the way back of the app leads elsewhere, and the member stays, the router leaves the browser at the other address. */
 function endStep({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
@@ -170,14 +170,14 @@ router.afterEach((to, from, failure) => {
     // To the open screen: the next step is another one.
     nextWay = undefined
     // It may have been a notification: what that tells of must be there.
-    outdate()
-    mayBeOld.emit()
+    markAllOutdated()
+    screenOutdated.emit()
   }
   if (failure) return
   screenCloses.emit()
   const way = ways.get(to)
   const isTab = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  if (from.matched.length) step.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
+  if (from.matched.length) lastDirection.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
   recordStep(to, from, way === 'back', way === 'menu' || !from.matched.length)
 })
 

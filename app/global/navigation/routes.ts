@@ -1,5 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { allPackages, packages, type Package, type Screen } from '@/global/screens'
+import { loadAllPackages, packages, type Package, type Screen } from '@/global/screens'
 import { $session } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
@@ -44,7 +44,7 @@ const isKnown = (path: string) =>
 export async function getStartPath(opened: string): Promise<string> {
   const path = opened.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
-  if (!isKnown(address)) await allPackages()
+  if (!isKnown(address)) await loadAllPackages()
   const start = router.resolve(address)
   const [screen] = start.matched
   if (screen?.meta.invites && $viewer.isKnown()) {

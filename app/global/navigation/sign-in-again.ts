@@ -2,12 +2,12 @@ import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session, endSession } from '@/global/session/session'
-import { hasEntered, mayEndSession } from '@/global/visit/entered'
+import { hasEntered, confirmSignOut } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
 /** For when the site has ended the session, or may have. */
 export async function signInAgain(): Promise<void> {
-  if (!(await mayEndSession())) return
+  if (!(await confirmSignOut())) return
   endSession()
   goToPage('#/app/signin')
 }

@@ -1,6 +1,6 @@
 import { getCurrentInstance, getCurrentWatcher, shallowReactive } from 'vue'
 import { isRecent } from '@/global/device/clock'
-import { isAway } from '@/global/device/pace'
+import { isInactive } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
 import { HttpError } from './reply'
 import { emptyReplyCache } from './reply-cache'
@@ -32,22 +32,22 @@ export const changeFailed = createEvent<object>()
  * What is on the screen may be old: an answer has come late, or not at all, or a notification has led here. It's read again, or
  * the member would do once more what is done.
  */
-export const mayBeOld = createEvent()
+export const screenOutdated = createEvent()
 
-export const getVersion = (): number => version
+export const getDataVersion = (): number => version
 
-export function outdate(): void {
+export function markAllOutdated(): void {
   version++
   emptyReplyCache()
 }
 
 /** Takes note of a change by the member while it's on its way to the site. */
 export function trackChange<T>(change: Promise<T>): Promise<T> {
-  outdate()
+  markAllOutdated()
   const answer = change.finally(() => {
-    outdate()
+    markAllOutdated()
     // The open screen may have been read without it.
-    if (!awaited.delete(wait)) mayBeOld.emit()
+    if (!awaited.delete(wait)) screenOutdated.emit()
   })
   const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   awaited.add(wait)
@@ -77,7 +77,7 @@ export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
 let isKept = false
 
 /** Reads something for whoever reads it again as well: `Loader` and `ListController`. */
-export function readKept<T>(read: () => T): T {
+export function readRenewable<T>(read: () => T): T {
   isKept = true
   try {
     return read()
@@ -129,20 +129,20 @@ export class Reading {
   }
 
   /** All of it was read under this version. */
-  shows(readVersion: number): void {
+  markReplaced(readVersion: number): void {
     this.version = readVersion
     this.readAt = Date.now()
     void this.renew()
   }
 
   /** A part was added to it that was read under this version, such as the next page of a list. */
-  adds(readVersion: number): void {
+  markExtended(readVersion: number): void {
     this.version = Math.min(this.version, readVersion)
     void this.renew()
   }
 
   /** To be told when an answer that was to bring it up to date doesn't come. What the site refuses isn't asked for again. */
-  misses(error: unknown): void {
+  markFailed(error: unknown): void {
     this.isLost ||= error instanceof HttpError
   }
 
@@ -153,7 +153,7 @@ export class Reading {
   }
 
   /** The same if others may have changed it: after a while, or in any case if it `isOld`. */
-  renewOld(isOld: boolean): Promise<void> {
+  renewIfOld(isOld: boolean): Promise<void> {
     if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
     return this.renew()
   }
@@ -174,7 +174,7 @@ export class Reading {
     // Some pages of a list may have come all the same.
     if (this.isLost) this.version = -1
     const pause = this.isLost && PAUSES[this.losses++]
-    if (pause) setTimeout(() => isAway() || this.renew(), pause)
+    if (pause) setTimeout(() => isInactive() || this.renew(), pause)
     else this.losses = 0
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { useSite } from '../../../site/testing'
-import { getVersion } from './changes'
+import { getDataVersion } from './changes'
 import { $file } from '@/global/file/file'
 import { $http2, headers, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
@@ -30,10 +30,10 @@ it('uploads a copy of the fields and tells how far it is', async () => {
   const stop = transferText.add(text => texts.push(text))
   const fields = Object.freeze({ sTitle: '', aUploads: [{ id: 1 }], sNone: undefined })
   site.next('photo/upload', { reply: { iPhotoId: 4 } })
-  const before = getVersion()
+  const before = getDataVersion()
 
   expect(await $http2.upload('photo/upload', 'file:///photo.jpg', fields)).toEqual({ iPhotoId: 4 })
-  expect(getVersion()).toBeGreaterThan(before)
+  expect(getDataVersion()).toBeGreaterThan(before)
   expect(site.asked('photo/upload')).toEqual([{ token: 'sample-token', sTitle: 'photo.jpg', aUploads: '[{"id":1}]' }])
   expect(site.calls[0]!.files).toMatchObject([{ field: 'image', name: 'photo.jpg', type: 'image/jpeg' }])
   site.next('photo/upload', 'lose')

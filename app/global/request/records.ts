@@ -10,7 +10,7 @@ const sent = new WeakMap<object, Iterable<string>>()
  * To be told of each answer that is laid over a record. Not of a like, a follow or a request of the member's: that holds until
  * the site says otherwise, since not every list tells of it.
  */
-export function noteSent(record: object, answer: object): void {
+export function addSentFields(record: object, answer: object): void {
   const fields = sent.get(toRaw(record)) ?? []
   sent.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
 }
@@ -30,7 +30,7 @@ export function renewRecord<T extends object>(record: T, fresh: T): T {
 }
 
 /** The same for rows. Those that weren't `shown` yet bring their own records. */
-export const keepRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
+export const renewRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
   fresh.map(row => {
     const id = getId(row)
     return renewRecord((isSet(id) ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row, row)

@@ -46,7 +46,7 @@ export const ifRefused =
   }
 
 /** For `catch`, where the site may answer with nothing at all for a list without rows. */
-export function readNothing(error: unknown): [] {
+export function readEmptyList(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }

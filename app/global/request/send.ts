@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, mayBeOld, outdate, readFresh } from './changes'
+import { changeDone, changeFailed, screenOutdated, markAllOutdated, readFresh } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -21,7 +21,7 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  * `await`.
  *
  *     const data = async () => {
- *       await allPicked()
+ *       await waitForPicks()
  *       return { sText: this.text, sPhoto: this.photo }
  *     }
  *     const reply = await this.send('note/add', data)
@@ -95,7 +95,7 @@ const underWay = new Set<Action>()
  * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
  * unless it's a form, which names what it `changes`.
  */
-export const getThing = (record: any): unknown =>
+export const getItemKey = (record: any): unknown =>
   record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
 /** The site knows what an action is about by the ids in it. Those out of an address are texts. */
@@ -106,7 +106,7 @@ const chosen = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
 
 /** Ends once the site has all that the member has chosen, or has had its time for that. */
-export const allSent = (): Promise<unknown> =>
+export const waitUntilSent = (): Promise<unknown> =>
   Promise.race([Promise.all(chosen), new Promise(done => setTimeout(done, LONGEST_WAIT))])
 
 /**
@@ -127,7 +127,7 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
   if (!record || !field) return perform(api, data, options)
 
-  const thing = getThing(record)
+  const thing = getItemKey(record)
   const ids = getIds(data)
   const things = [thing, ids || thing]
   const sent = JSON.stringify([api, data])
@@ -177,7 +177,7 @@ async function perform<T>(
   finish(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
   // It may have begun only after the open screen was read: a photo takes a moment to be there.
-  if (isChange(options) && options.isClosed?.()) mayBeOld.emit()
+  if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
   const { toast } = options
   const text =
     typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!isQuiet(options) && reply.message))
@@ -207,7 +207,7 @@ function request(api: string, data: object | undefined, options: SendOptions): P
 const NOT_SENT = 'This could not be sent. Please try again.'
 
 /** What the member reads about anything that has failed. `text` is for when the site has given no reason. */
-export function explain(error: unknown, text: English = NOT_SENT): string {
+export function getErrorMessage(error: unknown, text: English = NOT_SENT): string {
   if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
   if (error instanceof NotSent) return t(NOT_SENT)
   return (error instanceof Refusal && error.message) || t(text)
@@ -220,16 +220,19 @@ function fail(api: string, options: SendOptions, error: unknown): undefined {
   const quiet = isQuiet(options)
   const hasLeft = !!isClosed?.()
   const isRefused = error instanceof Refusal
-  const isUnsure = error instanceof Unanswered
+  const mayHaveArrived = error instanceof Unanswered
   // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
-  if (isRefused && isLoad(options) && !quiet) outdate()
-  const text = explain(error, options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'))
+  if (isRefused && isLoad(options) && !quiet) markAllOutdated()
+  const text = getErrorMessage(
+    error,
+    options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'),
+  )
   // What may have arrived waits in its place: a toast is gone before the member sends it again.
-  const tell = options.toastsRefusal && !isUnsure ? $modal.toast : $modal.alert
+  const tell = options.toastsRefusal && !mayHaveArrived ? $modal.toast : $modal.alert
   if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
-  else void tell(hasLeft && !isUnsure ? t('Not done: %s', text) : text)
+  else void tell(hasLeft && !mayHaveArrived ? t('Not done: %s', text) : text)
   undo?.()
   if (isChange(options) && options.on) changeFailed.emit(options.on)
-  if (isUnsure) mayBeOld.emit()
+  if (mayHaveArrived) screenOutdated.emit()
   if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
 }

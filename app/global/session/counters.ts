@@ -48,14 +48,14 @@ export const $counters = reactive({
 
 export function startCounters(): void {
   sessionBegins.add(() => {
-    const ask = () => void $counters.getStat().then(() => current.again())
+    const ask = () => void $counters.getStat().then(() => current.scheduleNext())
     const current = (pace = new Pace(ask, PERIOD))
-    current.hurry()
+    current.runNow()
   })
   sessionEnds.add(() => {
     pace?.stop()
     pace = undefined
     lastAnswered = lastAsked
   })
-  newNotification.add(() => pace?.hurry())
+  newNotification.add(() => pace?.runNow())
 }

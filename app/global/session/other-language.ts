@@ -1,5 +1,5 @@
 import { $site } from '@/settings/site'
-import { outdate } from '@/global/request/changes'
+import { markAllOutdated } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 import { type Phrases, speak } from '@/global/language/language'
@@ -29,7 +29,7 @@ export async function changeLanguage(lang: string): Promise<boolean> {
     storage.set('lang', lang)
     await speakOther(lang, texts)
     // The site's own texts are read again in this language.
-    outdate()
+    markAllOutdated()
   } else headers.kl4lang = last
   return !!texts
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
-import { isAway } from '@/global/device/pace'
+import { isInactive } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
 import { $http2, inSession } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
@@ -23,7 +23,7 @@ const ask = () => inSession($http2.get<Allowed>('core/allows', undefined, { kind
 
 /** Asks the site what the member may do. Answers whether it has said so. */
 export async function updatePerms(): Promise<boolean> {
-  if (isAway()) return false
+  if (isInactive()) return false
   try {
     const reply = await ask()
     permissions.allowed = reply || {}

@@ -1,9 +1,9 @@
 import { readSource, toOutsideAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
-import { dropBlank } from './edited'
+import { blankToEmpty } from './edited'
 import { nameFrame } from './frames'
-import { escapeHTML, plainText, readTyped, thinAccents, withoutForms } from './markup'
+import { escapeHTML, plainText, toHtml, thinAccents, withoutForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
 const paragraphs = new Set(
@@ -85,7 +85,7 @@ export class EditedText {
 
   /** Answers false if it has words of which the box shows none. Then it must not be changed. */
   show(source: string): boolean {
-    const html = readTyped(source)
+    const html = toHtml(source)
     const drawn = withoutForms(html)
     this.draw(this.box, parse(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }
@@ -96,7 +96,7 @@ export class EditedText {
   read(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    return dropBlank(this.writeWithin(this.box))
+    return blankToEmpty(this.writeWithin(this.box))
   }
 
   /** Prepares markup from the clipboard for the box. If it was cut out of this text, it comes back as it was. */

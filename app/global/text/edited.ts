@@ -6,7 +6,7 @@ export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
 /** Reads markup of the site's, and answers nothing for such a text. */
-export function dropBlank(value: unknown): string {
+export function blankToEmpty(value: unknown): string {
   const html = readText(value)
   return isBlank(html) ? '' : html
 }

@@ -51,7 +51,7 @@ export function plainLines(html: unknown): string {
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
 /** What a screen reader calls a button that stands in many rows: its text, and the title of what it's about. */
-export const callAfter = (text: string, title: unknown): string => `${text} ${plainText(title)}`
+export const labelInRow = (text: string, title: unknown): string => `${text} ${plainText(title)}`
 
 /**
  * Cuts a plain text after so many characters, as a person counts them: an emoji is one. It ends with a whole word, unless
@@ -80,15 +80,15 @@ function endWord(text: string, end: number): string {
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
 /**
- * Answers markup for a text that the site sends either as markup or as it was typed. `readWritten` goes the other way.
+ * Answers markup for a text that the site sends either as markup or as it was typed. `toTyped` goes the other way.
  */
-export function readTyped(text: unknown): string {
+export function toHtml(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
 /** The words of such a text. */
-export const readWords = (text: unknown): string => plainText(readTyped(text))
+export const readWords = (text: unknown): string => plainText(toHtml(text))
 
 /**
  * Whether a text was written with more than a keyboard. Line breaks don't count: the site turns typed ones into markup.
@@ -96,7 +96,7 @@ export const readWords = (text: unknown): string => plainText(readTyped(text))
 export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
 /** Turns a text back into what was typed, for a field or a title. One that `hasMarkup` stays as it is. */
-export const readWritten = (text: unknown): string =>
+export const toTyped = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 
 /** "pending approval" becomes "Pending Approval". */

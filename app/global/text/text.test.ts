@@ -6,8 +6,8 @@ import {
   plainLines,
   plainText,
   prepareUrl,
-  readTyped,
-  readWritten,
+  toHtml,
+  toTyped,
   stripTags,
   unescapeHTML,
 } from './markup'
@@ -58,7 +58,7 @@ it.each([
   ['One\r\n2 <3 &amp; <b>', 'One<br>2 &lt;3 &amp; &lt;b&gt;'],
   [null, ''],
 ])('takes %j for markup or for what was typed', (text, html) => {
-  expect(readTyped(text)).toBe(html)
+  expect(toHtml(text)).toBe(html)
 })
 
 it.each([
@@ -66,12 +66,12 @@ it.each([
   ['<p>Tea &amp;<br />cake</p>', '<p>Tea &amp;<br />cake</p>'],
   [false, ''],
 ])('gives back what was typed of %j, and markup as it is', (html, text) => {
-  expect(readWritten(html)).toBe(text)
+  expect(toTyped(html)).toBe(text)
 })
 
 it.each(['<', '<br ', '<!--', '<script ', '<b>', '&amp;', '\u0301'])('is not held up by a megabyte of %s', sign => {
   const text = 'Hi ' + sign.repeat(1_000_000 / sign.length)
-  for (const read of [plainText, unescapeHTML, stripTags, readWritten]) expect(read(text)).toMatch(/^Hi/)
+  for (const read of [plainText, unescapeHTML, stripTags, toTyped]) expect(read(text)).toMatch(/^Hi/)
   expect(cutText(text, 100).length).toBeLessThan(2100)
 })
 

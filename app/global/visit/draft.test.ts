@@ -22,7 +22,7 @@ it('leaves the sheet free for the next one, and has there again what the site re
     newHabit.held.title = title
     return addHabit()
   })
-  await expect.poll(() => newHabit.sentWords).toEqual(['Sing', 'Sing'])
+  await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing', 'Sing'])
   scope.stop()
 
   const next = new Habits()
@@ -43,7 +43,7 @@ it('has it there again also when the member empties the sheet', async () => {
   newHabit.held.title = 'Sing'
   site.next('goal/habitAdd', 'refuse')
   const adding = addHabit()
-  await expect.poll(() => newHabit.sentWords).toEqual(['Sing'])
+  await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.held.title = 'Draw'
   await adding
   endSession()
@@ -62,7 +62,7 @@ it('has all of it in the next session, one after another', async () => {
   site.next('goal/habitAdd', 'lose')
   newHabit.held.title = 'Sing'
   void addHabit()
-  await expect.poll(() => newHabit.sentWords).toEqual(['Sing'])
+  await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.held.title = 'Draw'
   endSession()
 

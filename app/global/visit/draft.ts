@@ -1,6 +1,6 @@
 import { effectScope, markRaw, reactive, watch } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { outlast } from './restore-entered'
+import { persistInput } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -28,7 +28,7 @@ export class Draft<T extends object = { text: string }> {
     return isSame(this.held, this.start)
   }
   /** By which the member knows what is on its way. */
-  get sentWords(): string[] {
+  get sendingTexts(): string[] {
     return this.sent.map(findWords)
   }
 
@@ -67,7 +67,7 @@ export class Draft<T extends object = { text: string }> {
 }
 
 /** `about` names the thing, and what is written about it. Whoever asks for it gets the same one. */
-export function findDraft<T extends object = { text: string }>(
+export function useDraft<T extends object = { text: string }>(
   about: string,
   start = { text: '' } as object as T,
 ): Draft<T> {
@@ -81,7 +81,7 @@ export function findDraft<T extends object = { text: string }>(
       () => draft.isEmpty,
       () => draft.refill(),
     )
-    outlast({
+    persistInput({
       place,
       read: () => draft.readAll(),
       write(all) {

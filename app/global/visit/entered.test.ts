@@ -3,8 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { dropEntered, keepEntered, mayEndSession, windowKey } from './entered'
-import { addPick, allPicked } from './picks'
+import { dropEntered, keepEntered, confirmSignOut, windowKey } from './entered'
+import { trackPick, waitForPicks } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -89,7 +89,7 @@ it.each([
 ])('%s a text with a photo that was still being read when %s', async (_what, _when, leave, after) => {
   startSession({ token: 'sample-token', iUserId: 1 })
   let read = (_photo: string) => {}
-  const photo = addPick(new Promise<string>(done => (read = done)))
+  const photo = trackPick(new Promise<string>(done => (read = done)))
   await open('/list')
   const start = { text: '', photo: '' }
   const box = await open('/item/1', start)
@@ -102,7 +102,7 @@ it.each([
   // The member is back at once.
   const next = await open('/item/1', start)
   read(PHOTO)
-  await allPicked()
+  await waitForPicks()
   await nextTick()
   expect(next.entered).toEqual(after)
   dropEntered()
@@ -227,11 +227,11 @@ it('ends with the session, which a picked photo holds up', async () => {
   const box = await open('/item/1')
   box.entered = PHOTO
   await open('/item/2')
-  await mayEndSession()
+  await confirmSignOut()
   expect(ask).toHaveBeenCalledOnce()
-  void addPick(new Promise(() => {}))
+  void trackPick(new Promise(() => {}))
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
   // What the next member sends doesn't wait for it.
-  await allPicked()
+  await waitForPicks()
 })

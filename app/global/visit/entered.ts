@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findInWindows, holdsFile, isDeviceFile, type LastingBox, outlast } from './restore-entered'
+import { findInWindows, holdsFile, isDeviceFile, type LastingBox, persistInput } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -81,8 +81,8 @@ export function keepEntered(box: Box): Entered {
   const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   holders.add(holder)
   onScopeDispose(() => holders.delete(holder), true)
-  const noteSent = () => void (holder.unsure = getChanged(holder))
-  watch(isOnItsWay, isSent => isSent && noteSent(), { flush: 'sync' })
+  const addSentFields = () => void (holder.unsure = getChanged(holder))
+  watch(isOnItsWay, isSent => isSent && addSentFields(), { flush: 'sync' })
 
   const lasting: LastingBox = {
     place: '',
@@ -92,7 +92,7 @@ export function keepEntered(box: Box): Entered {
       // After an update of the app it may hold something else.
       if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
       write(entered)
-      noteSent()
+      addSentFields()
     },
     isOnItsWay,
     // Nobody can go on from the old state of a text until its change has arrived.
@@ -102,7 +102,7 @@ export function keepEntered(box: Box): Entered {
   }
   let close: (() => void) | undefined
   const open = () => {
-    if (holder.isOpen && isReady()) close ??= outlast(lasting)
+    if (holder.isOpen && isReady()) close ??= persistInput(lasting)
   }
   whileOpen(() => {
     Object.assign(holder, { isOpen: true, isDropped: false })
@@ -194,7 +194,7 @@ export function dropEntered(appWindow?: WindowName): void {
 }
 
 /** The same before the member goes back or closes a window. Asks them first, if need be. */
-export async function mayLeave(appWindow?: WindowName): Promise<boolean> {
+export async function confirmLeave(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
     !getHolders(appWindow).some(needsQuestion) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
@@ -203,5 +203,5 @@ export async function mayLeave(appWindow?: WindowName): Promise<boolean> {
 }
 
 /** To be asked before the session ends. Begun texts are there again after it, but no photos. */
-export const mayEndSession = async (): Promise<boolean> =>
+export const confirmSignOut = async (): Promise<boolean> =>
   !holdsFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')

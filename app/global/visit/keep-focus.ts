@@ -4,7 +4,7 @@ import { screenCloses, whileOpen } from './while-open'
 
 /*
  * A keyboard or a screen reader is where the focus is, and goes on from there, whatever the app does meanwhile:
- * - What has opened a window, a sheet or a menu has the focus again afterwards: `noteFocus`.
+ * - What has opened a window, a sheet or a menu has the focus again afterwards: `saveFocus`.
  * - If what has it goes, such as a row that is deleted, what stands around takes it.
  * - A new screen begins at its title, and one that the member comes back to where they left it: `keepFocusPlace`.
  */
@@ -23,7 +23,7 @@ let hasFrame = false
 
 /** What stands around that which has opened a sheet: a question that one of its rows asks leads back there, too. */
 const openers = new WeakMap<Element, HTMLElement[]>()
-export const noteOpener = (overlay: Element) => void openers.set(overlay, findAround(findHolder()))
+export const saveOpener = (overlay: Element) => void openers.set(overlay, findAround(findHolder()))
 
 /** From the inside to the outside, and after a row the next one. */
 function findAround(element: Element | null): HTMLElement[] {
@@ -37,7 +37,7 @@ function findAround(element: Element | null): HTMLElement[] {
  * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
  * gone, such as a button in a bar that has closed, what stands around takes it.
  */
-export function noteFocus(from = findHolder()): () => void {
+export function saveFocus(from = findHolder()): () => void {
   const around = findAround(from)
   const hadFrame = hasFrame
   const selection = getSelection()!
@@ -79,7 +79,7 @@ addEventListener('focusin', ({ target }) => {
   const element = target as Element
   holder = null
   hasFrame = element.matches(':focus-visible')
-  const goOn = noteFocus(element)
+  const goOn = saveFocus(element)
   watcher?.disconnect()
   watcher = new MutationObserver((_, watcher) => {
     if (element.isConnected) return
@@ -92,14 +92,14 @@ addEventListener('focusout', ({ target }) => {
   const element = target as Element
   holder = element.closest?.('[inert], :disabled') && element
   // What a tap takes away, such as its row, leaves the focus to what stands around.
-  const goOn = noteFocus(element)
+  const goOn = saveFocus(element)
   // A button that is busy may still go.
   if (!holder) watcher?.disconnect()
   setTimeout(() => element.isConnected || goOn())
 })
 
 /** For a screen whose title comes with the site's answer. One that has loaded without any begins at its first button. */
-export function beginAtTitle(isLoaded = false): void {
+export function focusTitle(isLoaded = false): void {
   // While a window is fading away, the focus waits for what has opened it.
   if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
   giveFocus()
@@ -108,9 +108,9 @@ export function beginAtTitle(isLoaded = false): void {
 
 /** A new screen is read out from its title on. When the member comes back to one, the focus is where it was. */
 export function keepFocusPlace(): void {
-  let goOn: () => void = beginAtTitle
+  let goOn: () => void = focusTitle
   // A text box with the focus would bring up the phone's keyboard.
-  const note = () => (goOn = findHolder()?.matches('.screen :is(a, button)') ? noteFocus() : beginAtTitle)
+  const note = () => (goOn = findHolder()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
   whileOpen(() => screenCloses.add(note))
   onActivated(() => goOn())
 }

@@ -1,13 +1,13 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { NotSent } from '@/global/request/reply'
-import { addPick, allPicked } from './picks'
+import { trackPick, waitForPicks } from './picks'
 
 it('waits no longer than a minute for a gallery that has closed without a word, and only once', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  void addPick(new Promise(() => {}))
-  const ended = allPicked().catch(error => error)
+  void trackPick(new Promise(() => {}))
+  const ended = waitForPicks().catch(error => error)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await ended).toBeInstanceOf(NotSent)
-  await allPicked()
+  await waitForPicks()
 })

@@ -7,7 +7,7 @@ const picks = shallowReactive(new Set<Promise<unknown>>())
 sessionEnds.add(() => picks.clear())
 
 /** Takes note of a picture or video that the member has picked, and that takes a moment to be there. */
-export function addPick<T>(pick: Promise<T>): Promise<T> {
+export function trackPick<T>(pick: Promise<T>): Promise<T> {
   const ended = pick.finally(() => picks.delete(ended))
   picks.add(ended)
   return ended
@@ -22,7 +22,7 @@ const LONGEST_PICK = 60_000
  * For the `data` of an action: ends once all that was picked is in its field. What isn't there after a minute keeps the
  * action from being sent, but not its next try.
  */
-export async function allPicked(): Promise<void> {
+export async function waitForPicks(): Promise<void> {
   while (isPicking()) {
     const waited = [...picks]
     const isLate = new Promise(done => setTimeout(done, LONGEST_PICK, true))

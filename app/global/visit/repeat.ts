@@ -15,8 +15,8 @@ export const repeat = (period: number, run: () => Promise<unknown>): void =>
         error => (console.error(error), true),
       )
       if (hasFailed) pace.retry()
-      else pace.again()
+      else pace.scheduleNext()
     }, period)
-    pace.again()
+    pace.scheduleNext()
     return () => pace.stop()
   })

@@ -4,7 +4,7 @@ import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
 import { putBackKept } from '@/global/base/form/kept-form'
-import { outlast } from './restore-entered'
+import { persistInput } from './restore-entered'
 import { storeEntered } from './stored-entered'
 
 const api = 'video/create'
@@ -111,7 +111,7 @@ it.each([
     const box = reactive({ text, isSending })
     const read = () => box.text || undefined
     const write = (text: string) => (box.text = text)
-    return { box, close: outlast({ place: 'box', read, write, isOnItsWay: () => box.isSending }) }
+    return { box, close: persistInput({ place: 'box', read, write, isOnItsWay: () => box.isSending }) }
   }
   const { box, close } = open('For me', true)
   close()
@@ -127,13 +127,13 @@ it('lets the member read what fits nowhere any more', async () => {
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring <the> ladder' }), write: () => {} }
-  outlast(box)
+  persistInput(box)
   hide()
   restart()
   const write = () => {
     throw new Error('It has changed')
   }
-  outlast({ ...box, read: () => undefined, write })
+  persistInput({ ...box, read: () => undefined, write })
   putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } }, true)
   const told = ['Bring &lt;the&gt; ladder', 'And the &lt;rope&gt;'].map(text => [
     `This can no longer be entered here: “${text}”`,
@@ -148,7 +148,7 @@ it('reads a long text only once the member pauses, or after a while, and keeps w
   const write = (place: string) => {
     const box = reactive({ text: '' })
     const read = vi.fn(() => box.text || undefined)
-    outlast({ place, read, write: text => (box.text = text) })
+    persistInput({ place, read, write: text => (box.text = text) })
     return { box, read }
   }
   const long = write('long')

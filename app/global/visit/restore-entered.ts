@@ -1,9 +1,9 @@
 import { computed, type ComputedRef, shallowReactive, watch } from 'vue'
-import { isPhotoBack } from '@/global/device/taken-photo'
+import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
-import { allPicked, isPicking } from './picks'
+import { waitForPicks, isPicking } from './picks'
 import { type Kept, storeAlways } from './stored-entered'
 
 /*
@@ -16,7 +16,7 @@ import { type Kept, storeAlways } from './stored-entered'
  */
 
 /** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
-export class NotOffered extends Error {}
+export class AudienceGone extends Error {}
 
 /** What holds something that lasts. */
 export interface LastingBox {
@@ -53,7 +53,7 @@ const left = shallowReactive(new Set<AnyBox>())
 const picking = shallowReactive(new Set<AnyBox>())
 
 /** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
-export function tellHomeless(entered: unknown): void {
+export function alertLostText(entered: unknown): void {
   const texts: string[] = []
   JSON.stringify([entered], (_name, part) => {
     // What has no blank is an id, or hardly worth it.
@@ -64,7 +64,7 @@ export function tellHomeless(entered: unknown): void {
 }
 
 /** As JSON, with null in the place of each file of the device. */
-export function writeLasting(value: unknown): { text?: string; lacksFile: boolean } {
+export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: boolean } {
   let lacksFile = false
   const leaveOutFiles = (_name: string, part: unknown) => {
     if (typeof part !== 'string' || !isDeviceFile(part)) return part
@@ -83,7 +83,7 @@ function keep({ place, read, isOnItsWay }: LastingBox): Kept | undefined {
 
 /** Beyond the end of the app nothing is left of a photo alone. */
 function toStored(kept: Kept): Kept[] {
-  const { text = 'null', lacksFile } = writeLasting(JSON.parse(kept.text))
+  const { text = 'null', lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
   return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
@@ -95,7 +95,7 @@ const findLeft = ({ place, isChange }: Pick<LastingBox, 'place' | 'isChange'>): 
     if (!value) return false
     if (!other.isOnItsWay?.()) return true
     // Only who changes the same once more goes on from what is on its way. A file would go out twice.
-    return isChange?.() && !writeLasting(JSON.parse(value.text)).lacksFile
+    return isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile
   })
 
 function forget(box: AnyBox): void {
@@ -106,18 +106,18 @@ function forget(box: AnyBox): void {
 /** Answers what it has put back, if it still fits. */
 function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
   const kept = contents.get(other)!.value!
-  const lacksFile = kept.lacksFile && !isPhotoBack()
+  const lacksFile = kept.lacksFile && !hasRestoredPhoto()
   forget(other)
   if (!other.isOnItsWay?.()) other.forget?.()
   try {
     box.write(JSON.parse(kept.text))
   } catch (error) {
     console.warn(box.place, error)
-    if (error instanceof NotOffered)
+    if (error instanceof AudienceGone)
       void $modal.alert(
         t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
       )
-    else tellHomeless(JSON.parse(kept.text))
+    else alertLostText(JSON.parse(kept.text))
     return
   }
   const words = cutText(readWords(box.getWords?.()), 60)
@@ -135,7 +135,7 @@ function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
  * Keeps what is in a box also when that has closed, and puts in what waits at its place. To be called when the box opens.
  * The function that it answers closes it. For what belongs to a screen, `keepEntered` does it.
  */
-export function outlast(box: LastingBox): () => void {
+export function persistInput(box: LastingBox): () => void {
   let back: Kept | undefined
   /** How it reads then: perhaps not as it was stored. */
   let first: string | undefined
@@ -162,7 +162,7 @@ export function outlast(box: LastingBox): () => void {
     if (isPicking()) {
       picking.add(box)
       const end = () => picking.delete(box)
-      void allPicked().then(end, end)
+      void waitForPicks().then(end, end)
     }
     if (!contents.has(box)) return
     left.add(box)
@@ -175,11 +175,11 @@ export function outlast(box: LastingBox): () => void {
 }
 
 /** For what leads to a form with something new for it: the member goes on with what waits there. */
-export const isBegun = (address: string): boolean =>
+export const hasUnsavedForm = (address: string): boolean =>
   [...left].some(({ place }) => place.startsWith(`${address} `) && findLeft({ place }))
 
 /** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
-export const findBegun = (address: string): string | undefined =>
+export const findUnsavedForm = (address: string): string | undefined =>
   [...left].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
 
 /** What a link has left behind in the windows over the screen at this address. */
@@ -194,7 +194,7 @@ export const findInWindows = (address: string): { entered: unknown; forget: () =
 
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>
-  [...contents.values()].some(({ value }) => value && writeLasting(JSON.parse(value.text)).lacksFile)
+  [...contents.values()].some(({ value }) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
 
 // Whoever keeps something has loaded this file first, and so lets go of it only after this.
 storeAlways({

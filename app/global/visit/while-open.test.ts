@@ -10,16 +10,16 @@ import { whileOpen } from './while-open'
 
 /** Two screens; the first one stays while the second is open. */
 function openScreens(setup: () => void, draw = () => h('p')) {
-  const isAway = ref(false)
+  const isInactive = ref(false)
   const First = defineComponent(() => {
     setup()
     return draw
   })
-  const app = createApp(() => h(KeepAlive, () => (isAway.value ? h('i') : h(First))))
+  const app = createApp(() => h(KeepAlive, () => (isInactive.value ? h('i') : h(First))))
   app.mount(document.createElement('div'))
   onTestFinished(() => app.unmount())
   return async (away: boolean) => {
-    isAway.value = away
+    isInactive.value = away
     await nextTick()
   }
 }

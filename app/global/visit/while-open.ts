@@ -62,7 +62,8 @@ function findPart(): ComponentInternalInstance | null {
  * What shows only once the site has answered may be set up on a screen or a tab that the member has left by then. It opens
  * when they come back.
  */
-export const isLeft = (part = findPart()): boolean => !!part && (part.isDeactivated || isLeft(part.parent))
+export const isOnClosedScreen = (part = findPart()): boolean =>
+  !!part && (part.isDeactivated || isOnClosedScreen(part.parent))
 
 /**
  * Runs at once if the screen is open, and each time that the member comes back to it. The function that it answers runs
@@ -74,7 +75,7 @@ export const isLeft = (part = findPart()): boolean => !!part && (part.isDeactiva
  *     })
  */
 export function whileOpen(start: () => () => void): void {
-  let stop = isLeft() ? undefined : start()
+  let stop = isOnClosedScreen() ? undefined : start()
   const open = () => void (stop ??= start())
   const close = () => {
     stop?.()
@@ -89,7 +90,7 @@ export function whileOpen(start: () => () => void): void {
 
 /** Runs each time that the member comes back to the screen. */
 export function onReturn(run: () => unknown): void {
-  let isReturn = isLeft()
+  let isReturn = isOnClosedScreen()
   whileOpen(() => {
     // Vue opens what lies in a kept screen in the reverse order: only then is all of it open.
     if (isReturn) queueMicrotask(run)
@@ -102,7 +103,7 @@ export function onReturn(run: () => unknown): void {
  * The same, also when they come back from another app: what is on the screen may be hours old by then. After a time
  * without network it `isOld` in any case: what was asked for meanwhile has failed.
  */
-export function onSeenAgain(run: (isOld: boolean) => unknown): void {
+export function onReturnOrResume(run: (isOld: boolean) => unknown): void {
   onReturn(() => run(false))
   whileOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {

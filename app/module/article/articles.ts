@@ -58,7 +58,7 @@ const paging: Paging = {
   start: query => (query.page = 1),
   next: query => query.page++,
   isLast: reply => (readArticles(reply)?.length ?? 0) < LIMIT,
-  isCounted: true,
+  hasPageNumbers: true,
 }
 
 /** All articles of the site, by tab, category and text. */

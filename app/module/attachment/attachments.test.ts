@@ -4,13 +4,13 @@ import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
 import { NewPost } from '@/module/activity/write/new-post'
-import { write } from '@/module/activity/write/written'
+import { toWritten } from '@/module/activity/write/written'
 import { composeMessage } from '@/module/message/write/compose'
 import { Attachments } from './attachments'
 
 function writePost() {
   const vm = new NewPost('default')
-  vm.onWrite(write('Hello'))
+  vm.onWrite(toWritten('Hello'))
   return { vm, attachments: vm.attachments, send: vm.onSave }
 }
 

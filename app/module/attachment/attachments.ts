@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, type Id, readText } from '@/global/request/values'
-import { getPicture, getTakenPicture, getVideo, type PictureSource } from '@/global/file/camera'
-import { askFor } from '@/global/dialog/ask-for'
+import { getPicture, getRestoredPicture, getVideo, type PictureSource } from '@/global/file/camera'
+import { askForText } from '@/global/dialog/ask-for'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
@@ -10,7 +10,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
-import { findSent } from '@/module/photo/find-sent'
+import { findUploaded } from '@/module/photo/find-sent'
 
 /** Something added to a text; the site's fields for what it has looked up. */
 export interface Attachment {
@@ -78,9 +78,9 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 
 /** Where no answer has come, it may be among the member's photos already. */
 async function sendPhoto(item: Attachment): Promise<Id> {
-  const { sPath: src = '', isUnsure } = item
-  const sent = await findSent({ src, isUnsure }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
-  item.isUnsure = true
+  const { sPath: src = '', mayHaveArrived } = item
+  const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
+  item.mayHaveArrived = true
   return sent?.id ?? (await sendFile('photo/upload', src, {}, { kind: 'load', needs: 'iPhotoId' })).iPhotoId
 }
 
@@ -119,7 +119,7 @@ export class Attachments extends BaseController {
     if (item?.lookUp) return void this.add(this.find(item.lookUp, item.address))
     const isMissing = item?.sPath === null || item?.sPath === COMING
     this.attachmentItem = isMissing ? undefined : item
-    if (isMissing) void this.add(toFile('photo', getTakenPicture()))
+    if (isMissing) void this.add(toFile('photo', getRestoredPicture()))
   }
 
   /** Tells the member if there is one already, or on its way. */
@@ -165,7 +165,7 @@ export class Attachments extends BaseController {
 
   private async lookUp(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    await askFor(t(message), title, address => this.add(this.find(kind, address)))
+    await askForText(t(message), title, address => this.add(this.find(kind, address)))
   }
 
   private async find(lookUp: LookUp, address: string): Promise<Attachment | undefined> {

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { getShown } from '@/global/dialog/overlay'
+import { filterShown } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { Blog } from './blog'
 import { BlogActions } from './blog-actions'
@@ -24,7 +24,7 @@ it.each([
     'Unsubscribe, Report, Edit Blog, Delete Blog',
   ],
 ])('offers %s what they can do with an entry', (_who, fields, texts) => {
-  const actions = getShown(make(fields).getActions())
+  const actions = filterShown(make(fields).getActions())
   expect(actions.map(({ text }) => text).join(', ')).toBe(texts)
 })
 

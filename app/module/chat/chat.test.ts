@@ -5,7 +5,7 @@ import type { Site, SiteSocket } from '../../../site/site'
 import { useDialogs, useSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
 import { device } from '@/global/device/state'
-import { addPick } from '@/global/visit/picks'
+import { trackPick } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
@@ -190,7 +190,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Goes on', ''],
     ['Hangs', ''],
   ])
-  expect(client.findDraft(2).held.text).toBe('Refused')
+  expect(client.useDraft(2).held.text).toBe('Refused')
 
   // An answer needn't say anything.
   site.next('chat/sendmessage', { change: () => [] })
@@ -881,7 +881,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   write('From the phone', 1, 2)
   await client.takeBack(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
-  expect(client.findDraft(2).held.text).toBe('')
+  expect(client.useDraft(2).held.text).toBe('')
 })
 
 it('takes no message for two', async () => {
@@ -898,7 +898,7 @@ it('takes no message for two', async () => {
   // When the app has just begun, it doesn't know what the server's pictures mean.
   client.config!.aEmoticon = false
   await client.takeBack(client.outbox.all[0]!)
-  expect(client.findDraft(2).held.text).toBe('👍')
+  expect(client.useDraft(2).held.text).toBe('👍')
 })
 
 it('knows how many texts are lost of those that say the same', async () => {
@@ -962,7 +962,7 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
   site.next('vtchat/upload', { change: reply => new Promise(done => setTimeout(done, 60_000, reply)) })
   // After a photo was picked, it takes a moment to be there.
-  const picked = addPick(new Promise(done => setTimeout(done, 1000)))
+  const picked = trackPick(new Promise(done => setTimeout(done, 1000)))
   void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
   await vi.advanceTimersByTimeAsync(20_000)

@@ -20,7 +20,7 @@ async function begin(): Promise<void> {
   const clients = name && (await import('./client/clients').catch(console.warn))
   if (token !== headers.token || client.value) return
   if (name === undefined || (name && !clients)) return pace.retry()
-  pace.rest()
+  pace.pause()
   if (clients) client.value = clients.startChat(name)
 }
 
@@ -61,7 +61,7 @@ export default definePackage({
   start() {
     sessionBegins.add(begin)
     sessionEnds.add(() => {
-      pace.rest()
+      pace.pause()
       client.value = undefined
     })
     // The session may have begun before this package was loaded.

@@ -10,7 +10,7 @@ import {
   readText,
   type Text,
 } from '@/global/request/values'
-import { dropBlank } from '@/global/text/edited'
+import { blankToEmpty } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
 /** Something that a member offers for sale. */
@@ -43,7 +43,7 @@ export class Classified extends Model {
     return firstText(this.sBody, this.sDescription)
   }
   getCustomContent(): string {
-    return dropBlank(this.sCustomContent)
+    return blankToEmpty(this.sCustomContent)
   }
   getPrice(): number {
     return parseFloat(readText(this.fPrice)) || 0

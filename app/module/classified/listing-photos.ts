@@ -4,7 +4,7 @@ import { type Id, readList } from '@/global/request/values'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sendFile, uploadAll } from '@/global/file/upload'
-import { deleteSent, findSent } from '@/module/photo/find-sent'
+import { deleteIfUploaded, findUploaded } from '@/module/photo/find-sent'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
@@ -43,7 +43,7 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
   }
   private *getNew(): Iterable<Picture> {
-    const findNew = () => this.items.find(({ state, isUnsure }) => !state && !isUnsure)
+    const findNew = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
     for (let item = findNew(); item; item = findNew()) yield item
   }
 
@@ -65,7 +65,8 @@ export class ListingPhotos extends BaseController {
   private async uploadOne(item: Picture): Promise<Reply> {
     const { iListingId } = this
     const { id, src } =
-      (await findSent(item, this.parent)) ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
+      (await findUploaded(item, this.parent)) ??
+      toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
     return {}
   }
@@ -73,12 +74,12 @@ export class ListingPhotos extends BaseController {
   /** Answers whether the photo is gone. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const { id: iPhotoId, isUnsure } = item
+    const { id: iPhotoId, mayHaveArrived } = item
     const isNew = iPhotoId === undefined
     const data = { iPhotoId, iListingId: this.iListingId }
-    const via = isNew ? () => deleteSent(item, this.parent) : undefined
+    const via = isNew ? () => deleteIfUploaded(item, this.parent) : undefined
     const isGone =
-      (isNew && !isUnsure) || !!(await this.send('classified/photo_delete', data, { on: item, via, ...options }))
+      (isNew && !mayHaveArrived) || !!(await this.send('classified/photo_delete', data, { on: item, via, ...options }))
     if (isGone) this.items = this.items.filter(other => other !== item)
     return isGone
   }

@@ -87,12 +87,12 @@ it.each([
   const scope = effectScope()
   const thread = scope.run(() => new CommentThread(item))!
   if (fault) site.next('comment/add', fault)
-  const box = thread.findDraft()
+  const box = thread.useDraft()
   box.held.text = 'Well done'
   const posting = box.send(({ text }) => thread.onPostComment(text))
   expect(box.held.text).toBe('')
   scope.stop()
   await posting
-  expect([item.iTotalComment, new CommentThread(item).findDraft().held.text]).toEqual([count, draft])
+  expect([item.iTotalComment, new CommentThread(item).useDraft().held.text]).toEqual([count, draft])
   box.held.text = ''
 })

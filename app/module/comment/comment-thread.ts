@@ -7,7 +7,7 @@ import { byLastId } from '@/global/base/list/paging'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
-import { type Draft, findDraft } from '@/global/visit/draft'
+import { type Draft, useDraft } from '@/global/visit/draft'
 import { Comment } from './comment'
 
 const PAGE_SIZE = 10
@@ -46,8 +46,8 @@ export class CommentThread extends ListController<Comment> {
   }
 
   /** What the member is writing there, in whichever box. To be called once the item has its id. */
-  findDraft(): Draft {
-    return findDraft(`comment ${this.item.cacheKey()} ${JSON.stringify(this.fields)}`)
+  useDraft(): Draft {
+    return useDraft(`comment ${this.item.cacheKey()} ${JSON.stringify(this.fields)}`)
   }
 
   /** Answers whether the site has saved it. It also shows if the member has left meanwhile and comes back. */
@@ -61,7 +61,7 @@ export class CommentThread extends ListController<Comment> {
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const whenDone = (reply: Reply) => {
       // A page may have brought it already.
-      if (reply.iCommentId) this.items.push(...this.readMade([{ ...reply, isPosted: true }]))
+      if (reply.iCommentId) this.items.push(...this.createNewRecords([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
       // Others may have written before it.
       void this.renew()

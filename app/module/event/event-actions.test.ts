@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { getShown } from '@/global/dialog/overlay'
+import { filterShown } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { EventItem, Rsvp } from './event'
 import { EventActions } from './event-actions'
@@ -32,7 +32,7 @@ it.each([
   onTestFinished($viewer.reset)
   const vm = new EventActions(EventItem.from({ iEventId: 7, iUserId: 2, ...fields }), () => {})
   const read = (isPage: boolean) =>
-    getShown(vm.getActions(isPage))
+    filterShown(vm.getActions(isPage))
       .map(({ text }) => text)
       .join(', ')
   expect([read(false), read(true)]).toEqual([inLists, onPage])

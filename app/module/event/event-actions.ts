@@ -1,6 +1,6 @@
 import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { showAtOnce } from '@/global/base/item/toggle'
+import { updateOptimistically } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
@@ -19,7 +19,7 @@ export class EventActions extends ItemController<EventItem> {
     const { item } = this
     if (!item.canAnswer()) return
     const show = () => item.setRSVP(iRsvp)
-    await showAtOnce(item, ['iRsvp'], show, options => {
+    await updateOptimistically(item, ['iRsvp'], show, options => {
       const whenDone = (reply: Reply) => {
         // The member may have changed their mind by now.
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })

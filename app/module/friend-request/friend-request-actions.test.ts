@@ -11,7 +11,7 @@ it('leaves the last word to the last tap, also on the profile of who has asked',
   useDialogs()
   site.next('friend/confirm', 'slow')
   const accepted = new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
-  await new FriendActions(User.from({ iUserId: 9 })).act('remove')
+  await new FriendActions(User.from({ iUserId: 9 })).perform('remove')
   await accepted
   expect(relationsOf(site).friends).not.toContain(9)
 })

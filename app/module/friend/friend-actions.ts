@@ -58,7 +58,7 @@ export const friendActions = {
 
 /** What the signed-in member can do about another one. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
-  async act(name: keyof typeof friendActions): Promise<void> {
+  async perform(name: keyof typeof friendActions): Promise<void> {
     const { toast, flags, ...request } = friendActions[name]
     await this.change({
       ...request,
@@ -80,11 +80,11 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
         run: () => this.goToPage(this.messageAddress),
         show: isSet(isFriend) && findScreen(this.messageAddress),
       },
-      { text: 'Remove Friend', run: () => this.act('remove'), show: isFriend, destructive: true },
-      { text: 'Cancel Request', run: () => this.act('cancel'), show: !isSet(isFriend) && isSentRequest },
-      { text: 'Accept Friend Request', run: () => this.act('accept'), show: isStranger && isSentRequestBy },
-      { text: 'Deny Friend Request', run: () => this.act('deny'), show: isStranger && isSentRequestBy },
-      { text: 'Add Friend', run: () => this.act('add'), show: isStranger && !isSet(isSentRequestBy) },
+      { text: 'Remove Friend', run: () => this.perform('remove'), show: isFriend, destructive: true },
+      { text: 'Cancel Request', run: () => this.perform('cancel'), show: !isSet(isFriend) && isSentRequest },
+      { text: 'Accept Friend Request', run: () => this.perform('accept'), show: isStranger && isSentRequestBy },
+      { text: 'Deny Friend Request', run: () => this.perform('deny'), show: isStranger && isSentRequestBy },
+      { text: 'Add Friend', run: () => this.perform('add'), show: isStranger && !isSet(isSentRequestBy) },
     ]
   }
 }

@@ -17,7 +17,7 @@ const query = {
 }
 
 /** The signed-in member's friends; `more` can name another member, or `sAction: 'mutual'`. */
-export const listFriends = (more?: Query): ListController<Friend> =>
+export const createFriendList = (more?: Query): ListController<Friend> =>
   new ListController({
     apiService: 'friend/fetch',
     itemModel: Friend,

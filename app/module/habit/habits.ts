@@ -1,14 +1,14 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
-import { findDraft } from '@/global/visit/draft'
+import { useDraft } from '@/global/visit/draft'
 import { Habit } from './habit'
 import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class Habits extends ListController<Habit> {
   /** The habit that is being written. */
-  newHabit = findDraft('new habit', { title: '' })
+  newHabit = useDraft('new habit', { title: '' })
 
   constructor() {
     super({
@@ -21,7 +21,7 @@ export class Habits extends ListController<Habit> {
 
   /** Answers whether the site has saved it. */
   addHabit(): Promise<boolean> {
-    const whenDone = ({ data }: Reply) => this.addMade(data, 'id', 'title')
+    const whenDone = ({ data }: Reply) => this.addCreated(data, 'id', 'title')
     return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, whenDone }))
   }
 }

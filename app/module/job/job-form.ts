@@ -1,8 +1,8 @@
 import { isSameId, isSet, readList } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { readWritten, unescapeHTML } from '@/global/text/markup'
+import { toTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/base/form/place'
+import { readPlace, toPlaceFields } from '@/global/base/form/place'
 import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
@@ -12,8 +12,8 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
   return {
     iCompanyId: job.oCompany?.iCompanyId,
     sTitle: unescapeHTML(job.sTitle),
-    sDescription: readWritten(job.sDescription),
-    sDesiredSkills: readWritten(job.sSkillExperience),
+    sDescription: toTyped(job.sDescription),
+    sDesiredSkills: toTyped(job.sSkillExperience),
     iIndustryId: job.iIndustryId,
     sLevelId: job.iLevel,
     sTypeId: job.iJobType,
@@ -108,7 +108,7 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
     ]
   },
   api: iJobId ? 'vtjobposting/edit_job' : 'vtjobposting/add_job',
-  body: ({ place, ...job }) => ({ ...job, ...sendPlace(place) }),
+  body: ({ place, ...job }) => ({ ...job, ...toPlaceFields(place) }),
   next: reply => {
     const id = iJobId || reply.iJobId
     return id ? toAddress('vtjobposting_job', id) : '#/app/vtjobposting_companies/my'

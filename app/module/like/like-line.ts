@@ -10,7 +10,7 @@ import { User } from '@/module/user/user'
 export type Reaction = 'like' | 'dislike'
 
 /** The list of those who liked or disliked an item, over its screen. */
-export const showPeople = (item: Model, reaction: Reaction = 'like'): Promise<void> =>
+export const openReactionList = (item: Model, reaction: Reaction = 'like'): Promise<void> =>
   openModal(() => import('./people-popup.vue'), { item, reaction })
 
 /** What the line under an item says of one reaction: someone by name, and how many others. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { getShown } from '@/global/dialog/overlay'
+import { filterShown } from '@/global/dialog/overlay'
 import * as permissions from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { Listing } from './listing'
@@ -42,7 +42,7 @@ it.each([
   vi.spyOn(permissions, 'getPerm').mockReturnValue(may)
   const vm = new ListingActions(Listing.from(fields), () => {})
   const read = (isPage: boolean) =>
-    getShown(vm.getActions(isPage))
+    filterShown(vm.getActions(isPage))
       .map(({ text }) => text)
       .join(', ')
   expect([read(false), read(true)]).toEqual([inLists, [before, inLists].filter(text => text).join(', ')])

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { toMoment, unixFormat } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/base/form/place'
+import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
 const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
@@ -90,6 +90,6 @@ export default formScreen(({ id }) => ({
     { ...getChoice('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },
   ],
   api: id ? 'vtlisting/edit' : 'vtlisting/add',
-  body: ({ aLocation, ...listing }) => ({ ...listing, ...sendPlace(aLocation, 'sLocation') }),
+  body: ({ aLocation, ...listing }) => ({ ...listing, ...toPlaceFields(aLocation, 'sLocation') }),
   next: id ? undefined : '#/app/listings/my',
 }))

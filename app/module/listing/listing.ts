@@ -10,7 +10,7 @@ import {
   type Text,
 } from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
-import { dropBlank } from '@/global/text/edited'
+import { blankToEmpty } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
 
 /** Something that a member offers, with a price and maybe an end date. Its poster is the seller. */
@@ -54,7 +54,7 @@ export class Listing extends Model {
     return Math.round((parseFloat(readText(this.fRateValue)) || 0) * 10) / 10
   }
   override getDescription(): string {
-    return dropBlank(this.sDesc)
+    return blankToEmpty(this.sDesc)
   }
   getFullPrice(): string {
     return readText(this.sPrice)

@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { deleteSent } from '@/module/photo/find-sent'
+import { deleteIfUploaded } from '@/module/photo/find-sent'
 import { askForLink, getLinkType } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 
@@ -34,7 +34,7 @@ export function editPhotos(id: string) {
         : {},
     dropsFirst: true,
     read: async () => readPhotos(await loadAgain(id)),
-    deleteSent: photo => deleteSent(photo, { iParentId: id, sParentType: type }),
+    deleteIfUploaded: photo => deleteIfUploaded(photo, { iParentId: id, sParentType: type }),
     add: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })

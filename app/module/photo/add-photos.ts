@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteSent, readNewest } from './find-sent'
+import { deleteIfUploaded, readNewest } from './find-sent'
 import type { PhotoParent } from './photo'
 
 interface Target {
@@ -26,7 +26,7 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
     const { title, empty, api, data, wall } = getTarget(props)
     const photos = new Pictures({
       read: () => readNewest(wall),
-      deleteSent: photo => deleteSent(photo, wall),
+      deleteIfUploaded: photo => deleteIfUploaded(photo, wall),
       add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
     })

@@ -19,11 +19,11 @@ export async function readNewest({ iParentId, sParentType }: PhotoParent): Promi
 }
 
 /** The one that the site has made of this photo, if no answer had come. */
-export const findSent = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
-  photo.isUnsure ? (await readNewest(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
+export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
+  photo.mayHaveArrived ? (await readNewest(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
 
 /** Deletes that one, after the member has taken the photo away: all could still see it. */
-export async function deleteSent(photo: Picture, parent: PhotoParent): Promise<Reply> {
-  const sent = await findSent(photo, parent)
+export async function deleteIfUploaded(photo: Picture, parent: PhotoParent): Promise<Reply> {
+  const sent = await findUploaded(photo, parent)
   return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { needs: false }) : {}
 }

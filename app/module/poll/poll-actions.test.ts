@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { useSite } from '../../../site/testing'
-import { getShown } from '@/global/dialog/overlay'
+import { filterShown } from '@/global/dialog/overlay'
 import { updatePerms } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { Poll } from './poll'
@@ -21,7 +21,7 @@ it.each([
   onTestFinished($viewer.reset)
   const vm = new PollActions(Poll.from({ iPollId: 7, ...fields }), () => {})
   expect(
-    getShown(vm.getActions())
+    filterShown(vm.getActions())
       .map(({ text }) => text)
       .join(', '),
   ).toBe(texts)

@@ -1,5 +1,5 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { itemActed } from '@/global/base/item/item-events'
+import { itemOutdated } from '@/global/base/item/item-events'
 import type { Reply } from '@/global/request/reply'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
@@ -48,7 +48,7 @@ export class ResumeActions extends ItemController<Resume> {
     const whenDone = ({ aItem }: Reply) => {
       Object.assign(skill, aItem)
       // The answer may leave out what no longer holds.
-      itemActed.emit(this.item)
+      itemOutdated.emit(this.item)
     }
     await this.send(
       isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',

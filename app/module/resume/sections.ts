@@ -2,7 +2,7 @@ import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { showMonth } from '@/global/text/dates'
-import { dropBlank } from '@/global/text/edited'
+import { blankToEmpty } from '@/global/text/edited'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
 
@@ -276,5 +276,5 @@ export function getEntries({ from, permission }: ResumeSection, resume: Resume, 
   if (!isAllowed[mode]) return []
   const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
-  return from.some(field => isSet(dropBlank(fields[field]))) ? [fields] : []
+  return from.some(field => isSet(blankToEmpty(fields[field]))) ? [fields] : []
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
-import { getShown } from '@/global/dialog/overlay'
+import { filterShown } from '@/global/dialog/overlay'
 import { $history } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Listing } from '@/module/listing/listing'
@@ -62,7 +62,7 @@ it.each([
 ])('offers to change a review %s', (_whom, reviews, fields, offered) => {
   const vm = new ReviewActions(Review.from(fields), reviews, Listing.from())
   expect(
-    getShown(vm.getActions())
+    filterShown(vm.getActions())
       .map(({ text }) => text)
       .join(', '),
   ).toBe(offered)

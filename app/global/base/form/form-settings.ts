@@ -125,7 +125,7 @@ export interface FormSettings<N extends string = string> {
    * Answers what is to be changed, out of the load's reply. All of it goes back to the site, with or without a field
    * for it. Without an answer the form is a new one.
    *
-   * The site sends texts as markup: `unescapeHTML` reads them for a field of the kind `text`, and `readWritten` for `title`
+   * The site sends texts as markup: `unescapeHTML` reads them for a field of the kind `text`, and `toTyped` for `title`
    * and `long`. `markup` takes them as they are, unless the site wants them back as they were typed.
    */
   fill?: (reply: any) => object | undefined

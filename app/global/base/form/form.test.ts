@@ -3,8 +3,8 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { outdate } from '@/global/request/changes'
-import { addPick } from '@/global/visit/picks'
+import { markAllOutdated } from '@/global/request/changes'
+import { trackPick } from '@/global/visit/picks'
 import { Form } from './form'
 import { putBackKept } from './kept-form'
 import { ListController } from '../list/list-controller'
@@ -137,7 +137,7 @@ it('shows what was changed elsewhere to who comes back, but for what they have e
   await expect.poll(() => form.isReady).toBe(true)
   const comeBack = (sTitle: string) => {
     visits.value = [2, 1]
-    outdate()
+    markAllOutdated()
     read(sTitle)
     visits.value = [1]
   }
@@ -185,7 +185,7 @@ it('knows what the member has made for it meanwhile, and keeps what they have wr
   await expect.poll(() => form.isReady).toBe(true)
   form.data.sTitle = 'Nurse'
   visits.value = [2, 1]
-  outdate()
+  markAllOutdated()
   site.next('job/form_add', { reply: { levels } })
   visits.value = [1]
   await expect.poll(() => form.data).toMatchObject({ sTitle: 'Nurse', sLevelId: 1 })
@@ -194,7 +194,7 @@ it('knows what the member has made for it meanwhile, and keeps what they have wr
 it('sends a photo that was just picked, though it takes a moment to be ready and the member has left', async () => {
   const { site, form } = await open()
   let pick = () => {}
-  addPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
+  trackPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
   const saves = [form.save(), form.save()]
   expect(form.isProcessing).toBe(true)
   expect(site.asked('job/add')).toEqual([])

@@ -6,8 +6,8 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isOffered, type KeptForm, pick, putBackKept, readKept } from './kept-form'
-import { allPicked, isPicking } from '@/global/visit/picks'
+import { isOffered, type KeptForm, pick, putBackKept, toKeptForm } from './kept-form'
+import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
@@ -163,7 +163,7 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): unknown {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    const kept = readKept(fields, data, entered.getChanged(), !this.closed && isPicking())
+    const kept = toKeptForm(fields, data, entered.getChanged(), !this.closed && isPicking())
     return kept && { ...kept, known: pick(this.known, kept.changed) }
   }
   private putBack(kept: KeptForm): void {
@@ -220,7 +220,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
     let { data } = this
     const complete = async () => {
-      await allPicked()
+      await waitForPicks()
       this.check()
       await beforeSending?.(this.data)
       data = { ...this.data }

@@ -1,5 +1,5 @@
 import { readWords } from '@/global/text/markup'
-import { NotOffered, tellHomeless } from '@/global/visit/restore-entered'
+import { AudienceGone, alertLostText } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
 /** What waits of a form for the next one, once it has closed or the app has ended. */
@@ -27,7 +27,7 @@ export function isOffered({ name, options }: Field, values: Values): boolean {
 }
 
 /** Passwords are left out. */
-export function readKept(
+export function toKeptForm(
   fields: Field[],
   data: Values,
   changed: string[],
@@ -59,9 +59,9 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
   if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {
     const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
-    throw new NotOffered(written.map(({ name }) => readWords(values[name])).join(' '))
+    throw new AudienceGone(written.map(({ name }) => readWords(values[name])).join(' '))
   }
-  tellHomeless(unknown.map(({ name }) => values[name]))
+  alertLostText(unknown.map(({ name }) => values[name]))
   const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')
   const seen = isNew && times.some(({ name }) => changed.includes(name)) ? times : []
   const names = new Set([...changed, ...[...choices, ...seen].map(({ name }) => name)])

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
-import { writeLasting } from '@/global/visit/restore-entered'
+import { toJsonWithoutFiles } from '@/global/visit/restore-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
 
@@ -131,7 +131,7 @@ test('what was removed and added stays when the pictures come again, and what wa
   expect(getAddresses(photos)).toEqual(['/2.jpg', 'blob:http://localhost/3'])
 
   const next = open()
-  next.putBack(JSON.parse(writeLasting(photos).text!))
+  next.putBack(JSON.parse(toJsonWithoutFiles(photos).text!))
   expect(getAddresses(next)).toEqual(['/2.jpg'])
   expect(next.toJSON()).toMatchObject([[{ id: 2 }], [1]])
 })

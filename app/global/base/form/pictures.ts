@@ -38,7 +38,7 @@ interface Steps {
   /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
   read?: (reply: Reply) => Promise<Picture[]>
   /** Deletes a new picture that the member has taken away after no answer had come: it may have arrived. */
-  deleteSent?: (picture: Picture, reply: Reply) => Promise<Reply>
+  deleteIfUploaded?: (picture: Picture, reply: Reply) => Promise<Reply>
   /** Sends a new picture. `reply` is the site's answer to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -114,7 +114,9 @@ export class Pictures {
   private findArrived(items: Picture[], before = this.items, removed = this.removal.ids): void {
     const known = [...before.map(({ id }) => id), ...removed]
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
-    const sent = before.filter(({ id, state, isUnsure }) => id === undefined && (state === 'sent' || isUnsure))
+    const sent = before.filter(
+      ({ id, state, mayHaveArrived }) => id === undefined && (state === 'sent' || mayHaveArrived),
+    )
     const areAll = added.length === sent.length && !added.some(({ title }) => title)
     for (const item of sent) {
       const found = added.find(({ title }) => isNamedAfter(item, title))
@@ -132,12 +134,12 @@ export class Pictures {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    for (const { id, src, about, state, isUnsure } of held)
-      if (id === undefined && state !== 'sent') this.items.push({ src, about, isUnsure })
+    for (const { id, src, about, state, mayHaveArrived } of held)
+      if (id === undefined && state !== 'sent') this.items.push({ src, about, mayHaveArrived })
   }
 
   /** The site has the other fields of the form. */
-  get isTaken(): boolean {
+  get isFormSaved(): boolean {
     return !!this.taken
   }
 
@@ -147,11 +149,11 @@ export class Pictures {
 
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
-    const { id, isUnsure } = item
-    const { deleteSent } = this.steps
-    if (isUnsure && deleteSent) {
+    const { id, mayHaveArrived } = item
+    const { deleteIfUploaded } = this.steps
+    if (mayHaveArrived && deleteIfUploaded) {
       // At once: if it's on the site, others see it, whatever becomes of the form.
-      const via = () => deleteSent(item, this.taken?.reply ?? {})
+      const via = () => deleteIfUploaded(item, this.taken?.reply ?? {})
       void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
     if (id === undefined) return
@@ -177,12 +179,12 @@ export class Pictures {
     const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
     if (kept && dropsFirst) throw kept
     const items = this.items.filter(({ id }) => id === undefined)
-    const isLost = ({ state, isUnsure }: Picture) => isUnsure && state !== 'sent'
+    const isLost = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
     const search = items.some(isLost) ? read?.(reply).then(found => this.findArrived(found)) : undefined
     await search?.catch(() => {})
     const lost = await uploadAll(items, async item => {
       // If nobody knows whether it has arrived, only the others go.
-      if (item.isUnsure) await search
+      if (item.mayHaveArrived) await search
       return add(item.src, reply, item)
     })
     const failed = kept ?? lost

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readPlace, sendPlace } from './place'
+import { readPlace, toPlaceFields } from './place'
 
 it.each<[Parameters<typeof readPlace>, object]>([
   [['Quay &amp; sea', 0, '-0.5'], { sLocationAddress: 'Quay & sea', sLat: 0, sLong: -0.5 }],
@@ -7,5 +7,5 @@ it.each<[Parameters<typeof readPlace>, object]>([
   [['0', 0, 0], {}],
   [[null, 41.1, -8.6], {}],
 ])('gives back the place %o as %o', (stored, sent) => {
-  expect(sendPlace(readPlace(...stored))).toEqual(sent)
+  expect(toPlaceFields(readPlace(...stored))).toEqual(sent)
 })

@@ -12,7 +12,7 @@ export interface Place {
 export const placePicker: { pick?: (title: string, place?: Place) => Promise<Place | undefined> } = {}
 
 /** Turns a place into the fields that the site expects. In some requests the address is named `sLocation`. */
-export const sendPlace = (place?: Place, address = 'sLocationAddress'): object =>
+export const toPlaceFields = (place?: Place, address = 'sLocationAddress'): object =>
   place ? { [address]: place.address, sLat: place.lat, sLong: place.long } : {}
 
 const toDegrees = (value: unknown) => {

@@ -1,12 +1,12 @@
 import { Share } from '@capacitor/share'
 import { toAddress } from '@/global/navigation/address'
 import { showKeyboard } from '@/global/device/state'
-import { type Action, getShown } from '@/global/dialog/overlay'
+import { type Action, filterShown } from '@/global/dialog/overlay'
 import { changeDone } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from '../base-controller'
-import { itemActed, itemDeleted } from './item-events'
+import { itemOutdated, itemDeleted } from './item-events'
 import { reportItem, shareItemOnWall } from './item-forms'
 import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
@@ -86,7 +86,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
       whenDone: whenDone ?? (reply => void item.merge(findItem(reply))),
       ...options,
     })
-    if (reply) (deletes ? itemDeleted : itemActed).emit(item)
+    if (reply) (deletes ? itemDeleted : itemOutdated).emit(item)
     // The member may be looking at another one by now, such as the next photo.
     if (reply && !this.closed && item === this.item) await next?.(reply)
     return reply
@@ -104,7 +104,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
    * For a button that opens the menu. Answers nothing if the menu would have no rows: then there is no button either.
    */
   getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
-    return getShown(rows).length ? () => this.openMenu(rows) : undefined
+    return filterShown(rows).length ? () => this.openMenu(rows) : undefined
   }
 
   toggle(kind: Toggle<T>) {
@@ -153,4 +153,4 @@ export class ItemController<T extends Model = Model> extends BaseController {
 }
 
 // Lists that have the item read it again, whatever was sent.
-changeDone.add(by => void (by instanceof ItemController && itemActed.emit(by.item)))
+changeDone.add(by => void (by instanceof ItemController && itemOutdated.emit(by.item)))

@@ -7,8 +7,8 @@ import { Model } from './model'
 export const itemDeleted = createEvent<Model>()
 
 /** The site has done something else with it, such as letting the member join. What is open and shows it is read again. */
-export const itemActed = createEvent<Model>()
-changeFailed.add(item => void (item instanceof Model && itemActed.emit(item)))
+export const itemOutdated = createEvent<Model>()
+changeFailed.add(item => void (item instanceof Model && itemOutdated.emit(item)))
 
 /** The member has changed these fields of an item. */
 const itemChanged = createEvent<{ item: Model; fields: object }>()
@@ -23,7 +23,7 @@ export const isSameItem = (a: Model, b: Model): boolean =>
   (a.constructor === b.constructor || !!a.getType()) && a.cacheKey() === b.cacheKey()
 
 /** For whatever shows items: the same one may stand in several places, and changes in all of them. */
-export function shareChanges(getItems: () => Model[]): void {
+export function followChanges(getItems: () => Model[]): void {
   const take = ({ item, fields }: { item: Model; fields: object }) => {
     for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }

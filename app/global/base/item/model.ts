@@ -3,8 +3,8 @@ import { getNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
-import { dropBlank } from '@/global/text/edited'
-import { noteSent, renewRecord } from '@/global/request/records'
+import { blankToEmpty } from '@/global/text/edited'
+import { addSentFields, renewRecord } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -104,7 +104,7 @@ export class Model {
 
   /** Lays over the record what a later reply tells of it. It holds until `renew` brings a reply without it. */
   merge(reply?: object | null): this {
-    noteSent(this, reply ?? {})
+    addSentFields(this, reply ?? {})
     return lay(this, reply)
   }
   /** Lays all that the site has of the item over the record: what it leaves out no longer holds. */
@@ -212,7 +212,7 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    return dropBlank(this.sDescription)
+    return blankToEmpty(this.sDescription)
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

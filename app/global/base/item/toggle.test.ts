@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
-import { shareChanges } from './item-events'
+import { followChanges } from './item-events'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
 
@@ -80,7 +80,7 @@ it('stays as it was tapped while the site still tells the old state', async () =
 
 it('is turned back where the same thing stands once more', async () => {
   const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
-  shareChanges(() => records)
+  followChanges(() => records)
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal())
   useDialogs()
   const taps = records.map(record => toggle(record, like))

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import type { Reply } from '@/global/request/reply'
-import { getThing, send, type SendOptions } from '@/global/request/send'
+import { getItemKey, send, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
 import { changeItem } from './item-events'
 import type { Model } from './model'
@@ -59,7 +59,7 @@ function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isO
  * Shows at once what the member has chosen, in these fields, and returns to what the site knows if that refuses. Each tap
  * counts, also one that comes before the answer. `send` must pass on the options that it's given.
  */
-export async function showAtOnce(
+export async function updateOptimistically(
   item: object,
   fields: string[],
   show: () => void,
@@ -68,7 +68,7 @@ export async function showAtOnce(
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const thing = getThing(item)
+  const thing = getItemKey(item)
   const begun = [...pending].find(other => other.busy === busy && other.thing === thing)
   const state: Pending = begun ?? { thing, busy, known: read(), taps: 0 }
   pending.add(state)
@@ -112,7 +112,7 @@ export function toggle<T extends object>(
     turn(record, kind, isOn)
     if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
   }
-  return showAtOnce(item, fields, show, ({ whenDone, ...order }) =>
+  return updateOptimistically(item, fields, show, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,

@@ -5,7 +5,7 @@ import type { AddTarget } from '@/global/ui/page/add-button.vue'
 import type { RowShape } from '@/global/ui/list/skeleton-row.vue'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 import type { Fields } from '../form/form-settings'
-import { sendPlace } from '../form/place'
+import { toPlaceFields } from '../form/place'
 import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
 import type { Query } from './paging'
@@ -58,7 +58,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     super()
     this.settings = markRaw(settings)
     this.list = settings.list
-    this.start = { ...(settings.search?.start ?? settings.list.getStart()) }
+    this.start = { ...(settings.search?.start ?? settings.list.getBaseQuery()) }
     this.query = { ...this.start }
     this.draft = { ...this.start }
   }
@@ -85,7 +85,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 }
 
-const sendFields = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...sendPlace(aLocation) })
+const sendFields = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...toPlaceFields(aLocation) })
 
 /** The text "0" is a choice like any other, such as that of the verified business pages. */
 const isAll = (value: unknown) => !value || value === 'all'

@@ -6,11 +6,11 @@ import { changeDone, changeFailed, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
-import { itemActed } from '../item/item-events'
+import { itemOutdated } from '../item/item-events'
 import { ListController } from './list-controller'
 import type { ListSettings } from './list-settings'
 import { Model } from '../item/model'
-import { byLastId, byPage, byRange, byToken, once } from './paging'
+import { byLastId, byPage, byRange, byToken, singlePage } from './paging'
 
 const rows = (...ids: number[]) => ids.map(id => ({ id }))
 const ids = (list: ListController) => list.items.map(item => item.getId())
@@ -45,7 +45,7 @@ it('reads nothing of the last search again once another one has begun', async ()
 
 it('shows rows without ids once, also when they were read again', async () => {
   const questions = () => [{ sTitle: 'Where?' }, { sTitle: 'When?' }]
-  const { list } = makeList([questions(), questions()], { paging: once })
+  const { list } = makeList([questions(), questions()], { paging: singlePage })
   await list.loadMore()
   await trackChange(Promise.resolve())
   await list['reading'].renew()
@@ -53,7 +53,7 @@ it('shows rows without ids once, also when they were read again', async () => {
 })
 
 it('shows once what the site sends twice, also when it was read again', async () => {
-  const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: once })
+  const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: singlePage })
   await list.loadMore()
   await trackChange(Promise.resolve())
   await list['reading'].renew()
@@ -91,7 +91,7 @@ describe('the ways of paging', () => {
       replies: [{ rows: rows(1), next: 'x' }, { rows: rows(2) }],
       asked: [{ mark: '' }, { mark: 'x' }],
     },
-    { name: 'one load', paging: once, replies: [rows(1, 2)], asked: [{}] },
+    { name: 'one load', paging: singlePage, replies: [rows(1, 2)], asked: [{}] },
   ])('$name', async ({ paging, replies, asked: expected, getRows }) => {
     const { list, asked } = makeList(replies, { paging, getRows })
     for (let i = 0; list.canLoadMore && i < 9; i++) await list.loadMore()
@@ -170,7 +170,7 @@ describe('a site whose rows come and go', () => {
     drop(3)
     list.remove(3)
     while (list.canLoadMore) await list.loadMore()
-    await list.readSeen()
+    await list.reloadVisibleRows()
     expect(ids(list)).toEqual(site.rows)
   })
 
@@ -251,7 +251,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     const renew = vi.spyOn(list['reading'], 'renew')
     changeDone.emit(list.items[2]!)
-    itemActed.emit(list.items[2]!)
+    itemOutdated.emit(list.items[2]!)
     expect(renew).not.toHaveBeenCalled()
   })
 
@@ -268,8 +268,8 @@ describe('a site whose rows come and go', () => {
     await trackChange(Promise.resolve())
     expect(await countAsked(() => list['reading'].renew())).toEqual([1, 3])
     lookAt(2)
-    expect(await countAsked(list.readSeen)).toEqual([2])
-    expect(await countAsked(list.readSeen)).toEqual([])
+    expect(await countAsked(list.reloadVisibleRows)).toEqual([2])
+    expect(await countAsked(list.reloadVisibleRows)).toEqual([])
   })
 
   it.each([
@@ -285,9 +285,9 @@ describe('a site whose rows come and go', () => {
     changeDone.emit(list.items[answered - 1]!)
     await trackChange(Promise.resolve())
     await list.renew()
-    await list.readSeen()
+    await list.reloadVisibleRows()
     asked.length = 0
-    await list.readSeen()
+    await list.reloadVisibleRows()
     expect(asked).toEqual([])
   })
 
@@ -302,9 +302,9 @@ describe('a site whose rows come and go', () => {
     await list.renew()
     site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
     list.setInSight(() => list.items.slice(-1))
-    await list.readSeen()
+    await list.reloadVisibleRows()
     asked.length = 0
-    await list.readSeen()
+    await list.reloadVisibleRows()
     expect(asked).toEqual([])
     expect(site.rows.join()).toContain(ids(list).join())
   })
@@ -314,7 +314,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     await list.loadMore()
     list.setInSight(() => list.items)
-    await Promise.all([list.refresh(), list['reading'].renewOld(true)])
+    await Promise.all([list.refresh(), list['reading'].renewIfOld(true)])
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
@@ -388,7 +388,7 @@ describe('a site whose rows come and go', () => {
       expect(asked.length).toBeLessThan(6)
       for (let top = 0; top < list.items.length; top += 4) {
         lookAt(top)
-        await list.readSeen()
+        await list.reloadVisibleRows()
       }
       expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
     }
@@ -448,7 +448,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     list.setInSight(() => list.items)
     asked.length = 0
-    await list.readSeen()
+    await list.reloadVisibleRows()
     expect(asked).toEqual([])
   })
 
@@ -498,7 +498,7 @@ describe('a site whose rows come and go', () => {
     await list.loadMore()
     vi.mocked($http2.get).mockRejectedValueOnce(new Refusal())
     await list.loadMore()
-    expect(list).toMatchObject({ canLoadMore: false, isWaiting: true })
+    expect(list).toMatchObject({ canLoadMore: false, hasLoadFailed: true })
     await list.retry()
     expect(asked.at(-1)).toEqual({ iPage: 2 })
     expect(await readAll()).toHaveLength(50)
@@ -586,14 +586,14 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   await refused.list.loadMore()
   await refused.list.loadMore()
   expect(refused.alert.mock.calls).toEqual([['No']])
-  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false, isWaiting: true })
+  expect(refused.list).toMatchObject({ canLoadMore: false, noItems: false, hasLoadFailed: true })
   await refused.list.retry()
   await expect.poll(() => ids(refused.list)).toEqual([1])
 
   const { list, alert } = makeList([new HttpError(0), { odd: 1 }, rows(1)])
-  for (const isWaiting of [true, true, false]) {
+  for (const hasLoadFailed of [true, true, false]) {
     await list.loadMore()
-    expect(list.isWaiting).toBe(isWaiting)
+    expect(list.hasLoadFailed).toBe(hasLoadFailed)
   }
   expect(alert).toHaveBeenCalledTimes(1)
   expect(ids(list)).toEqual([1])
@@ -648,7 +648,7 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   await paged.list.refresh()
   await paged.list.refresh()
   expect(paged.alert).toHaveBeenCalledTimes(2)
-  expect(paged.list).toMatchObject({ canLoadMore: true, isWaiting: false })
+  expect(paged.list).toMatchObject({ canLoadMore: true, hasLoadFailed: false })
   expect(ids(paged.list)).toEqual([1, 2])
   await paged.list.refresh()
   expect(ids(paged.list)).toEqual([3, 1])
@@ -678,7 +678,7 @@ it.each([
   const { list } = makeList([reply, []])
   await list.loadMore()
   expect(ids(list)).toEqual(expected)
-  expect(list).toMatchObject({ isWaiting: false, noItems: !expected.length })
+  expect(list).toMatchObject({ hasLoadFailed: false, noItems: !expected.length })
 })
 
 it('takes rows from anywhere, older ones on top', async () => {

@@ -1,7 +1,7 @@
 import { markRaw, toRaw } from 'vue'
 import { changeDone } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
-import { isSameItem, itemDeleted, shareChanges } from '../item/item-events'
+import { isSameItem, itemDeleted, followChanges } from '../item/item-events'
 import { Model } from '../item/model'
 import { renewRecord } from '@/global/request/records'
 import { isSameId } from '@/global/request/values'
@@ -13,7 +13,7 @@ import { byPage, type Paging, type Query } from './paging'
  * The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them, and
  * `RenewedRows` reads them again.
  *
- * Others write and delete while the member reads. So a page is only believed to tell which rows follow one another: `lay`
+ * Others write and delete while the member reads. So a page is only believed to tell which rows follow one another: `mergePage`
  * puts these where they belong, and leaves all others alone. A row is loose as long as nothing tells that it still follows
  * the one before it. Once the member sees it, its page is read again.
  */
@@ -23,7 +23,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** More may follow the last row. */
   canLoadMore = true
   /** The last load has failed: the next one waits until the member scrolls or taps. */
-  isWaiting = false
+  hasLoadFailed = false
   /**
    * Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight.
    */
@@ -59,25 +59,25 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.dropDeleted))
     if (settings.keepsDone) onGone(changeDone.add(this.noteUnlisted))
-    shareChanges(() => this.items)
+    followChanges(() => this.items)
   }
 
   /** The site has answered, and there are none. */
   get noItems(): boolean {
-    return !this.items.length && !this.canLoadMore && !this.isWaiting
+    return !this.items.length && !this.canLoadMore && !this.hasLoadFailed
   }
 
   /** Makes records of the rows that the list doesn't have yet. */
   prepareItems(rows: object[], last: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
-    return this.readRows(rows, last).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
+    return this.createRecords(rows, last).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
   }
 
   /**
    * Makes records of rows, of each one once, and of none that was removed. A row that is among the `last` ones keeps its
    * record, which takes over the new fields.
    */
-  protected readRows(rows: object[], last: T[]): T[] {
+  protected createRecords(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
     const extra = this.settings.getItemExtraData?.()
     const come = new Set<string>()
@@ -95,9 +95,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * Puts a page over the rows that are here. It begins behind the row `before`, where that is known, and tells which rows
    * follow one another on the site: a loose one that stood between them here and hasn't come is gone. All others stay.
    */
-  protected lay(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
+  protected mergePage(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
     const { items } = this
-    const fresh = this.readRows(rows, items)
+    const fresh = this.createRecords(rows, items)
     const known = fresh.filter(this.isListed)
     const start = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || items.indexOf(known[0]!)
     // Nothing tells where it belongs.
@@ -114,15 +114,15 @@ export class ListRows<T extends Model = Model> extends BaseController {
       this.loose.add(toRaw(next))
       this.torn = next
     }
-    this.note(fresh, query)
+    this.setPage(fresh, query)
     this.items = [...above, ...fresh, ...below]
-    for (const item of items.slice(start, end)) if (isOther(item) && !this.isLoose(item)) this.putBack(item, items)
-    this.items = this.arrange(this.items)
+    for (const item of items.slice(start, end)) if (isOther(item) && !this.isLoose(item)) this.reinsert(item, items)
+    this.items = this.sortRows(this.items)
     this.growth++
   }
 
   /** Puts a row behind the nearest one of `items` that stood before it there and is still here. */
-  protected putBack(item: T, items: T[]): void {
+  protected reinsert(item: T, items: T[]): void {
     const isHere = (row: T) => this.items.includes(row)
     const place = items.indexOf(item)
     const before = items.slice(0, place).findLast(isHere)
@@ -131,7 +131,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** This page has brought these rows. */
-  protected note(items: T[], query: Query): void {
+  protected setPage(items: T[], query: Query): void {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
       this.loose.delete(toRaw(item))
@@ -153,14 +153,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Makes records of what the member has made. Where the answer to that is late, it may have been here, and be gone again. */
-  protected readMade(rows: object[]): T[] {
+  protected createNewRecords(rows: object[]): T[] {
     return this.prepareItems(rows).filter(item => !this.removed.has(item.cacheKey()))
   }
 
   /** Adds rows that are newer than all others, such as a comment that the member has just written. */
   addNew(rows: object[]): void {
-    const items = this.readMade(rows)
-    this.items = this.arrange(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
+    const items = this.createNewRecords(rows)
+    this.items = this.sortRows(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.growth++
   }
 
@@ -171,7 +171,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items = this.items.filter(other => other !== item)
     this.removed.set(item.cacheKey(), this.round)
     this.unlisted.delete(toRaw(item))
-    if (this.paging.isCounted) this.loosen()
+    if (this.paging.hasPageNumbers) this.markAllStale()
     return true
   }
 
@@ -188,22 +188,22 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (this.remove(item.getId(), item.getType())) return
     // It may be on a page that is still on its way.
     this.removed.set(item.cacheKey(), this.round)
-    if (this.paging.isCounted) this.loosen()
+    if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
   /** Otherwise reading the list again would remove it. */
   private noteUnlisted(record: object): void {
     if (!this.items.includes(record as T)) return
     this.unlisted.add(toRaw(record))
-    if (this.paging.isCounted) this.loosen()
+    if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
   /** The site's list has changed, or may have. */
-  protected loosen(): void {
+  protected markAllStale(): void {
     this.loose = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
   }
 
-  protected arrange(items: T[]): T[] {
+  protected sortRows(items: T[]): T[] {
     return this.settings.order ? items.sort(this.settings.order) : items
   }
 
@@ -217,7 +217,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** The rows in the order in which they load. */
-  protected getLoaded(): T[] {
+  protected getInLoadOrder(): T[] {
     return this.goesUp ? [...this.items].reverse() : this.items
   }
 }

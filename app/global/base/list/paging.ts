@@ -16,7 +16,7 @@ export interface Paging {
   /** The query can ask for only those rows that are newer than the first one. */
   hasNew?: boolean
   /** The query has the page's number: what it brings depends on how many rows stand before it. */
-  isCounted?: boolean
+  hasPageNumbers?: boolean
   /** The query can ask for what stands behind any row. */
   isByRow?: boolean
 }
@@ -24,7 +24,7 @@ export interface Paging {
 export const byPage: Paging = {
   start: query => (query.iPage = 1),
   next: query => query.iPage++,
-  isCounted: true,
+  hasPageNumbers: true,
 }
 
 /** The site calls the first row's id `iMinId`, even if it's the highest. */
@@ -56,4 +56,4 @@ export const byToken = (field: string, read: (reply: any) => unknown): Paging =>
 })
 
 /** There is only one page. */
-export const once: Paging = { start: () => {}, next: () => {}, isLast: () => true }
+export const singlePage: Paging = { start: () => {}, next: () => {}, isLast: () => true }

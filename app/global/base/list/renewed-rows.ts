@@ -1,5 +1,5 @@
 import { markRaw, nextTick, toRaw } from 'vue'
-import { changeFailed, getVersion, isOutdated, Reading } from '@/global/request/changes'
+import { changeFailed, getDataVersion, isOutdated, Reading } from '@/global/request/changes'
 import { onGone } from '@/global/visit/while-open'
 import { fetchPage } from './list-page'
 import { ListRows } from './list-rows'
@@ -27,7 +27,7 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   }
 
   /** For a page on its way that no longer fits to what is here. */
-  protected abstract askAnew(): void
+  protected abstract restartPendingLoad(): void
 
   /** To be called by the component that draws the list: it knows which rows are in sight. */
   setInSight(getInSight: () => T[]): void {
@@ -53,13 +53,13 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   /** Reads the first page and what is in sight. The rest follows once the member scrolls there. */
   private async readAgain(version: number): Promise<void> {
     this.round++
-    this.loosen()
+    this.markAllStale()
     if (await this.readPage(this.firstQuery!, version)) await this.readRest(version)
   }
 
   protected async readRest(version: number): Promise<void> {
-    await this.readSeen(version)
-    this.reading.shows(version)
+    await this.reloadVisibleRows(version)
+    this.reading.markReplaced(version)
     // A new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNext()) return
     this.canLoadMore = true
@@ -67,7 +67,7 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   }
 
   /** To be called when the member has stopped scrolling. */
-  async readSeen(version = getVersion()): Promise<void> {
+  async reloadVisibleRows(version = getDataVersion()): Promise<void> {
     const { round } = this
     if (this.seenIn === round) return
     this.seenIn = round
@@ -88,7 +88,7 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
     if (!this.getNext() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place)) return
     this.items = this.items.slice(0, place)
     this.canLoadMore = true
-    this.askAnew()
+    this.restartPendingLoad()
     this.growth++
   }
 
@@ -133,24 +133,24 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
 
   /** It may be on another page by now: a number names the same rows only as long as nothing has changed before them. */
   private isMoved(row?: T): boolean {
-    return !!this.paging.isCounted && !!row && this.isLoose(row)
+    return !!this.paging.hasPageNumbers && !!row && this.isLoose(row)
   }
 
   private async readPage(query: Query, version: number, before?: T): Promise<boolean> {
     const { round } = this
     const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
-      error => void this.reading.misses(error),
+      error => void this.reading.markFailed(error),
     )
     // If the list has started over meanwhile, this page no longer belongs to it.
     if (!page || round !== this.round || this.closed || isOutdated(version)) return false
-    this.lay(query, page.rows, before, this.paging.isLast?.(page.reply))
+    this.mergePage(query, page.rows, before, this.paging.isLast?.(page.reply))
     return true
   }
 
   /** The query for what follows a row, or for the first page. There is none where only the last reply tells it. */
   protected getNext(row?: T): Query | undefined {
-    const { isByRow, isCounted } = this.paging
-    if (!isByRow && !isCounted) return
+    const { isByRow, hasPageNumbers } = this.paging
+    if (!isByRow && !hasPageNumbers) return
     if (!row) return this.firstQuery
     const query = markRaw({ ...this.getPage(row) })
     // What follows may have moved up to its page.

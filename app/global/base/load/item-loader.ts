@@ -1,6 +1,6 @@
-import { forgetPage, leaveDeletedFor } from '@/global/navigation/leave-deleted'
+import { removeFromHistory, leaveDeletedFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
-import { isSameItem, itemActed, itemDeleted, shareChanges } from '../item/item-events'
+import { isSameItem, itemOutdated, itemDeleted, followChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onGone } from '@/global/visit/while-open'
@@ -25,16 +25,16 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
     super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.renew(reply) })
     this.item = item
-    shareChanges(() => [item])
+    followChanges(() => [item])
     const { path } = router.currentRoute.value
     // The item may show how many photos, members, comments and so on it has.
-    onGone(itemActed.add(() => void this.renew()))
+    onGone(itemOutdated.add(() => void this.renew()))
     onGone(
       itemDeleted.add(deleted => {
         if (!isSameItem(deleted, item)) return void this.renew()
         this.isDeleted = true
         // The member may have gone on before the site has answered.
-        if (this.closed) forgetPage(path)
+        if (this.closed) removeFromHistory(path)
         else leaveDeletedFor(list)
       }),
     )

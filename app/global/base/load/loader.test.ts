@@ -47,7 +47,7 @@ it.each([
   const scope = effectScope()
   const loader = scope.run(() => new Loader(api))!
   if (isLeft) scope.stop()
-  await expect.poll(() => loader.isAsking).toBe(false)
+  await expect.poll(() => loader.isLoading).toBe(false)
   await Promise.resolve()
   expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
   vi.restoreAllMocks()

@@ -1,13 +1,20 @@
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
-import { getVersion, mayBeOld, outdate, readFresh, readKept, Reading } from '@/global/request/changes'
+import {
+  getDataVersion,
+  screenOutdated,
+  markAllOutdated,
+  readFresh,
+  readRenewable,
+  Reading,
+} from '@/global/request/changes'
 import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
-import { explain } from '@/global/request/send'
+import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onGone, onSeenAgain, whileOpen, windowClosed } from '@/global/visit/while-open'
+import { onGone, onReturnOrResume, whileOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
@@ -41,7 +48,7 @@ interface Attempt {
 }
 
 /** A tap on any "Try again" brings all that the screen lacks: a list may stand there without the name of what it's about. */
-export const triesAgain = createEvent()
+export const retryTapped = createEvent()
 
 /**
  * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it
@@ -55,7 +62,7 @@ export class Loader<T = Reply> extends BaseController {
   isReady = false
   /** Why it didn't come, if the member can try again. */
   error?: unknown
-  isAsking = false
+  isLoading = false
   reply?: T
   /** The member has deleted it. */
   protected isDeleted = false
@@ -74,7 +81,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onSeenAgain(async isOld => {
+    onReturnOrResume(async isOld => {
       if (this.isReady) return this.renew(isOld || this.settings.cache === false)
       const { asking } = this
       await asking
@@ -84,8 +91,8 @@ export class Loader<T = Reply> extends BaseController {
     const renew = () => void (this.isReady && this.renew())
     // Lists don't listen to this: they take over what is made in their windows, and read again might put it elsewhere.
     whileOpen(() => windowClosed.add(renew))
-    whileOpen(() => mayBeOld.add(renew))
-    onGone(triesAgain.add(() => void (this.isLost && !this.closed && this.load())))
+    whileOpen(() => screenOutdated.add(renew))
+    onGone(retryTapped.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
   get isLost(): boolean {
@@ -115,7 +122,7 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Asks the site again if it didn't come, if it's old, or if the member has changed something since. */
   renew(isOld = false): Promise<void> {
-    return this.isReady ? this.reading.renewOld(isOld) : this.load()
+    return this.isReady ? this.reading.renewIfOld(isOld) : this.load()
   }
 
   /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
@@ -125,7 +132,7 @@ export class Loader<T = Reply> extends BaseController {
     if (!this.reading.isOld) return
     const { cache, needs, isPart } = this.settings
     const failed = (error: unknown) => {
-      this.reading.misses(error)
+      this.reading.markFailed(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
       // What was told is read once more: the site may have refused it only for a moment.
       if (!this.isRefused) this.tell(error)
@@ -152,11 +159,11 @@ export class Loader<T = Reply> extends BaseController {
     } = this.settings
     let version = 0
     const read = () => {
-      version = getVersion()
-      return readKept(() => via(data))
+      version = getDataVersion()
+      return readRenewable(() => via(data))
     }
     this.error = undefined
-    this.isAsking = true
+    this.isLoading = true
     try {
       const reply = (await inSession(waits ? readFresh(read) : read())) ?? {}
       // The member may have begun to change it meanwhile.
@@ -166,15 +173,15 @@ export class Loader<T = Reply> extends BaseController {
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
       if (!this.closed) failed(error)
     } finally {
-      this.isAsking = false
+      this.isLoading = false
     }
   }
 
   private tell(error: unknown): void {
     if (this.settings.quiet) return
     // What the app was still showing is gone, or no longer for this member.
-    if (error instanceof Refusal) outdate()
-    void $modal.alert(explain(error, this.settings.failText ?? 'Can not load data from server'))
+    if (error instanceof Refusal) markAllOutdated()
+    void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
   private show(reply: T, version: number): void {
@@ -183,7 +190,7 @@ export class Loader<T = Reply> extends BaseController {
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = this.isRefused = false
-      this.reading.shows(version)
+      this.reading.markReplaced(version)
     } catch (error) {
       // The reply lacks something that the screen can't do without.
       console.error(error)

@@ -19,5 +19,5 @@ export const getCategoryField = <N extends string>({ name, chosen, options, star
 })
 
 /** What is null stays out of an upload, and the site would keep the last category. */
-export const sendCategory = <N extends string>(data: Values<N | 'photoPath'>, name: N): Values =>
+export const prepareCategory = <N extends string>(data: Values<N | 'photoPath'>, name: N): Values =>
   data.photoPath && data[name] === null ? { ...data, [name]: 0 } : data

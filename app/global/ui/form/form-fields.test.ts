@@ -6,7 +6,7 @@ import FormFields from './form-fields.vue'
 
 const camera = vi.hoisted(() => ({
   choosePictures: vi.fn<() => Promise<string[]>>(),
-  getTakenPicture: async () => undefined,
+  getRestoredPicture: async () => undefined,
   toDataUrl: async (path: string) => `data:${path}`,
 }))
 vi.mock('@/global/file/camera', () => camera)

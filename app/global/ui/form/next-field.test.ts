@@ -1,8 +1,8 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { startNextKey } from './next-field'
+import { startEnterKey } from './next-field'
 
 beforeAll(() => {
-  startNextKey()
+  startEnterKey()
   vi.spyOn(Element.prototype, 'getClientRects').mockImplementation(function (this: Element) {
     return (this.matches('[hidden]') ? [] : [{}]) as never
   })

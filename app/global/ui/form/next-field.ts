@@ -3,7 +3,7 @@
  * keyboard names it "Next" and "Go" accordingly. A field with another `enterkeyhint`, such as "search" or "send", isn't
  * changed. In a text of several lines the key begins a new one, unless the field asks for "next".
  */
-export function startNextKey(): void {
+export function startEnterKey(): void {
   // At the tap, because an iPhone reads the name of the key before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => nameKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.

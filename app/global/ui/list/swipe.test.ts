@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Drag, goesOn, isSecondFlick, noteSwipe } from './swipe'
+import { Drag, completesSwipe, isSecondFlick, noteSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -7,20 +7,20 @@ it.each([
   { name: 'the same way on a wide screen', offset: 101, speed: 0, screen: 800, goes: false },
   { name: 'a short throw', offset: 40, speed: 0.6, screen: 400, goes: true },
   { name: 'far, but on the way back', offset: 130, speed: -0.6, screen: 400, goes: false },
-])('$name', ({ offset, speed, screen, goes }) => expect(goesOn(offset, speed, screen)).toBe(goes))
+])('$name', ({ offset, speed, screen, goes }) => expect(completesSwipe(offset, speed, screen)).toBe(goes))
 
 // Moves as [x, y], 20 ms apart.
 it.each([
-  { name: 'a trembling tap', moves: [[9, 2]], goesOn: true, isHeld: false, offset: 0 },
-  { name: 'a scroll', moves: [[3, 20]], goesOn: false, isHeld: false, offset: 0 },
-  { name: 'a move to the left', moves: [[-20, 0]], goesOn: false, isHeld: false, offset: 0 },
+  { name: 'a trembling tap', moves: [[9, 2]], completesSwipe: true, isHeld: false, offset: 0 },
+  { name: 'a scroll', moves: [[3, 20]], completesSwipe: false, isHeld: false, offset: 0 },
+  { name: 'a move to the left', moves: [[-20, 0]], completesSwipe: false, isHeld: false, offset: 0 },
   {
     name: 'a drag',
     moves: [
       [20, 3],
       [91, 60],
     ],
-    goesOn: true,
+    completesSwipe: true,
     isHeld: true,
     offset: 91,
   },
@@ -30,7 +30,7 @@ it.each([
       [95, 0],
       [90, 0],
     ],
-    goesOn: true,
+    completesSwipe: true,
     isHeld: true,
     offset: 90,
   },
@@ -40,14 +40,14 @@ it.each([
       [95, 0],
       [-1, 0],
     ],
-    goesOn: false,
+    completesSwipe: false,
     isHeld: true,
     offset: 0,
   },
-])('follows $name', ({ moves, goesOn, isHeld, offset }) => {
+])('follows $name', ({ moves, completesSwipe, isHeld, offset }) => {
   const drag = new Drag({ x: 50, y: 50, time: 0 })
   const answers = moves.map(([x, y], i) => drag.move({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
-  expect(answers.at(-1)).toBe(goesOn)
+  expect(answers.at(-1)).toBe(completesSwipe)
   expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
 })
 

@@ -31,7 +31,8 @@ export function isSecondFlick(flick: Point): boolean {
 }
 
 /** Where the row would come to rest decides, not where the finger left it: past a quarter of the screen it goes. */
-export const goesOn = (offset: number, speed: number, screen: number): boolean => offset + speed * GLIDE > screen / 4
+export const completesSwipe = (offset: number, speed: number, screen: number): boolean =>
+  offset + speed * GLIDE > screen / 4
 
 /** A finger on a row. The row follows it to the right only; every other way belongs to the list. */
 export class Drag {
@@ -70,7 +71,7 @@ export class Drag {
  * Takes the finger that goes down from the browser, if it then moves sideways: in a quick swipe Chromium sees a fling, and
  * in the next tap the one that stops it.
  */
-export function keepSideways(event: TouchEvent): void {
+export function blockBrowserSwipe(event: TouchEvent): void {
   const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]
   const listening = new AbortController()
   const { signal } = listening

@@ -12,6 +12,6 @@ interface FirstItem {
 const key: InjectionKey<ComputedRef<FirstItem | undefined>> = Symbol()
 
 /** If a list on this screen is empty, it shows this button. */
-export const offerFirstItem = (find: () => FirstItem | undefined): void => provide(key, computed(find))
+export const setEmptyListButton = (find: () => FirstItem | undefined): void => provide(key, computed(find))
 
 export const useFirstItem = () => inject(key, undefined)

@@ -13,7 +13,7 @@ export function keepScrollPlace(find: () => Promise<HTMLElement | undefined> | H
 }
 
 /** The same for everything on a screen that scrolls sideways, such as tabs and pictures. */
-export function keepStrips(): void {
+export function keepSidewaysScroll(): void {
   const strips = new Map<Element, number>()
   // Noted while scrolling. To ask all elements when the screen closes would take long on a long screen.
   const note = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)

@@ -32,6 +32,6 @@ export function useWayBack(getTitle: () => string) {
     way.isLater = !!history && !!history.isRoot && $history.hasPrev()
   }
   watch(visits, read, { immediate: true })
-  whileOpen(() => screenCloses.add(() => $history.nameVisit(getTitle())))
+  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getTitle())))
   return way
 }

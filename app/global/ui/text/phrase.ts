@@ -1,5 +1,5 @@
 import type { FunctionalComponent } from 'vue'
-import { type English, fillPlaces } from '@/global/language/language'
+import { type English, translateParts } from '@/global/language/language'
 
 type Slot = () => unknown
 
@@ -13,7 +13,7 @@ const Phrase: FunctionalComponent<{ says: English }, Record<never, never[]>, { d
   { says },
   { slots },
 ) =>
-  fillPlaces(
+  translateParts(
     says,
     [slots.default, slots.second].map(slot => slot ?? (() => '')),
   ).map(part => (typeof part === 'string' ? part : part()))

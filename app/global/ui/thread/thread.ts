@@ -2,7 +2,7 @@ import { markRaw, toRaw } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { once, type Query } from '@/global/base/list/paging'
+import { singlePage, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
 import { isSet, readRows } from '@/global/request/values'
 import { repeat } from '@/global/visit/repeat'
@@ -74,7 +74,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadPage(query, settings),
       query: data,
-      paging: thread.isShort ? once : { start: () => {}, next: markOldest },
+      paging: thread.isShort ? singlePage : { start: () => {}, next: markOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
       // Others may have written meanwhile.
@@ -115,8 +115,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** What is older than all pages comes again with its own. */
-  protected override arrange(items: T[]): T[] {
-    const all = super.arrange(items)
+  protected override sortRows(items: T[]): T[] {
+    const all = super.sortRows(items)
     return all.slice(Math.max(all.findIndex(this.isJoined), 0))
   }
 
@@ -153,11 +153,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Puts a page that was read again in the place of what was there. If something is still missing before the newest one,
    * the older ones go: they come again when the member scrolls up.
    */
-  protected override lay(query: Query, rows: object[]): void {
+  protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
     const last = getPlace(this.getJoined())
     const before = (rows[0] && this.before.get(rows[0])) ?? []
-    const fresh = super.arrange(this.readRows(rows, this.items))
+    const fresh = super.sortRows(this.createRecords(rows, this.items))
     if (!fresh.length) return
     const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
     // What was asked for long ago may lie before all that is here.
@@ -172,29 +172,29 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const isPushed = (item: T) => !this.thread.isShort && this.getPage(item) === query && getPlace(item) < start
     const next = markRaw({ ...query, iMaxId: fresh[0]!.getId() })
     for (const item of others.filter(isPushed)) this.pages.set(toRaw(item), next)
-    this.note(fresh, query)
-    this.items = this.arrange([...others, ...fresh])
+    this.setPage(fresh, query)
+    this.items = this.sortRows([...others, ...fresh])
     if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))
     if (isTorn && this.listData && !this.thread.isShort) {
-      this.paging.next(this.listData, this.getLoaded(), rows)
+      this.paging.next(this.listData, this.getInLoadOrder(), rows)
       this.canLoadMore = true
-      this.askAnew()
+      this.restartPendingLoad()
     }
     this.growth++
   }
 
   /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
   async catchUp(): Promise<boolean> {
-    const query = this.getStart()
+    const query = this.getBaseQuery()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
       // The answer to the first question may be late, or never come.
       this.early = page.reply
-      this.askAnew()
+      this.restartPendingLoad()
       await this.retry()
       this.early = undefined
-    } else this.lay(this.getPage(this.getJoined()) ?? query, page.rows)
+    } else this.mergePage(this.getPage(this.getJoined()) ?? query, page.rows)
     return !!page
   }
 
@@ -215,9 +215,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   addNews(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
     const page = this.getPage(last)
-    if (page) this.note(items, page)
+    if (page) this.setPage(items, page)
     else this.isBehind ||= items.length > 0
-    this.items = this.arrange([...this.items, ...items])
+    this.items = this.sortRows([...this.items, ...items])
     this.growth++
   }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
-import { getVersion } from '@/global/request/changes'
+import { getDataVersion } from '@/global/request/changes'
 import { useSite } from '../../../../site/testing.ts'
 import { FeedController } from './feed-list'
 
@@ -48,13 +48,13 @@ it('takes over what has changed elsewhere, but nothing older than what the membe
     3: { etag: 'b', sContent: 'new', iTotalLike: 4 },
   } as const
 
-  const asked = getVersion()
+  const asked = getDataVersion()
   await toggle(feed.items[2]!, like)
   feed.update(states, asked)
   expect(feed.items).toHaveLength(3)
   expect(feed.items[2]).toMatchObject({ sContent: 'old', iTotalLike: 5, bIsLiked: true })
 
-  feed.update(states, getVersion())
+  feed.update(states, getDataVersion())
   expect(feed.items.map(post => [post.getId(), post.sContent])).toEqual([
     [2, 'old'],
     [3, 'new'],

@@ -44,7 +44,7 @@ export class FeedController extends ListController<Post> {
 
   /** A post of a group opens as one of that group. */
   getPostUrl(post: Post): string {
-    const { sItemType, iItemId } = this.getStart()
+    const { sItemType, iItemId } = this.getBaseQuery()
     return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()
   }
 

@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { Id } from '@/global/request/values'
-import { getVersion } from '@/global/request/changes'
+import { getDataVersion } from '@/global/request/changes'
 import type { FeedController } from './feed-list'
 
 const SCROLL_ENDS_AFTER = 250
@@ -31,7 +31,7 @@ export function keepFresh(feed: FeedController, getList: () => HTMLElement): voi
     seen.clear()
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
     if (!reply) return
-    const asked = getVersion()
+    const asked = getDataVersion()
     const update = () => feed.update(reply, asked)
     if (scrollTimer) delayed = update
     else update()

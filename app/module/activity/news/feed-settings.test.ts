@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useSite } from '../../../../site/testing'
-import { itemActed } from '@/global/base/item/item-events'
+import { itemOutdated } from '@/global/base/item/item-events'
 import { trackChange } from '@/global/request/changes'
 import { Source } from '../source'
 import FeedSettings from './feed-settings.vue'
@@ -28,7 +28,7 @@ it('keeps off the list whose posts will be shown again, also where it is read ag
   await expect.poll(() => site.asked(list)).toHaveLength(2)
   getButtons('li button')[0]!.click()
   await trackChange(Promise.resolve())
-  itemActed.emit(Source.from(rows[1]!))
+  itemOutdated.emit(Source.from(rows[1]!))
   await expect.poll(() => site.asked(list)).toHaveLength(3)
   await new Promise(done => setTimeout(done, 20))
   expect(getButtons('li button')).toHaveLength(1)

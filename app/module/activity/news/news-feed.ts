@@ -67,7 +67,7 @@ export class NewsFeed extends FeedController {
 
   /** Until the site has said whether it has any, their place is kept: the posts must not jump. */
   get hasFilters(): boolean {
-    return this.isAdvFeed || !!this.filter || (this.loader.isAsking && !this.loader.isReady)
+    return this.isAdvFeed || !!this.filter || (this.loader.isLoading && !this.loader.isReady)
   }
 
   /** The chosen hashtag, the site's filters or else "All Updates", and the settings. */

@@ -1,5 +1,5 @@
 import { readInteger } from '@/global/request/values'
-import { fillPlaces, t } from '@/global/language/language'
+import { translateParts, t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'
 import { type Filler, getTables, type Headline } from '../feed-tables'
@@ -19,7 +19,7 @@ export function readHeadline(post: Post, path: string): Part[] {
   const isSeveral = readInteger(post.getParam().count) > 1
   const [text, ...fillers] = isSaid ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
   const links = fillers.map(filler => fill(filler, post, headline))
-  return fillPlaces(text, links).map(part =>
+  return translateParts(text, links).map(part =>
     typeof part === 'string' ? { text: part } : { text: plainText(part.title), url: part.url },
   )
 }

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
-import { itemActed } from '@/global/base/item/item-events'
+import { itemOutdated } from '@/global/base/item/item-events'
 import { changeFailed } from '@/global/request/changes'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { onGone } from '@/global/visit/while-open'
 import { Comment } from '@/module/comment/comment'
@@ -17,7 +17,7 @@ export class LatestComments extends CommentThread {
     super(post)
     watch(() => this.item.aComments, this.readLatest, { immediate: true, flush: 'sync' })
     // One that can't be deleted may be gone. Only the feed can tell.
-    onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemActed.emit(this.item))))
+    onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))))
   }
 
   /** The post holds the records, so that they are the same when they're opened again. */
@@ -26,7 +26,7 @@ export class LatestComments extends CommentThread {
     const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
     if (!isRead) {
       const comments = readList(item.aComments).map(row => Comment.from(row))
-      item.aComments = keepRecords(this.items, comments, comment => comment.getId())
+      item.aComments = renewRecords(this.items, comments, comment => comment.getId())
     }
     this.items = item.aComments as Comment[]
   }

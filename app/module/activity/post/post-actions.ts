@@ -1,4 +1,4 @@
-import { itemActed, itemDeleted } from '@/global/base/item/item-events'
+import { itemOutdated, itemDeleted } from '@/global/base/item/item-events'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/request/values'
@@ -74,7 +74,7 @@ export class PostActions extends ItemController<Post> {
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
     // All lists hear of it, even if this row is gone by then. Others of the same poster go once they are read again.
     const whenDone = () => {
-      itemActed.emit(this.item)
+      itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
     }
     await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })

@@ -1,13 +1,13 @@
 import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/visit/entered'
-import { NotOffered } from '@/global/visit/restore-entered'
+import { AudienceGone } from '@/global/visit/restore-entered'
 import { Loader } from '@/global/base/load/loader'
 import { isSameId, isSet } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { getVersion } from '@/global/request/changes'
+import { getDataVersion } from '@/global/request/changes'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
@@ -16,7 +16,7 @@ import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
 import { type Audience, readAudiences, toLists } from './audience'
 import type { Emoticon } from './read-post'
-import { toTokens, write, type Written } from './written'
+import { toTokens, toWritten, type Written } from './written'
 
 /**
  * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
@@ -31,7 +31,7 @@ export class Composer extends BaseController {
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
-  statusText: Written = write()
+  statusText: Written = toWritten()
   tagFriendsList: User[] = []
   privacyList: Audience[] = []
   location?: Location
@@ -42,7 +42,7 @@ export class Composer extends BaseController {
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
-    read: () => [this.getStatus(), this.attachments],
+    read: () => [this.getPostFields(), this.attachments],
     store: this.readEntered,
     write: this.putBack,
     isReady: () => this.isReady,
@@ -74,7 +74,7 @@ export class Composer extends BaseController {
     const people = friends.map((friend: object) => User.from(friend))
     const chosen = readAudiences(audiences)
     // Without one of them others might see the post.
-    if (chosen.length !== audiences.length) throw new NotOffered(statusText.text)
+    if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
     const place = attachments?.place && Location.from(attachments.place)
     this.attachments?.putBack(attachments && { ...attachments, ...(place && { place }) })
     this.location = location && Location.from(location)
@@ -115,7 +115,7 @@ export class Composer extends BaseController {
   }
 
   /** What the site is sent for all that the form shows, save for what is attached. */
-  protected getStatus() {
+  protected getPostFields() {
     const text = this.getText()
     const { lat, lng } = this.location?.getCoords() ?? {}
     return {
@@ -136,19 +136,19 @@ export class Composer extends BaseController {
   async onSave(): Promise<void> {
     if (this.isProcessing || this.isLeaving || !this.isValidData()) return
     const reply = await this.save()
-    if (reply) this.finish(reply)
+    if (reply) this.onSaved(reply)
   }
 
   /** Answers undefined if the site has refused it. The member has read why by then. */
   protected save(): Promise<Reply | undefined> {
-    const { complete: data, transmit: via, whenSaved: whenDone, getNews: toast } = this
+    const { complete: data, transmit: via, whenSaved: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
   /** What is sent, as soon as all of it is there. */
   protected async complete(): Promise<object> {
     await this.attachments?.finish()
-    return { ...this.subject, ...this.getStatus() }
+    return { ...this.subject, ...this.getPostFields() }
   }
   protected transmit(post: object): Promise<Reply> {
     return this.attachments!.sendAlong('feed/post', 'aAttachment')(post)
@@ -163,14 +163,14 @@ export class Composer extends BaseController {
   protected whenSaved(): void {
     this.entered.markSaved()
     // The feed to which the member comes back shows it at its top.
-    if (!this.hasVideo) $globalData.set(NEW_POST, getVersion())
+    if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())
   }
   /** What the site says to it. */
-  protected getNews({ message = '' }: Reply): string {
+  protected getSavedMessage({ message = '' }: Reply): string {
     return message
   }
 
-  protected finish(_reply: Reply): void {
+  protected onSaved(_reply: Reply): void {
     // No second tap until the next screen is there.
     this.isLeaving = true
     this.goBack()

@@ -1,10 +1,10 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
-import { mayBeOld } from '@/global/request/changes'
+import { screenOutdated } from '@/global/request/changes'
 import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
-import { write } from './written'
+import { toWritten } from './written'
 
 it('brings back what was changed before the session ended, but not who could see the post then', async () => {
   const site = useSite()
@@ -19,7 +19,7 @@ it('brings back what was changed before the session ended, but not who could see
     return { vm, scope }
   }
   const { vm, scope } = await open({ type: 'general', id: 1, label: 'Friends' })
-  vm.onWrite(write('Hello'))
+  vm.onWrite(toWritten('Hello'))
   endSession()
   scope.stop()
 
@@ -38,7 +38,7 @@ it('sends two changes of one post in the order in which they were saved', async 
     const vm = new EditPost('293')
     vi.spyOn(vm, 'goBack').mockReturnValue()
     await expect.poll(() => vm.isReady).toBe(true)
-    vm.onWrite(write(text))
+    vm.onWrite(toWritten(text))
     return vm
   }
   const saved = [(await open('One')).onSave(), (await open('Two')).onSave()]
@@ -55,11 +55,11 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
   const vm = new EditPost('293')
   await expect.poll(() => vm.isReady).toBe(true)
   const before = vm.statusText
-  vm.onWrite(write('Hello'))
+  vm.onWrite(toWritten('Hello'))
   site.next('feed/edit_post', { change: () => undefined })
   await vm.onSave()
   vm.onWrite(before)
-  mayBeOld.emit()
+  screenOutdated.emit()
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText).toEqual(before)
 })
@@ -75,7 +75,7 @@ it('keeps what one begins to type while the post is read again', async () => {
   site.next('feed/edit_post', 'lose')
   await vm.onSave()
   await new Promise(done => setTimeout(done, 50))
-  vm.onWrite(write('Hello'))
+  vm.onWrite(toWritten('Hello'))
   answer()
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText.text).toBe('Hello')

@@ -3,7 +3,7 @@ import { Loader } from '@/global/base/load/loader'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, type Reply } from '@/global/request/reply'
-import { explain } from '@/global/request/send'
+import { getErrorMessage } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
@@ -35,7 +35,7 @@ export class EditPost extends Composer {
 
   private async loadPost(data: object): Promise<Reply> {
     const tell = (error: unknown) =>
-      void (this.closed || $modal.alert(explain(error, 'Can not load emoticons from server')))
+      void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
     const emoticons = await $http2.get('feed/emoticons').catch(tell)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, needs: 'iActionId' })
     // Without the texts of the emoticons, saving would delete them from the post.
@@ -66,7 +66,7 @@ export class EditPost extends Composer {
   }
 
   protected override save(): Promise<Reply | undefined> {
-    const data = { ...this.subject, ...this.loaded, ...this.getStatus() }
+    const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
     return this.send('feed/edit_post', data, { whenDone: this.entered.markSaved })
   }
 }

@@ -54,7 +54,7 @@ export class NewPost extends Composer {
   }
 
   override get mayChooseAudience(): boolean {
-    return this.loader!.isAsking && this.isOnOwnWall()
+    return this.loader!.isLoading && this.isOnOwnWall()
   }
 
   private get hasPlace(): boolean {
@@ -111,13 +111,13 @@ export class NewPost extends Composer {
     return sendFile(api, path, data, { type: 'video' })
   }
 
-  protected override getNews(reply: Reply): string {
-    return this.hasVideo ? '' : super.getNews(reply)
+  protected override getSavedMessage(reply: Reply): string {
+    return this.hasVideo ? '' : super.getSavedMessage(reply)
   }
-  protected override finish(reply: Reply): void {
+  protected override onSaved(reply: Reply): void {
     if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
-    super.finish(reply)
+    super.onSaved(reply)
   }
 }
 

@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { withoutForms } from '@/global/text/markup'
-import { replace, write, type Written } from './written'
+import { replace, toWritten, type Written } from './written'
 
 /** A small picture that is typed as a few signs. */
 export interface Emoticon {
@@ -18,7 +18,7 @@ export function readPost(html: string, emoticons: Emoticon[]): Written {
   const content = document.createElement('template')
   // The site puts a break before each line end, and keeps both.
   content.innerHTML = withoutForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
-  let written = write()
+  let written = toWritten()
   const add = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length
     written = replace(written, end, end, text, mention && { ...mention, title: text })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { emoticons, toPost } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
-import { retype, toTokens, write, type Written } from './written'
+import { retype, toTokens, toWritten, type Written } from './written'
 
 it.each([
   ['Plain, with "both" \'quotes\' & <b>signs</b> &amp; entities'],
@@ -47,7 +47,7 @@ it.each([
   ['typed right behind', twoAnas, 'AnaaAna!', 4, '[x=user@2]Ana[/x]a[x=user@3]Ana[/x]!'],
   ['all replaced', twoAnas, 'No', 2, 'No'],
   ['corrected before the caret', twoAnas, 'AnaAna?', 3, '[x=user@2]Ana[/x][x=user@3]Ana[/x]?'],
-  ['the first letter', write(), 'a', 1, 'a'],
+  ['the first letter', toWritten(), 'a', 1, 'a'],
 ])('follows a text: %s', (_what, written, text, caret, tokens) => {
   expect(toTokens(retype(written, text, caret))).toBe(tokens)
 })

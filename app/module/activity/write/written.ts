@@ -13,7 +13,7 @@ export interface Written {
   mentions: (Mention & { at: number })[]
 }
 
-export const write = (text = ''): Written => ({ text, mentions: [] })
+export const toWritten = (text = ''): Written => ({ text, mentions: [] })
 
 /**
  * Puts a text, or somebody's name, in the place of what stands from `start` to `end`. A name that is changed by it becomes

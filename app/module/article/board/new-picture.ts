@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { goToPage } from '@/global/navigation/navigation'
 import { $globalData } from '@/global/session/global-data'
-import { isBegun } from '@/global/visit/restore-entered'
+import { hasUnsavedForm } from '@/global/visit/restore-entered'
 import type { Board } from './boards'
 
 const KEY = 'boardPicture'
@@ -13,7 +13,7 @@ const KEY = 'boardPicture'
  */
 export async function addPicture({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
-  if (isBegun(form)) return goToPage(form)
+  if (hasUnsavedForm(form)) return goToPage(form)
   const screen = new BaseController()
   const picture = await getPicture()
   if (!picture || screen.closed) return

@@ -12,7 +12,7 @@ export function watchScroll(content: Ref<HTMLElement | null>, list: ListControll
 
   const look = () => {
     if (!scroller || !content.value) return
-    const isWhole = !list.isLoading && (!list.canLoadMore || list.isWaiting)
+    const isWhole = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
     isShort.value = isWhole && content.value.offsetHeight < scroller.clientHeight + distance
     // The tabs that stand above a few rows may make these long enough to scroll.
     isScrolled.value = !isShort.value && scroller.scrollTop >= distance
@@ -24,7 +24,7 @@ export function watchScroll(content: Ref<HTMLElement | null>, list: ListControll
   })
   onScopeDispose(() => scroller?.removeEventListener('scroll', look))
   watch(
-    () => [list.growth, list.isLoading, list.canLoadMore, list.isWaiting],
+    () => [list.growth, list.isLoading, list.canLoadMore, list.hasLoadFailed],
     () => nextTick(look),
   )
   return { isScrolled, isShort }

@@ -1,9 +1,9 @@
 import { isSet, readInteger, readList, readText, readTexts } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
-import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, toTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/base/form/place'
+import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
 function readBusiness(item: Record<string, any>): Values {
   const [place] = readList(item.aLocations)
@@ -11,8 +11,8 @@ function readBusiness(item: Record<string, any>): Values {
   return {
     sTitle: unescapeHTML(item.sTitle),
     iCategoryId: item.iCategoryId ?? '',
-    sShortDesc: readWritten(item.sShortDesc),
-    sDescription: readWritten(item.sDescription),
+    sShortDesc: toTyped(item.sShortDesc),
+    sDescription: toTyped(item.sDescription),
     bIsSearch: isSet(item.bIsSearch) ? 1 : 0,
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
     bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,
@@ -90,6 +90,6 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
     beforeSending: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },
-    body: ({ aLocation, ...data }) => ({ ...data, ...sendPlace(aLocation) }),
+    body: ({ aLocation, ...data }) => ({ ...data, ...toPlaceFields(aLocation) }),
   }
 })

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { findBegun } from '@/global/visit/restore-entered'
+import { findUnsavedForm } from '@/global/visit/restore-entered'
 import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -31,7 +31,7 @@ export default formScreen(() => {
     load: { api, via: load },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      const begun = findBegun('#/app/vtbusinesspages/add')
+      const begun = findUnsavedForm('#/app/vtbusinesspages/add')
       const isOffered = packages.some(({ iPackageId }) => begun === toForm('personal', iPackageId))
       if (!packages.length) screen.goToPage(toForm('claim', 0))
       else if (begun && (isOffered || begun.includes('/claim/'))) screen.goToPage(begun)

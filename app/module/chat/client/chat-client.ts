@@ -1,9 +1,9 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, isSameId, isSet, readInteger, readRows, readText } from '@/global/request/values'
-import { type Draft, findDraft } from '@/global/visit/draft'
+import { type Draft, useDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/stored-entered'
-import { isAway } from '@/global/device/pace'
+import { isInactive } from '@/global/device/pace'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
@@ -61,8 +61,8 @@ export abstract class ChatClient extends ChatState {
   abstract start(): void
 
   /** What is being written to a partner. */
-  findDraft(partner: Id): Draft {
-    return findDraft(`${this.kind.name} ${partner}`)
+  useDraft(partner: Id): Draft {
+    return useDraft(`${this.kind.name} ${partner}`)
   }
   sendText(partner: Id, text: string): void {
     this.write(partner, { text })
@@ -79,7 +79,7 @@ export abstract class ChatClient extends ChatState {
   async takeBack(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.drop(sent)
     if (!(await this.outbox.recall(sent))) return
-    const { held } = this.findDraft(sent.partner)
+    const { held } = this.useDraft(sent.partner)
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
 
@@ -180,7 +180,7 @@ export abstract class ChatClient extends ChatState {
   /** On a bad line, not even the conversation comes at once. The site may also refuse to show it for good. */
   private async insist(partner: Id): Promise<boolean> {
     for (let looks = 1; ; looks++) {
-      await until(() => !isAway())
+      await until(() => !isInactive())
       if (await this.look(partner)) return true
       if (looks === MOST_LOOKS || this.closed) return false
       await wait(PAUSE * looks)

@@ -1,10 +1,10 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { allPicked, isPicking } from '@/global/visit/picks'
+import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { outlast } from '@/global/visit/restore-entered'
+import { persistInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
 import { countLost, type Outgoing } from './outgoing'
@@ -23,12 +23,12 @@ export class Outbox {
   constructor(private readonly client: ChatClient) {
     const keep = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
     const restore = (sent: Outgoing) => {
-      const mayLeave = isRecent(sent.time, LONGEST_WAIT) && !countLost(sent)
-      if (sent.after === undefined && !mayLeave) sent.status = 'error'
+      const confirmLeave = isRecent(sent.time, LONGEST_WAIT) && !countLost(sent)
+      if (sent.after === undefined && !confirmLeave) sent.status = 'error'
       this.all.push(sent)
       if (sent.status === 'sending') void this.send(this.all.at(-1)!)
     }
-    const end = outlast({
+    const end = persistInput({
       place: `${client.kind.name} outbox`,
       read: () => (this.all.length ? { all: this.all.map(keep), taken: [...this.taken] } : undefined),
       write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {
@@ -71,7 +71,7 @@ export class Outbox {
   }
   /** Those that were picked before it may still take a moment to be here. */
   private async letPhotosAhead(sent: Outgoing): Promise<void> {
-    await allPicked().catch(() => {})
+    await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

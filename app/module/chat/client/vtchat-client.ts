@@ -4,7 +4,7 @@ import { choosePictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { isAway, Pace } from '@/global/device/pace'
+import { isInactive, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Unanswered } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
@@ -55,8 +55,8 @@ export class VtchatClient extends ChatClient {
     onScopeDispose(() => this.pace.stop())
     // What was connected before may be dead by now, without a sign.
     watch(
-      () => !isAway() && [device.network],
-      isHere => void (isHere && this.socket.isOpen && this.pace.hurry()),
+      () => !isInactive() && [device.network],
+      isHere => void (isHere && this.socket.isOpen && this.pace.runNow()),
       { flush: 'sync' },
     )
   }
@@ -71,7 +71,7 @@ export class VtchatClient extends ChatClient {
     this.socket.disconnect()
     const isFirst = !this.config
     if ((isFirst || this.isDoubtful) && !(await this.updateConfig())) return this.pace.retry()
-    if (isFirst) return this.pace.again()
+    if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
     this.isDoubtful = true
     this.socket.connect()
@@ -100,13 +100,13 @@ export class VtchatClient extends ChatClient {
   }
 
   private greet(): void {
-    this.pace.rest()
+    this.pace.pause()
     this.socket.write('authConnectionWithPlatform', this.getIdentity())
     void this.checkIn()
   }
   private trust(): void {
     this.isDoubtful = false
-    this.pace.forgive()
+    this.pace.resetFailures()
   }
   /** Also now and then: a line may be dead without a sign. */
   private async checkIn(): Promise<void> {
@@ -158,7 +158,7 @@ export class VtchatClient extends ChatClient {
   private async follow(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(LONGEST_WAY)])
     if (!this.outbox.has(sent)) return
-    if (this.socket.isOpen) this.pace.hurry()
+    if (this.socket.isOpen) this.pace.runNow()
     await this.giveUp(sent)
   }
 

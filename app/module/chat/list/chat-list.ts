@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { onReturn } from '@/global/visit/while-open'
-import { once, type Query } from '@/global/base/list/paging'
+import { singlePage, type Query } from '@/global/base/list/paging'
 import { readRows, readText } from '@/global/request/values'
 import { repeat } from '@/global/visit/repeat'
 import { plainText } from '@/global/text/markup'
@@ -35,7 +35,7 @@ export class ChatList extends ListController<ChatPartner> {
       apiService: api,
       load: client.load(api),
       query: data,
-      paging: once,
+      paging: singlePage,
       order: sortRule(client),
     })
     this.search = search
@@ -52,7 +52,7 @@ export class ChatList extends ListController<ChatPartner> {
   }
 
   private sort(): void {
-    this.items = this.arrange([...this.items])
+    this.items = this.sortRows([...this.items])
   }
 
   /** A pattern that isn't complete yet, such as "(", leaves the list as it is. */
@@ -81,11 +81,11 @@ export class ChatList extends ListController<ChatPartner> {
     const rows = reply && readRows(reply)
     if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: false, isWaiting: false, isFirstLoad: false })
+    Object.assign(this, { items: [], canLoadMore: false, hasLoadFailed: false, isFirstLoad: false })
     const found = this.prepareItems(rows, items)
     // To a search, the site may answer only whom it finds. The member may look for somebody else next.
     const others = sSearch ? items.filter(partner => !found.includes(partner)) : []
-    this.items = this.arrange([...found, ...others])
+    this.items = this.sortRows([...found, ...others])
     return true
   }
 }

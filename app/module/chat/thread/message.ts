@@ -3,7 +3,7 @@ import { Model } from '@/global/base/item/model'
 import { type Id, type Text } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
-import { readTyped } from '@/global/text/markup'
+import { toHtml } from '@/global/text/markup'
 import type { Outgoing } from '../client/outgoing'
 import type { ChatRow } from './chat-thread'
 
@@ -25,7 +25,7 @@ export class ChatMessage extends Model implements ChatRow {
   }
   /** An empty message still has a bubble of one line. */
   getBody(): string {
-    return readTyped(this.sMessage) || '&nbsp;'
+    return toHtml(this.sMessage) || '&nbsp;'
   }
   /** What becomes of the member's own: "sending", then nothing or "error". */
   getStatus(): string {

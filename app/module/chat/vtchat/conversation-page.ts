@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/request/values'
-import { choosePictures, getTakenPicture } from '@/global/file/camera'
+import { choosePictures, getRestoredPicture } from '@/global/file/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
@@ -35,7 +35,7 @@ export class ConversationPage extends BaseController {
       },
     )
     // Whoever takes a photo here sends it.
-    void getTakenPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
+    void getRestoredPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
     // Without a connection there may have been no answer.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(
@@ -50,7 +50,7 @@ export class ConversationPage extends BaseController {
     if (this.isOpen) void closeKeyboard()
   }
   addEmoticon(text: string): void {
-    this.client.findDraft(this.id).held.text += text
+    this.client.useDraft(this.id).held.text += text
   }
   onSendSticker({ id, image, name }: { id: Id; image: string; name: string }): void {
     this.isOpen = false

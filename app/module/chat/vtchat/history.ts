@@ -2,7 +2,7 @@ import { chatbubblesOutline } from 'ionicons/icons'
 import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
-import { once } from '@/global/base/list/paging'
+import { singlePage } from '@/global/base/list/paging'
 import { past, readMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
 import { VtchatMessage } from './message'
@@ -18,7 +18,7 @@ export class History extends ListController<VtchatMessage> {
       query: () => past.data(iUserId, client.getIdentity(), this.sType),
       getRows: readDays,
       getItemExtraData: () => ({ isOld: true }),
-      paging: once,
+      paging: singlePage,
       empty: 'No messages.',
       icon: chatbubblesOutline,
       // New messages stay last, even if the history comes after them.

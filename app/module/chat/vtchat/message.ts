@@ -3,7 +3,7 @@ import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
-import { readTyped } from '@/global/text/markup'
+import { toHtml } from '@/global/text/markup'
 import { countLost, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
@@ -59,7 +59,7 @@ export class VtchatMessage extends Model implements ChatRow {
     const lost = this.unsent && countLost(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
-    return readTyped(this.sText) || (isUnreadable ? readTyped(this.data) : '')
+    return toHtml(this.sText) || (isUnreadable ? toHtml(this.data) : '')
   }
   getTime(): string {
     if (this.unsent?.status === 'error') return t('Message was not delivered')

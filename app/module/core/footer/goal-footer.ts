@@ -4,7 +4,7 @@ import { whileOpen } from '@/global/visit/while-open'
 import { $http2 } from '@/global/request/http2'
 import { isSameId, readList } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
-import { getVersion, isOutdated } from '@/global/request/changes'
+import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
 import { goToSection } from '@/global/navigation/navigation'
 import { Team } from '@/module/goal/team/team'
@@ -67,7 +67,7 @@ export class FooterMenu extends BaseController {
     const teams = await this.send<Team[]>(api, undefined, options)
     if (!teams) return
     this.teams = teams
-    this.version = getVersion()
+    this.version = getDataVersion()
   }
 
   goToPageCus(path: string): void {

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
-import { isCovered } from '@/global/dialog/present'
+import { hasOpenOverlay } from '@/global/dialog/present'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
-import { Drag, goesOn, keepSideways } from '@/global/ui/list/swipe'
+import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 
 /**
  * Lets a finger pull a menu out of its edge and push it back. Answers the share of it that is out while a finger pulls,
@@ -27,10 +27,10 @@ export function usePull(side: Side, getWidth: () => number) {
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || isFree) || isCovered() || document.fullscreenElement) return
+    if (event.touches.length > 1 || !(isOpen || isFree) || hasOpenOverlay() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(at(event))
-    keepSideways(event)
+    blockBrowserSwipe(event)
   }
 
   function move(event: TouchEvent) {
@@ -42,7 +42,7 @@ export function usePull(side: Side, getWidth: () => number) {
   }
 
   function release(event: TouchEvent) {
-    if (drag?.isHeld && goesOn(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
+    if (drag?.isHeld && completesSwipe(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
     stop()
   }
 

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { nativeControl } from '@/global/device/native-control'
-import { isCovered } from '@/global/dialog/present'
+import { hasOpenOverlay } from '@/global/dialog/present'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
@@ -10,7 +10,7 @@ export function guideNativeMenu(): void {
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
   watch(
-    () => !$viewer.isKnown() || $menu.isLocked || isCovered() || isFull.value,
+    () => !$viewer.isKnown() || $menu.isLocked || hasOpenOverlay() || isFull.value,
     isLocked => (isLocked ? lockMenu() : unlockMenu()),
     { immediate: true },
   )

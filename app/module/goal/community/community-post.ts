@@ -3,7 +3,7 @@ import { onReturn } from '@/global/visit/while-open'
 import type { FeedController } from '@/module/activity/list/feed-list'
 import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
-import { write } from '@/module/activity/write/written'
+import { toWritten } from '@/module/activity/write/written'
 import { Attachments } from '@/module/attachment/attachments'
 
 export type PostState = 'blank' | 'written' | 'sent'
@@ -44,12 +44,12 @@ export class CommunityPost extends Composer {
     return !!attachmentItem || isProcessingAttach || super.isValidData()
   }
 
-  protected override getNews(): string {
+  protected override getSavedMessage(): string {
     return ''
   }
 
   private clear(): void {
-    this.statusText = write()
+    this.statusText = toWritten()
     this.attachments.removeAttachment()
     this.entered.markSaved()
   }
@@ -58,7 +58,7 @@ export class CommunityPost extends Composer {
     super.whenSaved()
   }
 
-  protected override finish(reply: Reply): void {
+  protected override onSaved(reply: Reply): void {
     this.isOpen = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])
     else void this.feed.renew()

@@ -2,7 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { itemDeleted } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { changeByGet, type SendOptions } from '@/global/request/send'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { isSameId, isSet, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
@@ -43,10 +43,10 @@ export class GoalPage extends ItemController<Goal> {
 
   private show(reply: Reply): void {
     // The site's `canEdit` is a flag, ours an operation.
-    const partners = keepRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
+    const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
     this.item.renew({ ...reply, bCanEdit: reply.canEdit, partners })
     const tasks = readList(reply.milestones).map(task => Milestone.from(task))
-    this.milestones = keepRecords(this.milestones, tasks, task => task.getId())
+    this.milestones = renewRecords(this.milestones, tasks, task => task.getId())
   }
 
   override getActions(): ItemAction[] {

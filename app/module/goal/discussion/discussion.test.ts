@@ -162,10 +162,10 @@ it('shows a message as it is by now, also once newer ones have taken its place o
   await write(about)
   await thread.loadNews()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
-  await thread['reading'].renewOld(true)
+  await thread['reading'].renewIfOld(true)
   expect(message!.getBody()).toBe('Better')
   await ask('goal/discussionDelete', { iId: message!.getId() })
-  await thread['reading'].renewOld(true)
+  await thread['reading'].renewIfOld(true)
   expect(thread.items).not.toContain(message)
 })
 

@@ -1,7 +1,7 @@
 import { chatboxOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { once } from '@/global/base/list/paging'
+import { singlePage } from '@/global/base/list/paging'
 import { type Flag, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
@@ -38,7 +38,7 @@ export const listDiscussions = (type: string) =>
     itemModel: Discussion,
     apiService: 'goal/discussionRecent',
     query: { type },
-    paging: once,
+    paging: singlePage,
     // Reading a thread changes its row, which a kept reply wouldn't show.
     cache: false,
     empty: 'There is no discussion to show!',

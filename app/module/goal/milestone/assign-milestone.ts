@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { type Flag, type Id, readList } from '@/global/request/values'
 
 interface Assignee {
@@ -22,7 +22,7 @@ export class AssignMilestone extends BaseController {
     this.loader = new Loader('goal/milestoneTaskGet', task, {
       needs: true,
       take: reply =>
-        (this.aMembers = keepRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
+        (this.aMembers = renewRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
     })
     this.assign = {
       on: 'goal/memberAssign',

@@ -5,7 +5,7 @@ import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
 import { findPastDay } from '../model/deadline'
-import { type Draft, findDraft } from '@/global/visit/draft'
+import { type Draft, useDraft } from '@/global/visit/draft'
 
 export const DAY_MISSING = 'Please give this task a due date.'
 
@@ -19,7 +19,7 @@ export class NewTask extends BaseController {
     private readonly dateFormat = 'MM/DD/YYYY',
   ) {
     super()
-    this.draft = findDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
+    this.draft = useDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
   }
 
   async pickDeadline(title = t('Due date')): Promise<void> {

@@ -1,20 +1,20 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { openModal } from '@/global/dialog/overlay'
-import { lockMenus } from '@/global/navigation/menu'
+import { disableMenuSwipe } from '@/global/navigation/menu'
 import type { Reply } from '@/global/request/reply'
-import { findDraft } from '@/global/visit/draft'
+import { useDraft } from '@/global/visit/draft'
 import { Goal } from '../model/goal'
 import { toNewGoal } from '../model/new-goal-address'
 
 /** All goals of the member, and the quick way to a new one: a title is enough. */
 export class MyGoals extends ListController<Goal> {
   /** The goal that is being written. */
-  newGoal = findDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
+  newGoal = useDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   constructor(api: string) {
     const query = { iLimit: 20, sSearch: '' }
     super({ apiService: api, itemModel: Goal, query })
-    lockMenus()
+    disableMenuSwipe()
   }
 
   async openBox(): Promise<void> {

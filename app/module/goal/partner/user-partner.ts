@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
@@ -15,7 +15,7 @@ export class UserPartner extends Loader {
     const take = (reply: Record<string, unknown>) => {
       this.user = User.from(reply.user as object)
       const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
-      this.goalViewerShared = keepRecords(this.goalViewerShared, shared, goal => goal.getId())
+      this.goalViewerShared = renewRecords(this.goalViewerShared, shared, goal => goal.getId())
       this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
     }
     super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: 'Cannot load data from server', take })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing'
 import { visits } from '@/global/visit/while-open'
-import { outdate } from '@/global/request/changes'
+import { markAllOutdated } from '@/global/request/changes'
 import { GoalMaps } from './goal-maps'
 
 it('keeps in a category the order that was chosen before, and lets later plans follow', async () => {
@@ -31,7 +31,7 @@ it('keeps in a category the order that was chosen before, and lets later plans f
 
   // Coming back after a change reads the first page again.
   site.next('goal/goalTemplate', { reply: [plans[0], { ...plans[1], title: 'E' }, plans[2]] })
-  outdate()
+  markAllOutdated()
   visits.value = [1, 0]
   visits.value = [0]
   await expect.poll(read).toEqual(['a', 'b', 'D', 'E'])

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { device } from '@/global/device/state'
-import { outdate } from '@/global/request/changes'
+import { markAllOutdated } from '@/global/request/changes'
 import MentorMapsPreview from './mentor-maps-preview.vue'
 
 it('leaves a map unfolded that is read again', async () => {
@@ -16,7 +16,7 @@ it('leaves a map unfolded that is read again', async () => {
   site.next('goal/goalMentorTemplate', {
     change: maps => (maps as object[]).map(map => ({ ...map, title: 'Renamed' })),
   })
-  outdate()
+  markAllOutdated()
   device.isInBackground = true
   await nextTick()
   device.isInBackground = false

@@ -82,7 +82,7 @@ it('keeps the rows behind one that was taken back', async () => {
   const before = [...vm.items]
   vm.takeOff((await vm.complete(vm.items[0]!))!)
   await vm.undo()
-  await vm.readSeen()
+  await vm.reloadVisibleRows()
   expect(vm.items).toEqual(before)
 })
 

@@ -6,7 +6,7 @@ import { device, getNow } from '@/global/device/state'
 import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
-import { findDraft } from '@/global/visit/draft'
+import { useDraft } from '@/global/visit/draft'
 import { PlannerItem } from './planner-item'
 
 export const getDate = () => getNow().toDateString()
@@ -33,7 +33,7 @@ function takeEarly() {
 }
 
 /** Asks for the first rows while the app is still being drawn. `isDrawn`: its first screen is there. */
-export function askEarly(isDrawn: Promise<void>): void {
+export function preloadPlanner(isDrawn: Promise<void>): void {
   const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
   // The planner tells it.
   rows.catch(() => {})
@@ -48,7 +48,7 @@ export class Planner extends ListController<PlannerItem> {
   /** What was completed last, as long as it can be taken back. */
   completed?: Completed
   /** The to-do that is being written. */
-  newTodo = findDraft('new to-do', { title: '' })
+  newTodo = useDraft('new to-do', { title: '' })
 
   private readOn = getDate()
 
@@ -80,7 +80,7 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Answers whether the site has saved it. */
   addTodo(): Promise<boolean> {
-    const whenDone = (reply: Reply) => this.addMade(reply, 'iId', 'sType', 'sTitle')
+    const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
@@ -119,9 +119,9 @@ export class Planner extends ListController<PlannerItem> {
     const undo = () => void (this.closed || (this.completed ??= completed))
     if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
     this.removed.delete(item.cacheKey())
-    this.putBack(item, items)
+    this.reinsert(item, items)
     // Else it would pass for the last row of its page, and those behind it for gone.
-    this.loosen()
+    this.markAllStale()
   }
 
   dropUndo(): void {

@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { BaseController } from '@/global/base/base-controller'
-import { itemActed } from '@/global/base/item/item-events'
+import { itemOutdated } from '@/global/base/item/item-events'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
@@ -88,7 +88,7 @@ export class Reminder extends BaseController {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
     if (reply) this.show(reply.remindTime, reply.bExpired)
-    if (reply && !reply.remindTime) itemActed.emit(this.item)
+    if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
   async cancelReminder(): Promise<void> {

@@ -1,6 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
 import { toggle } from '@/global/base/item/toggle'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { type Flag, type Id, readRows, readText, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -38,7 +38,7 @@ export class InvitedMembers extends Loader<unknown> {
         isPart: true,
         take: reply => {
           const members = readRows(reply)!.map(member => InvitedMember.from(member))
-          this.members = keepRecords(this.members, members, member => member.getId())
+          this.members = renewRecords(this.members, members, member => member.getId())
           // Nobody could take back the choice of someone who is gone.
           this.selectedMembers = this.selectedMembers.filter(id => members.some(member => member.getId() === id))
         },

@@ -26,7 +26,7 @@ it('shows everything that happened to one goal, each thing once', async () => {
 
   // The goal has another name by now.
   site.next('goal/recentGoalDetailFetch', { reply: [event('Dug Deux', 200), event('Sown Deux', 200), rows[2]] })
-  await events['reading'].renewOld(true)
+  await events['reading'].renewIfOld(true)
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })
 

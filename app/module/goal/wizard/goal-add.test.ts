@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { mayLeave } from '@/global/visit/entered'
+import { confirmLeave } from '@/global/visit/entered'
 import { visits } from '@/global/visit/while-open'
 import { headers } from '@/global/request/http2'
-import { addPick } from '@/global/visit/picks'
+import { trackPick } from '@/global/visit/picks'
 import { endSession, startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
@@ -242,7 +242,7 @@ it('takes along photos that were just picked, though they take a moment to be re
     const [goal] = form.goals
     goal!.title = 'Run'
     addTask(form, goal!, 'Buy shoes', '3/5/2027')
-    addPick(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
+    trackPick(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
     await (form.isTeam ? vm.sendInvite() : vm.savePersonalGoal())
   }
   for (const api of ['goal/goalPersonalUpload', 'goal/goalNewTeamUpload']) expect(site.asked(api)).toHaveLength(1)
@@ -316,13 +316,13 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   const { ask } = useDialogs()
   visits.value = [visits.value[0]! + 1]
   const vm = new GoalAdd()
-  await mayLeave()
+  await confirmLeave()
   vm.own.goals[0]!.title = 'Run'
   vm.ownMaker.isProcessing = true
-  await mayLeave()
+  await confirmLeave()
   expect(ask).not.toHaveBeenCalled()
   vm.ownMaker.isProcessing = false
-  await mayLeave()
+  await confirmLeave()
   expect(ask).toHaveBeenCalledOnce()
 })
 

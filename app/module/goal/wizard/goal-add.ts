@@ -10,7 +10,7 @@ import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
-import { allPicked } from '@/global/visit/picks'
+import { waitForPicks } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
@@ -140,7 +140,7 @@ export class GoalAdd extends BaseController {
   async savePersonalGoal(): Promise<void> {
     if (!this.ownMaker.made && !this.own.finish()) return
     const write = async () => {
-      await allPicked()
+      await waitForPicks()
       const [goal] = this.own.goals
       if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
@@ -186,7 +186,7 @@ export class GoalAdd extends BaseController {
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const write = async () => {
-      await allPicked()
+      await waitForPicks()
       await invitation.finish()
       const body = {
         ...createData,

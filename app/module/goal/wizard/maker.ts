@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { NotSent, Refusal, type Reply } from '@/global/request/reply'
-import { explain } from '@/global/request/send'
+import { getErrorMessage } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 
 /** Photos don't outlast the app: then there is null in their place. */
@@ -64,7 +64,7 @@ export class Maker extends BaseController {
       return this.sendPhotos().catch(error => {
         const isUndone = error instanceof Refusal || error instanceof NotSent
         // Who has left doesn't see that all else is made, and might make it once more.
-        throw this.closed && isUndone ? new Refusal(`${explain(error)}\n${t(photosMissing)}`) : error
+        throw this.closed && isUndone ? new Refusal(`${getErrorMessage(error)}\n${t(photosMissing)}`) : error
       })
     }
     const texts = {

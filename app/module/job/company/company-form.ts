@@ -1,16 +1,16 @@
 import { readText } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { completeUrl, readWritten, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, toTyped, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readPlace, sendPlace } from '@/global/base/form/place'
+import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
 function readCompany(company: Record<string, any>): object {
   const { name, email, phone, fax } = company.aContact || {}
   return {
     iIndustryId: company.iIndustryId || '',
     sTitle: unescapeHTML(company.sTitle),
-    sDescription: readWritten(company.sDescription),
+    sDescription: toTyped(company.sDescription),
     place: readPlace(company.sLocation, company.sLat, company.sLong),
     sWebsite: readText(company.sWebsite),
     sSizeFrom: readText(company.sSizeFrom),
@@ -87,7 +87,7 @@ export default formScreen(({ iCompanyId }) => ({
   beforeSending: company => {
     if (company.sWebsite) company.sWebsite = completeUrl(company.sWebsite)
   },
-  body: ({ place, ...company }) => ({ ...company, ...sendPlace(place) }),
+  body: ({ place, ...company }) => ({ ...company, ...toPlaceFields(place) }),
   next: reply => {
     const id = iCompanyId || reply.iCompanyId
     return id ? toAddress('vtjobposting_company', id) : '#/app/vtjobposting_companies/my'

@@ -29,7 +29,7 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.findDraft(question).held.text = 'Ana'
+  vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   vm.leaveAll()
   leave()
@@ -57,7 +57,7 @@ it('does not send again by itself what may have arrived', async () => {
   const site = useSite()
   useDialogs()
   const { vm, question } = await visit()
-  vm.findDraft(question).held.text = 'Ana'
+  vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
   vm.leaveAll()
   await expect.poll(() => vm.written.sending.size).toBe(0)
@@ -71,17 +71,17 @@ it('does not send again by itself what was on its way when the session ended', a
   const site = useSite()
   useDialogs()
   const first = await visit()
-  first.vm.findDraft(first.question).held.text = 'Ana'
+  first.vm.useDraft(first.question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'lose')
   first.vm.leaveAll()
   forgetSession()
 
   signIn()
   const { vm, question } = await visit()
-  expect(vm.findDraft(question).held.text).toBe('Ana')
+  expect(vm.useDraft(question).held.text).toBe('Ana')
   vm.leaveAll()
   expect(vm.written.sending.size).toBe(0)
-  vm.findDraft(question).held.text += ' and Marco'
+  vm.useDraft(question).held.text += ' and Marco'
   vm.leaveAll()
   expect(vm.written.sending.size).toBe(1)
 })
@@ -90,7 +90,7 @@ it('saves to the journal what was on its way when the screen closed', async () =
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
-  vm.findDraft(question).held.text = 'Ana'
+  vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   const saving = vm.saveToJournal()
   site.next('goal/saveToJournal', 'slow')
@@ -119,7 +119,7 @@ it('shows a new text once, also where the site lists it before its late answer',
   const [group] = vm.groups
   const getTexts = () => vm.getEntries(group!).map(entry => entry.getText())
   const before = getTexts()
-  vm.findDraft(group!).held.text = 'A quiet flat'
+  vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
   vm.enter(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
@@ -140,7 +140,7 @@ it('keeps what is written while an answer to the last visit is still on its way'
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
-  vm.findDraft(group!).held.text = 'A quiet flat'
+  vm.useDraft(group!).held.text = 'A quiet flat'
   vm.enter(group!)
   await expect.poll(() => vm.written.sending.size).toBe(0)
   arrive()
@@ -157,14 +157,14 @@ it.each<[string, Fault, string]>([
   const scope = effectScope()
   const vm = scope.run(() => new RitualController(roadMap))!
   const [group] = vm.groups
-  vm.findDraft(group!).held.text = 'A quiet flat'
+  vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
   vm.enter(group!)
   const { sending } = vm.written
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
-  expect([next.findDraft(group!).held.text, next.opened.meditation]).toEqual([text, !!text])
+  expect([next.useDraft(group!).held.text, next.opened.meditation]).toEqual([text, !!text])
   // Once, and with its id.
   if (answer !== 'refuse')
     await expect

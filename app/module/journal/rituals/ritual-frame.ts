@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { type Draft, findDraft } from '@/global/visit/draft'
+import { type Draft, useDraft } from '@/global/visit/draft'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
@@ -8,7 +8,7 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
-import { readWritten, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { toTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -21,7 +21,7 @@ export class RitualEntry extends Model {
   declare description?: Text
 
   getText(): string {
-    return readWritten(this.description)
+    return toTyped(this.description)
   }
 }
 
@@ -65,12 +65,12 @@ export class RitualController extends BaseController {
   }
 
   /** What stands in the box of a group. */
-  findDraft({ box }: RitualGroup): Draft {
-    return findDraft(`${this.ritual.requests.save} ${box}`)
+  useDraft({ box }: RitualGroup): Draft {
+    return useDraft(`${this.ritual.requests.save} ${box}`)
   }
   private begin(groups: RitualGroup[]): void {
     this.groups = groups
-    for (const group of groups) this.opened[group.box] ??= !!this.findDraft(group).held.text
+    for (const group of groups) this.opened[group.box] ??= !!this.useDraft(group).held.text
   }
 
   /** What stands in the groups comes after them. */
@@ -118,7 +118,7 @@ export class RitualController extends BaseController {
     this.opened[group.box] = !this.opened[group.box]
   }
 
-  private isBlank = (group: RitualGroup) => !this.findDraft(group).held.text.trim()
+  private isBlank = (group: RitualGroup) => !this.useDraft(group).held.text.trim()
 
   enter(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.add(group)
@@ -128,7 +128,7 @@ export class RitualController extends BaseController {
 
   /** Also called for all boxes when the screen closes. What has come back into its box waits for a tap or a change. */
   leave(group: RitualGroup): void {
-    const { held, back } = this.findDraft(group)
+    const { held, back } = this.useDraft(group)
     const isBack = held.text.trim() === back?.text.trim()
     if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isBack && !this.closed) void this.add(group)
   }
@@ -141,7 +141,7 @@ export class RitualController extends BaseController {
 
   private add(group: RitualGroup): Promise<boolean> {
     const { sending } = this.written
-    const draft = this.findDraft(group)
+    const draft = this.useDraft(group)
     draft.held.text = draft.held.text.trim()
     const sent = draft.send(({ text }) => this.save(group, text))
     sending.add(sent)
@@ -155,7 +155,7 @@ export class RitualController extends BaseController {
     const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description), isProcessing: true })
     this.entries.unshift(entry)
     const others = this.groups
-      .map(group => [group.box, this.findDraft(group).held.text.trim()])
+      .map(group => [group.box, this.useDraft(group).held.text.trim()])
       .filter(([, text]) => text)
     const boxes = sendsBoxes && { ...Object.fromEntries(others), [box]: description }
     const data = { ...boxes, [fields.sentGroup]: id, sDescription: description }

@@ -3,7 +3,7 @@ import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteSent, readNewest } from '../find-sent'
+import { deleteIfUploaded, readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
@@ -18,7 +18,7 @@ export default formScreen(({ sParentType, iParentId }) => {
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
     read: reply => readNewest(toParent(reply)),
-    deleteSent: (photo, reply) => deleteSent(photo, toParent(reply)),
+    deleteIfUploaded: (photo, reply) => deleteIfUploaded(photo, toParent(reply)),
     add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
@@ -39,7 +39,7 @@ export default formScreen(({ sParentType, iParentId }) => {
         ...field,
         placeholder: placeholders[field.name],
         // Once the album is there, only photos are still missing.
-        ...(photos.isTaken &&
+        ...(photos.isFormSaved &&
           (field.name === 'photos'
             ? { note: 'Your album has been created. Only photos are missing.' }
             : { input: { disabled: true } })),

@@ -1,5 +1,5 @@
 import { ItemLoader } from '@/global/base/load/item-loader'
-import { once } from '@/global/base/list/paging'
+import { singlePage } from '@/global/base/list/paging'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { listPhotos } from '../list/photo-grid'
 import { Album } from './album'
@@ -17,7 +17,7 @@ export function openAlbum(iAlbumId: string, sItemType?: string) {
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = listPhotos(getParent, {
     query: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
-    paging: once,
+    paging: singlePage,
   })
   return { loader, vm, photos, thread: new CommentThread(item) }
 }

@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteSent, readNewest } from '../find-sent'
+import { deleteIfUploaded, readNewest } from '../find-sent'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const
@@ -26,7 +26,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
     read: () => readNewest(parent),
-    deleteSent: photo => deleteSent(photo, parent),
+    deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
     add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {

@@ -1,5 +1,5 @@
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { type Id, isSameId, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { onGone } from '@/global/visit/while-open'
@@ -89,7 +89,7 @@ export class PhotoViewerController extends PhotoActions {
   private begin({ next, prev }: Record<Direction, unknown>): void {
     const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
     const fresh = rows.map(row => Photo.from(row))
-    const photos = keepRecords([this.item, ...this.photos], fresh, photo => photo.getId())
+    const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
     // Else the member has swiped on beyond these.
     else if (isSameId(this.opened.iCurrentPhotoId, this.item.getId())) this.photos = []
@@ -107,7 +107,7 @@ export class PhotoViewerController extends PhotoActions {
   show(photo: Photo): void {
     this.item = photo
     if (this.loader.isLost) void this.loader.load()
-    else if (this.loader.isReady && !this.loader.isAsking) this.loadNearby(true)
+    else if (this.loader.isReady && !this.loader.isLoading) this.loadNearby(true)
   }
 
   /** Asks for more where the photos come to an end: one page at a time, and the earlier ones first. */

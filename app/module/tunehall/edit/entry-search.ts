@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/request/values'
-import { readKept } from '@/global/request/changes'
+import { readRenewable } from '@/global/request/changes'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. Whatever else the site has sent with it goes back there. */
@@ -72,7 +72,7 @@ export class EntrySearch extends BaseController {
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // It's read again with each letter.
     const read = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = readList(sSearch && (await readKept(read)))
+    const found = readList(sSearch && (await readRenewable(read)))
     if (sSearch === this.text) this.found = found
     return found
   }

@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
-import { hasMarkup, plainLines, readWritten, unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, plainLines, toTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
@@ -18,7 +18,7 @@ const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
 const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
 
 /** Without the markup that the site's own editor has added. */
-const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : readWritten(text)).length
+const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : toTyped(text)).length
 
 const atMost = (max: number, says: English) => (text?: string) => countWritten(text) > max && says
 

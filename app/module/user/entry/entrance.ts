@@ -1,5 +1,5 @@
 import { headers } from '@/global/request/http2'
-import { lockMenus } from '@/global/navigation/menu'
+import { disableMenuSwipe } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
@@ -7,13 +7,13 @@ import { $session, endSession } from '@/global/session/session'
 /** For every screen on which a session begins. Ends the last session, also if the app was started here. */
 export function openEntrance(): void {
   // The side menus belong to members.
-  lockMenus()
+  disableMenuSwipe()
   if ($session.isOpen()) signOut()
   headers.token = ''
 }
 
 /** Signs out and opens the sign-up. */
-export function leaveApp(): void {
+export function signOutToSignup(): void {
   if ($session.isOpen()) endSession()
   goToPage('#/app/signup')
 }

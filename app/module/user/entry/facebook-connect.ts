@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { facebook, type FacebookProfile } from '@/global/device/facebook'
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
-import { explain } from '@/global/request/send'
+import { getErrorMessage } from '@/global/request/send'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
@@ -94,7 +94,7 @@ export class FacebookConnect extends BaseController {
     return $http2
       .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
-      .catch(error => void (this.closed || $modal.alert(explain(error, lostText))))
+      .catch(error => void (this.closed || $modal.alert(getErrorMessage(error, lostText))))
   }
 }
 

@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
-import { leaveApp } from './entrance'
+import { signOutToSignup } from './entrance'
 
 /** What the site learns of a new member. */
 export interface SignupRecord {
@@ -48,7 +48,7 @@ export function signupBy(
     unanswered = record.sEmail
     return $http2.post(api, record, { needs: tokenField }).catch(refused)
   }
-  return { toast: false, via, undo: () => mustWait && leaveApp() }
+  return { toast: false, via, undo: () => mustWait && signOutToSignup() }
 }
 
 /** If the address is taken since an earlier answer got lost, the person learns that their account exists. */

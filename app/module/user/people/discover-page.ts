@@ -1,6 +1,6 @@
-import { shareChanges } from '@/global/base/item/item-events'
+import { followChanges } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
-import { keepRecords } from '@/global/request/records'
+import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { Channel, Member } from '../user'
 
@@ -20,12 +20,12 @@ export class DiscoverPage extends Loader {
           for (const name of sections) {
             const kind = name === 'channels' ? Channel : Member
             const people = readList(reply[name]).map(row => kind.from(row))
-            this.people[name] = keepRecords(this.people[name], people, person => person.getId())
+            this.people[name] = renewRecords(this.people[name], people, person => person.getId())
           }
         },
       },
     )
     // A mentor may be an author as well.
-    shareChanges(() => Object.values(this.people).flat())
+    followChanges(() => Object.values(this.people).flat())
   }
 }

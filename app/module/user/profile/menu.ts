@@ -32,8 +32,8 @@ export function getMenu(vm: ProfileActions): Action[] {
         { text: 'Follow', run: vm.onFollow, show: !isFollowed },
         { text: 'Unfollow', run: vm.onFollow, show: isFollowed },
         { text: 'Report', run: vm.onItemReport },
-        { text: 'Block', run: () => vm.act('block'), show: !isBlocked },
-        { text: 'Un-Block', run: () => vm.act('unblock'), show: isBlocked },
+        { text: 'Block', run: () => vm.perform('block'), show: !isBlocked },
+        { text: 'Un-Block', run: () => vm.perform('unblock'), show: isBlocked },
         ...lists,
         ...vm.getActions(),
       ]

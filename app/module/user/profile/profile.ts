@@ -1,6 +1,6 @@
 import { type Count, isSameId, type Text } from '@/global/request/values'
-import { dropBlank } from '@/global/text/edited'
-import { readTyped } from '@/global/text/markup'
+import { blankToEmpty } from '@/global/text/edited'
+import { toHtml } from '@/global/text/markup'
 import { User } from '../user'
 
 /** What members say about themselves, as they typed it. */
@@ -35,10 +35,10 @@ export class Profile extends User {
   }
   /** Markup. */
   getAbout(): string {
-    return dropBlank(readTyped(this.getDetails().about_me))
+    return blankToEmpty(toHtml(this.getDetails().about_me))
   }
   getOverview(): string {
-    return dropBlank(readTyped(this.sOverview))
+    return blankToEmpty(toHtml(this.sOverview))
   }
   isMentor(): boolean {
     return isSameId(this.iLevelId, MENTOR)

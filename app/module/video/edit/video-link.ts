@@ -1,4 +1,4 @@
-import { askFor } from '@/global/dialog/ask-for'
+import { askForText } from '@/global/dialog/ask-for'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
@@ -12,4 +12,4 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
 
 /** Answers undefined if the member cancels, or if it was wrong. */
 export const askForLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
-  askFor(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))
+  askForText(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))

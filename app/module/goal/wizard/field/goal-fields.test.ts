@@ -3,8 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { GoalFields } from './goal-fields'
 import GoalFieldsView from './goal-fields.vue'
 
-const getTakenPicture = vi.hoisted(() => vi.fn(async (_name: string) => undefined))
-vi.mock('@/global/file/camera', () => ({ getTakenPicture }))
+const getRestoredPicture = vi.hoisted(() => vi.fn(async (_name: string) => undefined))
+vi.mock('@/global/file/camera', () => ({ getRestoredPicture }))
 
 it('knows for which goal of a team a photo was taken when the phone ended the app', () => {
   Element.prototype.scrollIntoView = () => {}
@@ -12,5 +12,5 @@ it('knows for which goal of a team a photo was taken when the phone ended the ap
   form.addGoal()
   const draw = () => form.goals.map(modelValue => h(GoalFieldsView, { form, modelValue }))
   createApp(draw).mount(document.createElement('div'))
-  expect(getTakenPicture.mock.calls.flat()).toEqual(['goal 0', 'goal 1'])
+  expect(getRestoredPicture.mock.calls.flat()).toEqual(['goal 0', 'goal 1'])
 })

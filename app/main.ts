@@ -8,7 +8,7 @@ import { router } from '@/global/navigation/router'
 import { addPackage, getStartPath } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
-import { loadAllPackages, loadLater } from '@/global/screens'
+import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
 import { startEnterKey } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
@@ -21,7 +21,7 @@ import entry from '@/module/user/entry/main'
 async function start() {
   await startLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addPackage(first)
-  loadLater(async () => (await import('@/module/packages')).default.forEach(addPackage))
+  setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const path = await getStartPath(location.hash)
   setTimeout(loadAllPackages, 1000)
   startDevice()
@@ -39,5 +39,6 @@ async function start() {
   router.isReady().then(hideSplash, hideSplash)
 }
 
-// A frame in somebody's text can lead itself here, and would sign the reader out.
+// The app doesn't start in an iframe. Otherwise a page in an iframe of a member's text could redirect itself to an
+// address of the app that signs the reader out.
 if (window.top === window) start().catch(error => console.error(error))

@@ -1,6 +1,6 @@
 /**
- * Something that others can listen to. `add` answers the function that ends the listening. `once` ends after the first
- * time.
+ * Creates an event. `add` adds a listener and returns the function that removes it. `once` adds one that is removed
+ * after its first call.
  */
 export function createEvent<T = void>() {
   const listeners = new Set<(value: T) => void>()
@@ -18,7 +18,7 @@ export function createEvent<T = void>() {
     },
     emit(value: T): void {
       for (const listener of [...listeners]) {
-        // If one listener fails, the others must run all the same: at a sign-out each one lets go of some of the
+        // An error in one listener must not stop the others: after a sign-out, each of them deletes some of the
         // member's data.
         try {
           listener(value)

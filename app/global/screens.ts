@@ -4,13 +4,16 @@ import type { Closable } from '@/global/dialog/overlay'
 import type { Stat } from '@/global/session/counters'
 import type { HistorySetting } from '@/global/navigation/history'
 
-/** A screen as its package declares it. Its component gets the parameters of the address as props. */
+/**
+ * A screen, as its package declares it. A package is one part of the app, such as blogs or the chat, with a folder in
+ * `app/module/`. The screen's component gets the parameters of the address as props.
+ */
 export interface Screen {
-  /** "/goal/:iGoalId" has the address "#/app/goal/7". No two screens have the same. */
+  /** For example "/goal/:iGoalId", which opens at the address "#/app/goal/7". No two screens may have the same path. */
   path: string
   /**
-   * A path with values for its parameters, "/goal/7", for which the stand-in for the site has content. The tests open
-   * it.
+   * An address for the tests, which open each screen: the path with values for its parameters, such as "/goal/7". The
+   * stand-in in `site/` must have content for it.
    */
   sample?: string
   component: () => Promise<{ default: Component }>
@@ -18,33 +21,36 @@ export interface Screen {
   props?: Record<string, unknown>
   history?: HistorySetting
   /**
-   * Screens with the same `page` are tabs of one page: nothing slides when the member changes from one to the other. If
-   * their first parameter is the id of an item, and they share their component, then that stays as long as the id does.
+   * Screens with the same `page` are tabs of one page, so there is no slide animation between them. If they also have
+   * the same component, and an item's id as their first parameter, they share one instance of that component.
    */
   page?: string
-  /** The screen opens only for members to whom the site allows this action. */
+  /** An action such as "video.view". The screen opens only for members who may do that. */
   permission?: string
-  /** It also opens without a session. */
+  /** The screen also opens for people who aren't signed in. */
   signedOut?: boolean
-  /** Opening it signs the member out. So no link leads there during a session, because others may have written it. */
+  /**
+   * Opening the screen signs the member out. During a session links to it are ignored, because anybody may have written
+   * them.
+   */
   endsSession?: boolean
-  /** It's opened with an invitation. A member is told that this is for others. */
+  /** Invitations lead to this screen. Whoever opens one while signed in reads that it's for new members. */
   invites?: boolean
 }
 
-/** An entry in the left menu. A package's first one is marked on all screens of the package. */
+/** An entry in the left menu. A package's first entry is highlighted on all screens of the package. */
 export interface MenuEntry {
   label: English
   icon: string
   address: string
   permission?: string
-  /** It stands above those of all packages. */
+  /** Placed above the entries of all packages. */
   isFirst?: boolean
-  /** It stands below them, and is never marked. */
+  /** Placed below the entries of all packages, and never highlighted. */
   isLast?: boolean
 }
 
-/** An icon in the title bar, with the number of new messages, for example. A tap opens their list. */
+/** An icon in the title bar with a number from the server, for example that of new messages. A tap opens their list. */
 export interface Counter {
   count: keyof Stat
   label: English
@@ -52,7 +58,7 @@ export interface Counter {
   list: () => Promise<{ default: Closable }>
 }
 
-/** An icon beside those, with a number that the package counts by itself. Without a number there is no icon. */
+/** An icon beside the counters, with a number from the package itself. It's hidden while `count` returns undefined. */
 interface Badge {
   label: English
   icon: string
@@ -73,26 +79,26 @@ export interface Package {
 export const packages: Package[] = shallowReactive([])
 
 let loadOthers = async () => {}
-let all: Promise<void> | undefined
+let allLoaded: Promise<void> | undefined
 
-/** The first screen needs only a few packages. `load` adds the others. */
-export const loadLater = (load: () => Promise<void>): void => void (loadOthers = load)
+/** Sets how to load the packages that the first screen doesn't need. */
+export const setPackageLoader = (load: () => Promise<void>): void => void (loadOthers = load)
 
-/** Loads all packages, unless they are there already. */
+/** Loads the remaining packages, if that hasn't happened yet. */
 export const loadAllPackages = (): Promise<void> =>
-  (all ??= loadOthers().catch(error => {
-    all = undefined
+  (allLoaded ??= loadOthers().catch(error => {
+    allLoaded = undefined
     throw error
   }))
 
 export const definePackage = (settings: Package): Package => settings
-/** For the screens of a package that has several folders. */
+/** For a package that declares its screens in several files. */
 export const defineScreens = (screens: Screen[]): Screen[] => screens
 
 /**
  * Combines what several packages contribute to one of them, such as the headlines of their posts for the feed. Each
- * contribution is a file. These files load when a screen first needs them: until then the function answers nothing, and
- * Vue draws the screen again when they have come.
+ * contribution is a file. The returned function loads these files when it's first called. It returns undefined until
+ * they are there, and Vue then renders the screen again.
  *
  *     export const getTables = gather(({ feed }) => feed, (files: FeedTables[]) => …)
  */

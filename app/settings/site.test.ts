@@ -19,7 +19,7 @@ it('ends an address with the path when nothing is passed', () => {
   )
 })
 
-/** The app as it's built with these settings. */
+/** Loads the settings as they are in a build with these environment variables. */
 async function build(settings: Record<string, string>) {
   for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value)
   vi.resetModules()
@@ -56,7 +56,7 @@ it.each([
   expect($coreSettings.get('chat_module')).toBe(chat)
 })
 
-it('asks a site again that could not be reached, and takes one that refuses for one without a chat', async () => {
+it('asks for the chat again if the site could not be reached, and assumes that there is none if it refuses', async () => {
   localStorage.clear()
   const site = useSite()
   const { $coreSettings } = await build({ VITE_CHAT_HOST: 'talk.example' })

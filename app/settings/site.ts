@@ -1,4 +1,7 @@
-/** Everything that ties a build to its site and to the device family it is made for. */
+/**
+ * The settings of a build, such as its site and the device family that it's made for. Many come from the `VITE_…` variables
+ * (see `README.md`).
+ */
 
 type Params = Record<string, unknown>
 type Path = string | (() => string)
@@ -6,10 +9,11 @@ type Path = string | (() => string)
 const env = import.meta.env
 const device: 'android' | 'iphone' | 'ipad' = env.VITE_DEVICE || 'android'
 
-// Without a configured site the app talks to the server that delivered its page, which in development is the stand-in.
+// Without `VITE_SITE_HOST` the app talks to the server that delivered its page. In development that is the stand-in in
+// `site/`.
 const siteHost: string = env.VITE_SITE_HOST || globalThis.location?.origin || 'http://localhost'
 const siteUrl = siteHost + '/'
-/** A phone in the same network knows it by a number. */
+/** The server runs on this computer, or in the local network, where phones reach it by its IP address. */
 const isLocal = /^http:\/\/(?:localhost|[\d.]+)(?::|$)/.test(siteHost)
 const chatHost: string = env.VITE_CHAT_HOST || (isLocal ? new URL(siteHost).hostname : '')
 
@@ -19,22 +23,22 @@ export const $site = {
   siteUrl,
   apiUrl: siteUrl + '?m=lite&name=api2&delay=0&module=vtmobile&request=',
   cometchatApiUrl: siteUrl + 'cometchat/cometchat_api.php?delay=0&q=',
-  /** Which chat runs: "chat", "cometchat", "vtchat", none, or "auto" for the one that the site names. */
+  /** Which chat the app has: "chat", "cometchat", "vtchat", "" for none, or "auto" for the one that the site names. */
   chat: (env.VITE_CHAT as string | undefined) ?? 'auto',
   /**
-   * The server of "vtchat". Without one there is no such chat. What goes there says who the member is, so nobody may
-   * read it on its way.
+   * The WebSocket address of the server for the chat "vtchat", or "" if the app doesn't have this chat. Only the connection
+   * to a local server may be unencrypted, because the messages say who the member is.
    */
   vtchatWSUrl: chatHost && (isLocal ? 'ws://' : 'wss://') + chatHost,
   lang: {
-    /** That of the app's own texts. */
+    /** The language of the texts in the code. */
     def: 'en',
-    /** What members can choose from. Of the others the site must have the phrases. */
+    /** The languages that members can choose from. For all but `def`, the site must have translations. */
     options: readLanguages((env.VITE_LANGUAGES as string | undefined) ?? (isLocal ? 'en=English,de=Deutsch' : '')),
   },
-  /** The left menu holds what the site names. */
+  /** True: the entries of the left menu come from the site, and not from the app's packages. */
   hasMenu: !!env.VITE_SITE_MENU,
-  /** False: the site's stylesheet comes after the app's own. */
+  /** False: the app also loads the site's stylesheet, which overrides its own. */
   useLocalCss: !env.VITE_SITE_CSS,
   cssUrl: siteUrl + 'public/vozezezo/css/',
   theme: device,
@@ -43,7 +47,10 @@ export const $site = {
   cachedSettingInterval: 600_000,
   platform: device === 'android' ? 'android' : 'ios',
   googleApiKey: (env.VITE_MAP_KEY as string) || '',
-  /** The only pages that members' texts may frame, without "https://www.". Each names a path, too: hosts also redirect. */
+  /**
+   * Members' texts may show only these pages in an iframe. The addresses are written without "https://www.". Each has a
+   * path, because other addresses of the same host can redirect anywhere.
+   */
   players: [
     'youtube.com/embed/',
     'youtube-nocookie.com/embed/',
@@ -51,9 +58,9 @@ export const $site = {
     'dailymotion.com/embed/',
     'geo.dailymotion.com/player',
   ],
-  /** What may be framed besides where documents are shown. */
+  /** Viewers of documents. They may also be shown in an iframe, but only in texts that may contain documents. */
   fileViewers: ['docs.google.com/gview', 'docs.google.com/viewer', 'view.officeapps.live.com/op/embed.aspx'],
-  /** Where the site has it, unless the build says otherwise. */
+  /** The address of the video about the weekly planner, or "" for none. */
   plannerVideo:
     (env.VITE_PLANNER_VIDEO as string | undefined) ??
     (isLocal ? '' : siteUrl + 'public/video/Aimwell-Weekly-Planner.mp4'),
@@ -61,15 +68,15 @@ export const $site = {
   buildQueryString,
 
   getApiUrl(api: Path, params?: Params): string {
-    return address($site.apiUrl, api, params)
+    return buildUrl($site.apiUrl, api, params)
   },
 
   getSiteUrl(path: string, params?: Params): string {
-    return address($site.siteUrl, path, params)
+    return buildUrl($site.siteUrl, path, params)
   },
 
   getCometchatApiUrl(api: Path, params?: Params): string {
-    return address($site.cometchatApiUrl, api, params)
+    return buildUrl($site.cometchatApiUrl, api, params)
   },
 }
 
@@ -78,13 +85,13 @@ function readLanguages(text: string): { lang: string; name: string }[] {
   return parts.flatMap(([lang, name]) => (lang ? { lang, name: name || lang } : []))
 }
 
-/** Passing parameters at all, even none, puts the "&" behind the path. */
-function address(base: string, path: Path, params?: Params): string {
+/** Adds `params` after an "&", which is there even if `params` is an empty object. */
+function buildUrl(base: string, path: Path, params?: Params): string {
   const url = base + (typeof path === 'function' ? path() : path)
   return params ? url + '&' + buildQueryString(params) : url
 }
 
-/** `{ a: { b: 1 }, ids: [4, 7] }` becomes `a[b]=1&ids[0]=4&ids[1]=7`. As in JSON, undefined means no such field. */
+/** `{ a: { b: 1 }, ids: [4, 7] }` becomes `a[b]=1&ids[0]=4&ids[1]=7`. As in JSON, undefined fields are left out. */
 export function buildQueryString(obj: object, prefix?: string): string {
   return Object.entries(obj)
     .filter(([, value]) => value !== undefined)

@@ -7,17 +7,17 @@ import { type SendOptions, send, type Sent } from '@/global/request/send'
 import { onGone, whileOpen } from '@/global/visit/while-open'
 
 /**
- * State and behaviour of a screen. Every field is reactive from the constructor on, and every method may be handed over
- * by reference, as in `@click="vm.save"`.
+ * The base class for the state and behaviour of a screen. All fields are reactive, also in the constructor, and all
+ * methods are bound, so they can be passed by reference, as in `@click="vm.save"`.
  */
 export class BaseController {
-  /** Another screen is open. The member may still come back to this one. */
+  /** True while another screen is open. The member may still come back to this one. */
   closed = true
-  /** No way back leads to the screen any more. */
+  /** True once the screen was removed, so the member can't go back to it. */
   isGone = false
-  /** An action is on its way to the site, unless its `busy` names another field. */
+  /** True while an action is being sent, unless its option `busy` names another field. */
   isProcessing = false
-  private readonly openedIn = headers.token
+  private readonly sessionToken = headers.token
 
   constructor() {
     const self = reactive(this) as this
@@ -31,33 +31,34 @@ export class BaseController {
   }
 
   /**
-   * Sends a request with everything that goes with it: busy flag, question, refusal and lost connection.
+   * Sends a request for an action of the member. Also sets `isProcessing`, asks for confirmation first if `ask` is given,
+   * and shows an alert if the request fails.
    *
    *     const reply = await this.send('friend/confirm', { iUserId }, { ask: 'Accept this request?' })
    *     if (reply) this.isConfirmed = true
    *
-   * Answers the reply once the site has done it. The member may have left the screen by then: `goBack`, `goToPage` and
-   * `openSheet` do nothing then. Several steps are one action, too: `send.ts` tells how.
+   * Returns the response, or undefined if the action failed. If the member has left the screen by then, `goBack`,
+   * `goToPage` and `openSheet` do nothing. `send.ts` explains how to send an action that takes several requests.
    */
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-    // Whatever it was waiting for, it doesn't act in the name of the next member.
-    if (this.isGone && this.openedIn !== headers.token) return
+    // Somebody else may have signed in since the screen was opened, and the action must not be sent in their name.
+    if (this.isGone && this.sessionToken !== headers.token) return
     return send<T>(api, data, { on: this, isClosed: () => this.closed, ...options })
   }
 
-  /** Ends an action that can't go on, as the screen shows. Who has left it reads that it isn't done. */
+  /** Cancels an action that can't be completed. If the member has left the screen, an alert says that it wasn't done. */
   protected stop(): never {
     throw this.closed ? new Refusal() : new Cancelled()
   }
 
-  // None of these does anything once another screen is open: a late answer must not take the member off that one.
+  // `goBack`, `goToPage` and `openSheet` do nothing while another screen is open: a late response must not disturb it.
   goBack(): void {
     if (!this.closed) void goBack()
   }
   goToPage(address: string): void {
     if (!this.closed) goToPage(address)
   }
-  /** A method, so that tests can choose in place of the member. */
+  /** Tests replace this method to choose an action. */
   async openSheet(actions: Action[]): Promise<void> {
     if (!this.closed) await openSheet(actions)
   }

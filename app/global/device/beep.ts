@@ -1,4 +1,4 @@
-/** Short tones made on the spot, so that no sound file has to be loaded. */
+/** Plays short tones. They are generated, so that no sound file has to be loaded. */
 export function playBeep(times: number): void {
   const audio = new AudioContext()
   for (let i = 0; i < times; i++) {

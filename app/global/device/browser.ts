@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { readText } from '@/global/request/values'
 import { $site } from '@/settings/site'
 
-/** Completes an address that comes from the site: "/blog/3" is one of its own pages. */
+/** Parses an address from the server. A relative one, such as "/blog/3", is a page of the site. */
 export function readAddress(address?: string | null): URL | undefined {
   try {
     return address?.trim() ? new URL(address, $site.siteUrl) : undefined
@@ -12,14 +12,20 @@ export function readAddress(address?: string | null): URL | undefined {
   }
 }
 
-/** The full address of a picture, a sound or a film. Those of other sites load over https, because phones show no others. */
+/**
+ * Returns the full address of a picture, sound or video. For other sites it changes "http" to "https", because phones
+ * block http.
+ */
 export function readSource(address?: string | null): string | undefined {
   const url = readAddress(address)
   if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'
   return url?.href
 }
 
-/** The full address of a page, an e-mail address or a phone number. Nothing else may leave the app. */
+/**
+ * Returns the full address of a web page, an e-mail address or a phone number. All other kinds must not be opened
+ * outside the app.
+ */
 export function toOutsideAddress(address?: string | null): string | undefined {
   const url = readAddress(address)
   return url && /^(https?|mailto|tel):$/.test(url.protocol) ? url.href : undefined
@@ -29,13 +35,14 @@ export function toOutsideAddress(address?: string | null): string | undefined {
 export function openOutside(address: string): void {
   const url = toOutsideAddress(address)
   if (!url) return
-  // The plug-in opens only pages. The system takes other addresses over before the app's own page would change.
+  // The plug-in opens only web pages. For others, such as an e-mail address, the system opens another app and leaves
+  // this page as it is.
   if (!url.startsWith('http')) window.open(url, '_self')
   else if (Capacitor.isNativePlatform()) Browser.open({ url }).catch(error => console.warn(url, error))
-  // In a browser, the other page could put one that asks for the password in the place of the app.
+  // Without `noopener`, the other page could replace the app with a page that asks for the password.
   else window.open(url, '_blank', 'noopener')
 }
 
-/** Begins an e-mail. The address is encoded, so that no sign in it can add other recipients. */
+/** Opens a new e-mail. The address is encoded, so that it can't add other recipients. */
 export const writeMail = (email: unknown): void =>
   openOutside('mailto:' + encodeURIComponent(readText(email).trim()).replace('%40', '@'))

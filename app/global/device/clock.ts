@@ -1,6 +1,6 @@
 /**
- * Whether this time lies within the last so many milliseconds. One that is still to come doesn't: the phone's clock was
- * set back since, and nobody knows how long ago it was.
+ * Whether `time` is less than `period` milliseconds ago. Returns false for a time in the future, because the phone's clock
+ * was set back since then, and nobody knows how long ago it was.
  */
 export function isRecent(time: number, period: number): boolean {
   const age = Date.now() - time

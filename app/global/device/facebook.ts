@@ -1,11 +1,14 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 
-/** What the app uses of `@capacitor-community/facebook-login`, which only builds with this sign-in have. */
+/**
+ * The part of the plug-in `@capacitor-community/facebook-login` that the app uses. Only builds with this sign-in have
+ * it.
+ */
 interface FacebookPlugin {
   setAutoLogAppEventsEnabled: (options: { enabled: boolean }) => Promise<void>
   setAdvertiserIDCollectionEnabled: (options: { enabled: boolean }) => Promise<void>
   logout: () => Promise<void>
-  /** Answers no token if the person has changed their mind. */
+  /** Returns no token if the person has cancelled. */
   login: (options: { permissions: string[] }) => Promise<{ accessToken?: { token: string } | null }>
   getProfile: (options: { fields: string[] }) => Promise<FacebookProfile>
 }
@@ -13,7 +16,7 @@ interface FacebookPlugin {
 export interface FacebookProfile {
   id?: string
   email?: string
-  /** "03/25/1990". Some members show only a part of it. */
+  /** For example "03/25/1990". Some members share only a part of it. */
   birthday?: string
   first_name?: string
   last_name?: string
@@ -26,18 +29,18 @@ const NAME = 'FacebookLogin'
 const plugin = registerPlugin<FacebookPlugin>(NAME)
 
 export const facebook = {
-  /** On iPhones the plug-in answers no token that the site could check. */
+  /** Not on iPhones, where the plug-in returns no token that the server could check. */
   isAvailable: (): boolean =>
     !!import.meta.env.VITE_FACEBOOK_APP_ID &&
     Capacitor.getPlatform() === 'android' &&
     Capacitor.isPluginAvailable(NAME),
 
-  /** Answers the token with which the site checks who this is. */
+  /** Returns the token with which the server checks who this is. */
   async login(permissions: string[]): Promise<string | undefined> {
-    // Facebook learns who signs in, and nothing else. The plug-in never answers these two.
+    // Facebook learns who signs in, and nothing else. Not awaited, because the plug-in never resolves these two calls.
     void plugin.setAutoLogAppEventsEnabled({ enabled: false })
     void plugin.setAdvertiserIDCollectionEnabled({ enabled: false })
-    // An older session may be that of another person who has used this phone.
+    // The last session may belong to another person who has used this phone.
     await plugin.logout().catch(() => {})
     return (await plugin.login({ permissions })).accessToken?.token
   },

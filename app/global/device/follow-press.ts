@@ -1,14 +1,19 @@
-/**
- * A screen reader has pressed something. Fingers count their taps, the keyboard's "Go" presses nothing, and
- * `mousedown.prevent` leaves the focus where it is.
+/*
+ * Moves the focus to a button or link that a screen reader has pressed. On an iPhone the reader taps what is in the
+ * middle of the button, such as its icon, so the button itself would get no focus.
  */
-let isPressed = false
-addEventListener('mousedown', ({ detail, defaultPrevented }) => (isPressed = !detail && !defaultPrevented))
 
-/** An iPhone's screen reader taps what lies in the middle of a button, such as its icon, and the button gets no focus. */
-function followPress({ target }: MouseEvent) {
+/**
+ * Whether a screen reader is pressing something. Its `mousedown` has a `detail` of 0, while that of a finger counts the
+ * taps. The keyboard's "Go" also causes a click, but no `mousedown`, so it isn't taken for a screen reader. If `mousedown`
+ * was prevented, the focus must stay where it is.
+ */
+let isScreenReader = false
+addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))
+
+function focusPressed({ target }: MouseEvent) {
   const pressed = (target as Element).closest?.<HTMLElement>('a, button')
-  if (isPressed) pressed?.focus({ preventScroll: true, focusVisible: false })
-  isPressed = false
+  if (isScreenReader) pressed?.focus({ preventScroll: true, focusVisible: false })
+  isScreenReader = false
 }
-addEventListener('click', followPress, true)
+addEventListener('click', focusPressed, true)

@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 
-/** An entry, or the line between two. */
+/** An entry of the menu, or a line between two entries. */
 interface MenuItem {
   type: 'item' | 'devider'
   icon: string
@@ -15,12 +15,15 @@ interface MenuMember {
   path: string
 }
 
-const service = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>('NativeControl')
+const plugin = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>('NativeControl')
 
-/** Nothing waits for an answer: what the phone doesn't know has no effect. */
-const send = (action: string, ...list: unknown[]) => void service[action]!({ arguments: list }).catch(() => {})
+/** Calls the plug-in without waiting for a result. Commands that it doesn't know have no effect. */
+const send = (action: string, ...list: unknown[]) => void plugin[action]!({ arguments: list }).catch(() => {})
 
-/** A side menu that the phone draws outside the page, in place of the left one. Only builds with its plug-in have it. */
+/**
+ * A side menu that a plug-in draws outside the web page, in place of the app's left menu. Only builds with the plug-in
+ * have it.
+ */
 export const nativeControl = {
   showMenu: () => send('showPrimarySlidingMenu'),
   hideMenu: () => send('hidePrimarySlidingMenu'),

@@ -3,19 +3,20 @@ import { device } from './state'
 
 const LONGEST_PAUSE = 60_000
 
+/** Whether the app is in the background or offline. */
 export const isInactive = (): boolean => device.isInBackground || !device.isOnline
 
 /**
- * When the app does something again that nobody has asked for: after each failure later than the last time. It rests
- * while the phone shows another app or has no network, and goes on at once when that's over.
+ * Repeats a task, such as a connection attempt. After each failure in a row the pause doubles. Nothing runs while the app is
+ * in the background or offline, and the next run follows at once after that.
  *
  *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.retry()))
  */
 export class Pace {
-  /** How many there were in a row. */
+  /** How many failures there were in a row. */
   private failures = 0
   private timer?: ReturnType<typeof setTimeout>
-  /** It's waiting for its turn, or hasn't ended yet. */
+  /** The next run is scheduled, or the last one hasn't ended yet. */
   private isActive = false
   private isOver = false
   private readonly stopWatching: () => void
@@ -24,44 +25,46 @@ export class Pace {
     private readonly run: () => unknown,
     private readonly period = 5000,
   ) {
-    // What was asked before may never be answered.
-    this.stopWatching = watch(isInactive, isInactive => void (!isInactive && this.isActive && this.runNow()), {
+    // Runs again at once, because a request from before may never get a response.
+    this.stopWatching = watch(isInactive, isNowInactive => void (!isNowInactive && this.isActive && this.runNow()), {
       flush: 'sync',
     })
   }
 
-  /** After something that went well. */
+  /** Schedules the next run after a success. */
   scheduleNext(): void {
-    this.wait(this.period)
+    this.schedule(this.period)
   }
 
+  /** Schedules the next run after a failure. */
   retry(): void {
     const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
-    this.wait(Math.max(pause, this.period), this.failures + 1)
+    this.schedule(Math.max(pause, this.period), this.failures + 1)
   }
 
-  /** The next failure counts as the first one. */
+  /** The next failure counts as the first one, with the shortest pause. */
   resetFailures(): void {
     this.failures = 0
   }
 
   runNow(): void {
-    this.wait(0)
+    this.schedule(0)
   }
 
-  /** There is nothing to do for now. */
+  /** Cancels the next run, until `scheduleNext`, `retry` or `runNow` schedules one. */
   pause(): void {
     clearTimeout(this.timer)
     this.isActive = false
   }
 
+  /** Ends the repetition for good. */
   stop(): void {
     this.isOver = true
     this.pause()
     this.stopWatching()
   }
 
-  private wait(pause: number, failures = 0): void {
+  private schedule(pause: number, failures = 0): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true

@@ -6,11 +6,11 @@ import { t } from '@/global/language/language'
 import { device } from './state'
 import { storage } from './storage'
 
-/** The data of a push: `sType` names the screen, and the other fields hold its ids. */
+/** The data of a push notification. `sType` names the screen, and the other fields hold its ids. */
 export type Push = Record<string, any>
 
 interface Listeners {
-  /** The phone has answered the address to which pushes are sent. */
+  /** The phone has registered for pushes. They are sent to its `sDeviceId`. */
   registered: (device: { sDeviceId: string; sPlatform: string }) => void
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
@@ -20,36 +20,39 @@ interface Listeners {
 export const newNotification = createEvent<Push>()
 
 const SILENT = 'disableNotificationSound'
-// The Android project names this channel as the default for pushes. While it doesn't exist, they go to the system's own
-// channel, which makes a sound. So creating this one silences them, and deleting it turns the sound on again.
+// Android's manifest names this channel as the default for pushes. While it doesn't exist, Android uses a channel of
+// its own, which makes a sound. So creating this one silences pushes, and deleting it turns the sound on again.
 const channel = { id: 'silent', importance: 2 } as const
 
 const hasPushes = () => Capacitor.isPluginAvailable('PushNotifications')
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 const warn = (error: unknown) => console.warn('Pushes', error)
 
-/** Takes away those that the phone still shows. */
+/** Removes the pushes that the phone still shows. */
 const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
-/** On an iPhone, the number on the app's icon goes only with them. */
-const clearNumber = () => void (isAndroid() || clearPushes())
+/** On an iPhone, removes the number on the app's icon. It disappears only if the pushes are removed as well. */
+const clearIconNumber = () => void (isAndroid() || clearPushes())
 
 function getPlatform(): string {
   if (isAndroid()) return 'android'
-  // An iPad calls itself a Macintosh.
+  // The user agent of an iPad says "Macintosh".
   return /iPhone|iPod/.test(navigator.userAgent) ? 'ios' : 'ipad'
 }
 
-/** Must run before anything else here: only the first listener learns of a tap that has started the app. */
+/**
+ * Must be called before all other functions of this file: a tap that has started the app is reported only to the first
+ * listener.
+ */
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPlatform() })
-    // Not sooner: until then the plug-in refuses it.
-    clearNumber()
+    // Only after the registration, because the plug-in refuses it before that.
+    clearIconNumber()
   })
   watch(
     () => device.isInBackground,
-    isInBackground => isInBackground || clearNumber(),
+    isInBackground => isInBackground || clearIconNumber(),
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
   void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
@@ -72,14 +75,16 @@ export async function registerPushes(): Promise<void> {
 
 export async function unregisterPushes(): Promise<void> {
   if (!hasPushes()) return
-  // The next member on this phone must not read them.
+  // The next member on this phone must not read these pushes.
   void clearPushes()
   await PushNotifications.unregister().catch(warn)
 }
 
 export const isSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
 
-/** Only on Android. On an iPhone the member does it in the system's settings. */
+/**
+ * Whether the app can silence pushes. Only Android allows that: on an iPhone, members do it in the system's settings.
+ */
 export const canSilence = (): boolean => hasPushes() && isAndroid()
 
 export async function silencePushes(isSilent: boolean): Promise<void> {

@@ -4,20 +4,20 @@ import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
 import { SplashScreen } from '@capacitor/splash-screen'
 
-/** What the phone is doing. */
+/** The state of the phone, for the whole app. */
 export const device = reactive({
   isInBackground: false,
   keyboardHeight: 0,
   isOnline: true,
-  /** "wifi", "cellular" … On another network, what was connected before is dead, although nothing says so. */
+  /** "wifi", "cellular" and so on. When it changes, open connections are dead, although no event says so. */
   network: '',
 })
 
 const minutes = ref(0)
 
 /**
- * The time for texts such as "2 hours". Whatever is drawn with it is drawn again each minute, and when the app
- * comes back.
+ * The current time, for texts such as "2 hours ago". Vue renders them again each minute, and when the app returns to
+ * the foreground.
  */
 export function getNow(): Date {
   void minutes.value
@@ -27,24 +27,25 @@ export function getNow(): Date {
 const isIos = Capacitor.getPlatform() === 'ios'
 const isPhone = Capacitor.isNativePlatform()
 
-/** Android fails when no keyboard is open. That does no harm. */
+/** Errors are ignored, because Android reports one if no keyboard is open. */
 export async function closeKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.hide().catch(() => {})
 }
 
-/** For a text box that has the focus without having been tapped. An iPhone opens the keyboard by itself. */
+/** Opens the keyboard for a text box that has the focus without having been tapped. An iPhone does that by itself. */
 export async function showKeyboard(): Promise<void> {
   if (isPhone) await Keyboard.show().catch(() => {})
 }
 
-/** The keyboard is in the middle of a word, which it may still change. */
+/** Whether the keyboard is still composing a word, which it may change. */
 let isComposing = false
 
 /**
- * Completes that word, as a box does when it loses the focus. A tap such as that on "Send" leaves the focus there, but
- * empties the box: then Samsung's keyboard would put the word back with the next letter, and an iPhone take no more letters.
+ * Completes the word that is being composed, by taking the focus from its text box for a moment. A tap on "Send"
+ * empties the box but leaves the focus there. Without this, Samsung's keyboard would put the word back with the next
+ * letter, and an iPhone would accept no more letters.
  */
-function endWord({ target }: Event): void {
+function completeWord({ target }: Event): void {
   const box = document.activeElement as HTMLElement
   if (!isComposing || box.contains(target as Node)) return
   box.blur()
@@ -52,30 +53,30 @@ function endWord({ target }: Event): void {
 }
 
 export function startDevice(): void {
-  const follow = ({ connectionType }: ConnectionStatus) => {
+  const updateNetwork = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
     device.network = connectionType
   }
-  void Network.addListener('networkStatusChange', follow)
-  Network.getStatus().then(follow, () => {})
+  void Network.addListener('networkStatusChange', updateNetwork)
+  Network.getStatus().then(updateNetwork, () => {})
 
   setInterval(() => minutes.value++, 60_000)
   document.addEventListener('visibilitychange', () => {
     minutes.value++
     device.isInBackground = document.hidden
-    // Android closes the keyboard along with the app, and may not say so.
+    // Android closes the keyboard when the app goes to the background, and may send no event for it.
     if (document.hidden && !isIos) device.keyboardHeight = 0
   })
-  // `v-model` must not hear of it, or it would wait until the word is complete. Android's keyboards compose each one, and
-  // "Send" would leave out the last.
-  const compose = (event: Event) => {
+  // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
+  // word, so "Send" would leave out the last one.
+  const handleCompositionStart = (event: Event) => {
     event.stopPropagation()
     isComposing = true
   }
-  document.addEventListener('compositionstart', compose, true)
+  document.addEventListener('compositionstart', handleCompositionStart, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
-  // An iPhone needs a moment to end it: with the click, it would come too late.
-  document.addEventListener(isIos ? 'pointerup' : 'click', endWord, true)
+  // An iPhone needs a moment to complete the word, so `click` would be too late.
+  document.addEventListener(isIos ? 'pointerup' : 'click', completeWord, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))
@@ -85,7 +86,10 @@ export function startDevice(): void {
   }
 }
 
-/** As soon as the first screen stands. Not with a frame: under the splash screen, Android may draw none. */
+/**
+ * To be called when the first screen has been rendered. It uses a timer and not an animation frame, because Android may
+ * draw no frames under the splash screen.
+ */
 export function hideSplash(): void {
   if (isPhone) setTimeout(() => void SplashScreen.hide())
 }

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { storage } from './storage'
 
-it('holds for the run what the device refuses to keep, and leaves no older value for the next one', () => {
+it('keeps what the device can not store until the app ends, and leaves no older value for the next start', () => {
   storage.setRecord('viewer', { iUserId: 1 })
   const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')

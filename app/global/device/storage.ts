@@ -1,7 +1,7 @@
-/** What the device refuses to store because its memory is full or locked. It's kept here until the app ends. */
-const held = new Map<string, string>()
+/** Values that the device can't store, because its memory is full or locked. They are kept here until the app ends. */
+const unstored = new Map<string, string>()
 
-function attempt<T>(run: () => T): T | undefined {
+function ignoreErrors<T>(run: () => T): T | undefined {
   try {
     return run()
   } catch {
@@ -10,38 +10,38 @@ function attempt<T>(run: () => T): T | undefined {
 }
 
 /**
- * What the device remembers between two starts of the app. Records are stored as JSON. An unreadable one counts as
- * missing.
+ * Stores texts on the device, where they survive a restart of the app. Records are stored as JSON, and count as missing if
+ * they can't be read.
  */
 export const storage = {
-  /** "null" and "undefined" count as missing: they are stored when somebody turns nothing into a text. */
+  /** "null" and "undefined" count as missing, because they are stored when a missing value is turned into a text. */
   get(key: string): string | null {
-    const value = held.get(key) ?? attempt(() => localStorage.getItem(key))
+    const value = unstored.get(key) ?? ignoreErrors(() => localStorage.getItem(key))
     return value === undefined || value === 'null' || value === 'undefined' ? null : value
   },
-  /** Answers whether there was room for it. */
+  /** Returns false if the device couldn't store the value. It's then kept only until the app ends. */
   set(key: string, value: string): boolean {
-    held.delete(key)
+    unstored.delete(key)
     try {
       localStorage.setItem(key, value)
       return true
     } catch {
-      // Without this, the next start would find the older value, beside newer ones that there was room for.
+      // Deletes the old value, or else the next start would find it among newer ones that could be stored.
       storage.remove(key)
-      held.set(key, value)
+      unstored.set(key, value)
       return false
     }
   },
   remove(key: string): void {
-    held.delete(key)
-    attempt(() => localStorage.removeItem(key))
+    unstored.delete(key)
+    ignoreErrors(() => localStorage.removeItem(key))
   },
   clear(): void {
-    held.clear()
-    attempt(() => localStorage.clear())
+    unstored.clear()
+    ignoreErrors(() => localStorage.clear())
   },
   getRecord<T extends object>(key: string): T | undefined {
-    const value = attempt(() => JSON.parse(storage.get(key) ?? 'null'))
+    const value = ignoreErrors(() => JSON.parse(storage.get(key) ?? 'null'))
     return value !== null && typeof value === 'object' ? value : undefined
   },
   setRecord(key: string, value: object): boolean {

@@ -2,46 +2,50 @@ import type { RestoredListenerEvent } from '@capacitor/app'
 import { storage } from './storage'
 
 /*
- * Android may end the app while its camera is open. Then the photo comes with the next start, and belongs where the
- * member was taking it.
+ * Android may end the app while its camera is open. The photo then comes with the next start of the app. This file
+ * brings it to the field for which the member has taken it.
  */
 
 interface Place {
-  /** That of the screen. */
+  /** The address of the screen. */
   address: string
   /** Tells the fields of one screen apart. */
   name: string
 }
 
 const KEY = 'photoFor'
-let taken: (Place & { webPath: string }) | undefined
+let restored: (Place & { webPath: string }) | undefined
 
 export function forgetPhoto(): void {
-  taken = undefined
+  restored = undefined
   storage.remove(KEY)
 }
 
-/** Runs the camera for a place that's open. */
-export function takeFor<T>(name: string, camera: () => Promise<T>): Promise<T> {
+/** Opens the camera, and stores for which field, in case Android ends the app. */
+export function takePhotoFor<T>(name: string, camera: () => Promise<T>): Promise<T> {
   storage.setRecord(KEY, { address: location.hash, name })
   return camera().finally(forgetPhoto)
 }
 
-/** Answers the address of the screen for which the photo is. */
-export function keepPhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
+/**
+ * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns the
+ * address of the screen with that field.
+ */
+export function restorePhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
   const place = storage.getRecord<Place>(KEY)
   forgetPhoto()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return
-  taken = { ...place, webPath: data.webPath }
+  restored = { ...place, webPath: data.webPath }
   return place.address
 }
 
-export const hasRestoredPhoto = (): boolean => taken?.address === location.hash
+/** Whether a photo from before the restart is waiting for the open screen. */
+export const hasRestoredPhoto = (): boolean => restored?.address === location.hash
 
-/** Hands it over, once. */
+/** Returns the photo that is waiting for this field of the open screen. A second call returns nothing. */
 export function claimPhoto(name: string): { webPath: string } | undefined {
-  if (!hasRestoredPhoto() || taken?.name !== name) return
-  const photo = taken
+  if (!hasRestoredPhoto() || restored?.name !== name) return
+  const photo = restored
   forgetPhoto()
   return photo
 }

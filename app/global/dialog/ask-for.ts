@@ -4,23 +4,24 @@ import { onGone, visits } from '@/global/visit/while-open'
 import { $modal } from './modal'
 
 /**
- * Asks for a line of text, and answers it if it `serves`. Otherwise it's there again at the next try, but not once the
- * member has left the screen: they have gone on without it. What a link has interrupted is there again after it, too.
+ * Asks for a line of text in a dialog, and returns the text if `isAccepted` returns something truthy for it. Otherwise the
+ * text is filled in again at the next try, until the member leaves the screen. If a link closes the dialog while they are
+ * still typing, the text is even there again when they come back.
  */
 export async function askForText(
   message: string,
   title: English,
-  serves: (text: string) => unknown,
+  isAccepted: (text: string) => unknown,
 ): Promise<string | undefined> {
   const [visit] = visits.value
   const { held } = useDraft(`${title} ${location.hash}`)
   const { buttonIndex, input1 } = await $modal.prompt(message, title, undefined, held)
   const text = input1.trim()
   if (buttonIndex !== 1 || !text) return
-  if (await serves(text)) return text
+  if (await isAccepted(text)) return text
   if (visits.value[0] !== visit) return
   held.text = text
-  // Unless a link has interrupted the next try.
+  // When the member leaves the screen, the rejected text is dropped, unless they have typed something else since.
   onGone(() => {
     if (held.text === text) held.text = ''
   })

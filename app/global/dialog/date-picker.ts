@@ -3,17 +3,17 @@ import { limitDay, readDay, readTime } from '@/global/text/dates'
 import { openModal } from './overlay'
 
 interface PickOptions {
-  /** The picker opens with it. Empty or unreadable, it means now. */
+  /** The selected date or time. If this is empty or can't be parsed, the current date or time is selected. */
   value?: string
   title?: string
-  /** That of the answer, in the date library's tokens. */
+  /** The format of the returned text, in Day.js tokens. */
   format?: string
-  /** There is a button "Clear", which answers an empty text. */
+  /** Adds a button "Clear", which returns an empty text. */
   canClear?: boolean
 }
 
 /**
- * Asks for a day and answers it as "MM-DD-YYYY", or nothing if the member has cancelled. `min` and `max` are days, too.
+ * Lets the member pick a date between `min` and `max`. Returns it as "MM-DD-YYYY", or undefined if they cancel.
  *
  *     const date = await pickDate({ value: form.start_date, min: '2025-01-01' })
  *     if (date) form.start_date = date
@@ -23,14 +23,14 @@ export async function pickDate(options: PickOptions & { min?: string; max?: stri
   const max = readDay(options.max)
   const picked = await openPicker('date', options, {
     value: toIsoDay(limitDay(readDay(options.value) ?? dayjs(), min, max)),
-    // Without limits the kit offers no day after the current year.
+    // By default, Ionic offers no date after the current year.
     min: toIsoDay(min ?? dayjs('1900-01-01')),
     max: toIsoDay(max ?? dayjs().add(100, 'year').endOf('year')),
   })
   return picked && limitDay(readDay(picked)!, min, max).format(options.format ?? 'MM-DD-YYYY')
 }
 
-/** Asks for a time of day and answers it as "HH:mm:00", or nothing if the member has cancelled. */
+/** Lets the member pick a time of day. Returns it as "HH:mm:00", or undefined if they cancel. */
 export async function pickTime(options: PickOptions) {
   const picked = await openPicker('time', options, { value: readTime(options.value) ?? dayjs().format('HH:mm') })
   return picked && dayjs(`2000-01-01T${readTime(picked)}`).format(options.format ?? 'HH:mm:00')

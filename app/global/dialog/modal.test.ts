@@ -8,8 +8,11 @@ import { closeOverlays } from './present'
 
 afterEach(() => void vi.restoreAllMocks())
 
-/** Has the kit draw nothing. `tap` presses a button of what was opened last, which then never ends leaving. */
-function useKit(controller: { create: (options: any) => Promise<any> }) {
+/**
+ * Replaces Ionic's overlays with fakes that render nothing, and never finish fading out. `tap` taps a button of the overlay
+ * that was opened last.
+ */
+function useFakeOverlays(controller: { create: (options: any) => Promise<any> }) {
   const never = () => new Promise(() => {})
   const create = vi.spyOn(controller, 'create')
   create.mockResolvedValue({
@@ -30,13 +33,13 @@ function useKit(controller: { create: (options: any) => Promise<any> }) {
   }
 }
 
-it('has again what was being typed when a link led away, or was wrong, on the same screen, until it serves', async () => {
-  const { create, tap } = useKit(alertController)
+it('fills in a text again that was rejected or that a link has interrupted, on the same screen, until it is accepted', async () => {
+  const { create, tap } = useFakeOverlays(alertController)
   const { hash } = location
   const moveTo = (address: string) => history.replaceState(null, '', address)
   onTestFinished(() => moveTo(hash || '#'))
-  const open = (serves = true) => {
-    const link = askForText('Paste a link', 'Attach Link', () => serves)
+  const open = (isAccepted = true) => {
+    const link = askForText('Paste a link', 'Attach Link', () => isAccepted)
     const [{ value, attributes }] = create.mock.lastCall![0].inputs
     return { link, value, type: (value: string) => attributes.onInput({ target: { value } }) }
   }
@@ -49,16 +52,16 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
   closeOverlays()
   moveTo(hash || '#')
 
-  for (const [before, button, serves, answer] of [
+  for (const [before, button, isAccepted, answer] of [
     ['example', 'OK', false, undefined],
     ['example.com', 'OK', true, 'example.com'],
     ['', 'Cancel', true, undefined],
     ['', 'Cancel', true, undefined],
   ] as const) {
-    const { link, value, type } = open(serves)
+    const { link, value, type } = open(isAccepted)
     expect(value).toBe(before)
     type('example.com')
-    // While the box is still fading.
+    // The answer comes while the dialog is still fading out.
     tap(button)
     expect(await link).toBe(answer)
   }
@@ -83,8 +86,8 @@ it('has again what was being typed when a link led away, or was wrong, on the sa
   closeOverlays()
 })
 
-it('ends a question with its screen, but no message', async () => {
-  useKit(alertController)
+it('closes questions when another screen opens, but no messages', async () => {
+  useFakeOverlays(alertController)
   const answer = vi.fn()
   void $modal.alert('The site refused this.').then(answer)
   void $modal.ask('Sure?').then(answer)
@@ -92,8 +95,8 @@ it('ends a question with its screen, but no message', async () => {
   await expect.poll(() => answer.mock.calls).toEqual([[false]])
 })
 
-it('says the same once at a time', async () => {
-  const { create, tap } = useKit(alertController)
+it('shows an alert only once while one with the same text is open', async () => {
+  const { create, tap } = useFakeOverlays(alertController)
   const alerts = [$modal.alert('Lost'), $modal.alert('Lost')]
   tap('OK')
   await Promise.all(alerts)
@@ -103,7 +106,7 @@ it('says the same once at a time', async () => {
 })
 
 it('shows the rows that apply, the last destructive one apart from them, and runs the chosen one', async () => {
-  const { create, getTexts, tap } = useKit(actionSheetController)
+  const { create, getTexts, tap } = useFakeOverlays(actionSheetController)
   const row = { run: () => {} }
   const run = vi.fn()
   const sheet = openSheet([
@@ -122,10 +125,10 @@ it('shows the rows that apply, the last destructive one apart from them, and run
   expect(create).toHaveBeenCalledTimes(1)
 })
 
-it('clears a toast away before a sheet comes up under it', async () => {
+it('hides a toast before a sheet opens under it', async () => {
   const toast = { style: {}, present: vi.fn(), dismiss: vi.fn(), onDidDismiss: async () => {} }
   vi.spyOn(toastController, 'create').mockResolvedValue(toast as any)
-  useKit(actionSheetController)
+  useFakeOverlays(actionSheetController)
   await $modal.toast('Saved')
   expect(toast.dismiss).not.toHaveBeenCalled()
   void openSheet([{ text: 'Edit', run: () => {} }])

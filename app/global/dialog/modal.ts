@@ -3,7 +3,7 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { present } from './present'
+import { showOverlay } from './present'
 
 interface PromptResult {
   buttonIndex: number
@@ -11,46 +11,44 @@ interface PromptResult {
 }
 
 /**
- * Shows an alert and answers the number of the tapped button, from 1, or nothing if the back key or a link that leads to
- * another screen has closed it. An alert with a single button only tells something: it stays until the member has read
- * it. `box` holds what is typed.
+ * Shows an alert. With `typed`, it has a text box, and `typed.text` is its text. Returns the number of the tapped button,
+ * starting at 1, or undefined if the alert was closed by the back key or by a link to another screen. Links don't close
+ * an alert with a single button, because the member has to read its message.
  */
-async function open(
+async function openAlert(
   message: unknown,
   title: Sentence,
   labels: English[],
-  box?: { text: string },
+  typed?: { text: string },
 ): Promise<number | undefined> {
-  // The site's messages are markup.
+  // Messages from the server are HTML.
   const text = plainLines(message)
-  const create = (answer: (button: number) => void) => {
-    const buttons = labels.map((label, i) => ({ text: t(label), handler: () => answer(i + 1) }))
-    // The keyboard's "Go" is the first button.
-    const onKeyPress = ({ key }: KeyboardEvent) => key === 'Enter' && answer(1)
-    const onInput = ({ target }: Event) => (box!.text = (target as HTMLInputElement).value)
+  const create = (close: (button: number) => void) => {
+    const buttons = labels.map((label, i) => ({ text: t(label), handler: () => close(i + 1) }))
+    // The keyboard's "Go" key does the same as the first button.
+    const onKeyPress = ({ key }: KeyboardEvent) => key === 'Enter' && close(1)
+    const onInput = ({ target }: Event) => (typed!.text = (target as HTMLInputElement).value)
     const attributes = { 'aria-label': t(title), enterkeyhint: 'go', onKeyPress, onInput }
     return alertController.create({
       header: t(title),
-      ...(box ? { subHeader: text, inputs: [{ type: 'text', value: box.text, attributes }] } : { message: text }),
-      // Two buttons stand side by side, with "Cancel" on the left. More stand one below the other, in their order.
+      ...(typed ? { subHeader: text, inputs: [{ type: 'text', value: typed.text, attributes }] } : { message: text }),
+      // Ionic puts two buttons side by side, where "Cancel" belongs on the left. It stacks three or more in their order.
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,
     })
   }
-  return present<number>(create, { stays: labels.length === 1 })
+  return showOverlay<number>(create, { stays: labels.length === 1 })
 }
 
-/**
- * The open alerts by their texts. Several requests may fail in the same way at once: the member reads that only once.
- */
-const alerts = new Map<string, Promise<unknown>>()
+/** The open alerts by their text. If several requests fail with the same message, it's shown only once. */
+const openAlerts = new Map<string, Promise<unknown>>()
 
-let toastShown: HTMLIonToastElement | undefined
+let currentToast: HTMLIonToastElement | undefined
 
 /**
- * A toast stands above the foot of the page and its floating button, where the member may be typing or want to tap. The
- * kit can anchor it there, but then it would go with the page.
+ * Moves a toast above the page's footer and floating button, so that it doesn't cover what the member types or wants to
+ * tap. Ionic could anchor the toast to the footer, but would then remove it together with the page.
  */
-function keepFootFree(toast: HTMLElement) {
+function moveAboveFooter(toast: HTMLElement) {
   const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
   const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
   const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
@@ -61,14 +59,14 @@ function keepFootFree(toast: HTMLElement) {
 export const $modal = {
   async alert(message?: unknown, title: Sentence = 'Alert', button: English = 'OK'): Promise<void> {
     const text = plainLines(message)
-    const shown = alerts.get(text) ?? open(message, title, [button]).finally(() => alerts.delete(text))
-    alerts.set(text, shown)
+    const shown = openAlerts.get(text) ?? openAlert(message, title, [button]).finally(() => openAlerts.delete(text))
+    openAlerts.set(text, shown)
     await shown
   },
 
-  /** Answers the number of the tapped button, from 1. The back key counts as the last one, and so does a link. */
+  /** Returns the number of the tapped button, starting at 1. Closing the dialog in any other way counts as the last one. */
   async confirm(message: string, title: English = 'Confirm', labels: English[] = ['OK', 'Cancel']): Promise<number> {
-    return (await open(message, title, labels)) ?? labels.length
+    return (await openAlert(message, title, labels)) ?? labels.length
   },
 
   /** The short form of `confirm`: true for "OK". */
@@ -76,20 +74,23 @@ export const $modal = {
     return (await $modal.confirm(t(question))) === 1
   },
 
-  /** Answers the number of the tapped button and what was typed, which `typed` holds until then. */
+  /**
+   * Asks for a line of text. Returns it with the number of the tapped button. If the dialog is closed in any other way,
+   * the text stays in `typed`, with which the next dialog can begin.
+   */
   async prompt(
     message: string,
     title: English = 'Prompt',
     labels: English[] = ['OK', 'Cancel'],
     typed = { text: '' },
   ): Promise<PromptResult> {
-    const button = await open(message, title, labels, typed)
+    const button = await openAlert(message, title, labels, typed)
     const input1 = button ? typed.text : ''
     if (button) typed.text = ''
     return { buttonIndex: button ?? labels.length, input1 }
   },
 
-  /** A short message above the foot of the page. A new one takes the place of the last. */
+  /** Shows a short message above the page's footer for two seconds. A new message replaces the last one. */
   async toast(message: string): Promise<void> {
     const toast = await toastController.create({
       message: plainLines(message),
@@ -99,26 +100,26 @@ export const $modal = {
     })
     let isOver = false
     void toast.onDidDismiss().then(() => (isOver = true))
-    // The next screen may have another foot, and that may come late.
-    const follow = () => {
-      keepFootFree(toast)
-      if (!isOver) requestAnimationFrame(follow)
+    // Repeated in each frame, because another screen may open meanwhile, and its footer may be higher or appear later.
+    const keepInPlace = () => {
+      moveAboveFooter(toast)
+      if (!isOver) requestAnimationFrame(keepInPlace)
     }
-    follow()
-    const last = toastShown
-    toastShown = toast
+    keepInPlace()
+    const last = currentToast
+    currentToast = toast
     await last?.dismiss()
-    if (toastShown === toast) await toast.present()
+    if (currentToast === toast) await toast.present()
     else {
       isOver = true
       toast.remove()
     }
   },
 
-  /** To be called before something opens from below, which the toast would cover. */
+  /** Hides the toast. Call this before something opens at the bottom of the screen, where the toast would cover it. */
   clearToast(): void {
-    const last = toastShown
-    toastShown = undefined
+    const last = currentToast
+    currentToast = undefined
     void last?.dismiss()
   },
 

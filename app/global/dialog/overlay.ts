@@ -4,27 +4,30 @@ import { dropEntered, confirmLeave } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
-import { present } from './present'
-import { isShown, makePlace, makeWindow, showWindow } from './windows'
+import { showOverlay } from './present'
+import { isWindowOpen, keepWindowOpen, makeModalContent, makeWindow } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
   text: Sentence
   run: () => unknown
-  /** False leaves the row out. */
+  /** Hides the row if this is false, or undefined. Without this property the row is always shown. */
   show?: unknown
-  /** It deletes something: it stands last and in red. */
+  /** For rows such as "Delete", which are shown last and in red. */
   destructive?: boolean
-  /** For a sheet of choices: this is the present one. */
+  /** In a sheet of choices: the current choice, which is highlighted. */
   chosen?: boolean
   icon?: string
 }
 
-/** Leaves out the rows whose `show` isn't set. It counts as not set if the site has left it out, too. */
+/**
+ * Returns the rows to show: those without a property `show`, and those where it's set. `show: undefined` hides a row,
+ * because it comes from a flag that the server has left out.
+ */
 export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
-/** The rows in the order of a sheet. Of several destructive ones only the last is shown. */
+/** Returns the rows to show in a sheet. A destructive row comes last, and of several only the last one is shown. */
 export function getSheetRows(actions: Action[]): Action[] {
   const shown = filterShown(actions)
   return [
@@ -34,7 +37,7 @@ export function getSheetRows(actions: Action[]): Action[] {
 }
 
 /**
- * Opens an action sheet, unless it has no rows.
+ * Opens an action sheet, and runs the action that the member chooses. Without any rows to show, nothing opens.
  *
  *     openSheet([
  *       { text: 'Edit', run: vm.edit, show: item.canEdit() },
@@ -45,9 +48,9 @@ export async function openSheet(actions: Action[]): Promise<void> {
   const rows = getSheetRows(actions)
   if (!rows.length) return
   $modal.clearToast()
-  /** Where some rows have an icon, the labels of the others stand below theirs. */
+  /** If some rows have an icon, this aligns the labels of the other rows with theirs. */
   const cssClass = rows.some(({ icon }) => icon) ? 'indented' : ''
-  const chosen = await present<Action>(answer =>
+  const chosen = await showOverlay<Action>(close =>
     actionSheetController.create({
       htmlAttributes: { 'aria-label': t('Actions') },
       buttons: [
@@ -56,7 +59,7 @@ export async function openSheet(actions: Action[]): Promise<void> {
           icon: row.icon,
           cssClass: row.icon ? '' : cssClass,
           role: row.destructive ? 'destructive' : row.chosen ? 'selected' : undefined,
-          handler: () => answer(row),
+          handler: () => close(row),
         })),
         { text: t('Cancel'), role: 'cancel', cssClass },
       ],
@@ -65,14 +68,14 @@ export async function openSheet(actions: Action[]): Promise<void> {
   await chosen?.run()
 }
 
-/** A component that can be shown over the screen. It calls its prop `close` with the answer. */
+/** A component that `openModal` can show. It calls its prop `close` with its result. */
 export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close?: (result?: any) => void } }
 type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
 
 /**
- * Opens a component over the screen and answers what it closes with. Its file is loaded now. A second tap meanwhile
- * doesn't open it twice.
+ * Loads a component, shows it over the screen, and returns what it passes to its prop `close`. Nothing happens if the
+ * component is already open on this screen, for example after a double tap.
  *
  *     const again = await openModal(() => import('./goal-completed.vue'), { name }, 'popup')
  *
@@ -87,33 +90,34 @@ export async function openModal<C extends Closable>(
   kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
-  const mayClose = async (result?: Result<C>) => {
+  /** Without a result, this asks the member first if they would lose something that they have entered. */
+  const closeIfAllowed = async (result?: Result<C>) => {
     if (result !== undefined) dropEntered(appWindow)
     else if (!(await confirmLeave(appWindow))) return
-    // Perhaps a link has led away meanwhile: then it doesn't open again.
+    // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true
     close(result)
   }
-  const appWindow = makeWindow({ ...props, close: mayClose }, kind === 'sheet')
+  const appWindow = makeWindow({ ...props, close: closeIfAllowed }, kind === 'sheet')
   const open = () =>
-    present<Result<C>>(async answer => {
-      close = answer
-      // Those that open again do so in their order, whichever file would come first.
+    showOverlay<Result<C>>(async closeOverlay => {
+      close = closeOverlay
+      // If several windows open again, they keep their order, because none has to wait for its file any more.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
-      if (!appWindow.component && isShown(component)) return
+      if (!appWindow.component && isWindowOpen(component)) return
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: makePlace(appWindow) as never,
+        component: makeModalContent(appWindow) as never,
         cssClass: `modal-${kind}`,
         canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeave(appWindow),
       })
-      // The kit has a setting for this, but with that the back key wouldn't close it either.
+      // Ignores taps beside the popup.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
       return modal
     })
   try {
-    return await showWindow(appWindow, open)
+    return await keepWindowOpen(appWindow, open)
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))

@@ -13,24 +13,25 @@ interface Overlay extends HTMLElement {
 
 /** A window, a sheet or an alert over the screen. */
 interface Layer {
+  /** It stays open when another screen opens. */
   stays: boolean
-  /** Not there yet while it's still loading. */
+  /** Undefined while it's still loading. */
   overlay?: Overlay
   close: () => void
 }
 
-/** The topmost last. What is fading away is none any more. */
+/** The open layers, and those that are still loading, with the topmost last. A layer that is fading out isn't included. */
 const layers = shallowReactive(new Set<Layer>())
 
 export const hasOpenOverlay = (): boolean => layers.size > 0
 
 /**
- * A screen reader stays in what lies above. Not while that is still loading: the browser hides nothing in which the focus
- * is.
+ * Whether the screen must be hidden from screen readers, so that they stay in the layer above it. Not while that layer is
+ * still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused element.
  */
 export const hidesScreen = (): boolean => [...layers].some(({ overlay }) => overlay)
 
-/** Nor does it get into what lies under another one. */
+/** Hides all overlays except the topmost one from screen readers. */
 function hideCovered() {
   const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
   const top = overlays.pop()
@@ -38,7 +39,7 @@ function hideCovered() {
   if (top) top.ariaHidden = null
 }
 
-/** Closes what lies on top, or is about to, and answers whether something did. */
+/** Closes the topmost layer, even if it's still loading. Returns false if there is none. */
 export function closeTopOverlay(): boolean {
   const top = [...layers].at(-1)
   if (top?.overlay) void top.overlay.dismiss(undefined, 'backdrop')
@@ -51,10 +52,10 @@ export function closeOverlays(): void {
 }
 
 /**
- * What has opened an overlay has the focus again afterwards. The kit would also scroll there, although the screen may
- * have moved on to what the member has added.
+ * Once the overlay has closed, this gives the focus back to the element that opened it. Ionic would do so as well, but would
+ * also scroll to that element, and away from what the member has just added. It doesn't if no element has the focus now.
  */
-function keepFocus(overlay: Overlay): void {
+function returnFocusAfter(overlay: Overlay): void {
   const giveBack = saveFocus()
   saveOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -62,55 +63,55 @@ function keepFocus(overlay: Overlay): void {
 }
 
 /**
- * Shows one of the kit's overlays. `create` makes it, and gives its buttons the function that takes the answer. This
- * ends as soon as one is tapped, while the overlay is still fading away. Closed in another way, it answers nothing. One
- * that `stays` isn't closed when the next screen opens.
+ * Shows the Ionic overlay that `create` makes. The overlay's buttons call `close` with an answer. This function returns the
+ * answer at once, while the overlay is still fading out, or undefined if the overlay is closed in any other way. With
+ * `stays`, it stays open when another screen opens.
  */
-export async function present<Answer>(
-  create: (answer: (value?: Answer) => void) => Promise<Overlay | undefined>,
+export async function showOverlay<Answer>(
+  create: (close: (answer?: Answer) => void) => Promise<Overlay | undefined>,
   { stays = false } = {},
 ): Promise<Answer | undefined> {
-  let finish = (_value?: Answer) => {}
+  let finish = (_answer?: Answer) => {}
   const answered = new Promise<Answer | undefined>(done => (finish = done))
-  const answer = (value?: Answer) => {
+  const close = (answer?: Answer) => {
     if (!layers.delete(layer)) return
     hideCovered()
     coverTap()
-    finish(value)
+    finish(answer)
     const { overlay } = layer
     if (!overlay) return
     for (const part of overlay.children) (part as HTMLElement).inert = true
     overlay.ariaHidden = 'true'
-    // The back key means what lies below, although this one is still fading.
+    // Otherwise a tap beside this overlay, or Escape, would make Ionic close it again while it's still fading out.
     overlay.backdropDismiss = false
-    // Nor does a text box below lose the focus, if the member is led back to it.
+    // Otherwise Ionic would take the focus away from a text box below, to which the member may have returned already.
     overlay.keyboardClose = false
     void overlay.dismiss()
   }
-  const layer: Layer = { stays, close: () => answer() }
+  const layer: Layer = { stays, close: () => close() }
 
   layers.add(layer)
   coverTap()
   try {
-    const overlay = await create(answer)
+    const overlay = await create(close)
     if (overlay && layers.delete(layer)) {
-      // It lies above what has opened while it was loading.
+      // Moves this layer to the end, because it opens above whatever has opened while it was loading.
       layers.add(layer)
       layer.overlay = overlay
       coverTap()
       void overlay.onWillDismiss().then(layer.close)
-      keepFocus(overlay)
+      returnFocusAfter(overlay)
       hideCovered()
       void overlay.present().then(() => {
-        // The kit lets a screen reader in, even if it has been answered or covered meanwhile.
+        // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
         hideCovered()
         if (!layers.has(layer)) overlay.ariaHidden = 'true'
-        // An alert with a text box asks for nothing else.
+        // In an alert with a text box, the member can start typing at once.
         else overlay.querySelector<HTMLElement>('.alert-input')?.focus()
       })
     } else {
       overlay?.remove()
-      answer()
+      close()
     }
     return await answered
   } finally {

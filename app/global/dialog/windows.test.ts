@@ -17,14 +17,14 @@ const dance = Habit.from({ id: 2 })
 
 it.each([
   ['items', { habit: sing }, { habit: dance }],
-  ['what acts for them', { vm: new HabitRow(sing) }, { vm: new HabitRow(dance) }],
+  ['controllers of items', { vm: new HabitRow(sing) }, { vm: new HabitRow(dance) }],
   ['days of one item', { habit: sing, day: { day: 1 } }, { habit: sing, day: { day: 2 } }],
   ['choices', { chosen: [sing] }, { chosen: [sing, dance] }],
-])('has a memory of its own for different %s', (_what, one, other) => {
+])('keeps what was entered apart for different %s', (_what, one, other) => {
   const getName = (props: object) => Object.assign(makeWindow(props, false), { component: { name: 'edit' } }).getName()
   const name = getName(one)
   expect(getName(other)).not.toBe(name)
-  // The item may be read again meanwhile.
+  // The item may be reloaded while the window is open.
   sing.merge({ sTitle: `Sing ${Math.random()}` })
   expect(getName(one)).toBe(name)
 })

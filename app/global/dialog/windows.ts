@@ -16,26 +16,28 @@ import { type WindowName, windowKey } from '@/global/visit/entered'
 import { visits, windowClosed } from '@/global/visit/while-open'
 
 /*
- * A window is a component that lies over a screen, such as a form in a card. It belongs to that screen: it's kept with
- * it, and is there again when the member comes back. The kit's own windows know of no screens. So both work together:
+ * A window is a component that is shown over a screen, such as a form in a card. It belongs to that screen: if a link in
+ * the window leads to another screen, the window is open again when the member comes back, with all that they had
+ * entered. An Ionic modal can't do that, so it's only the frame, and the screen renders the component into it:
  *
- * 1. `openModal` lets the kit open a window that holds nothing but a `makePlace`, which tells where on the page it is.
- * 2. The screen draws the component there: `renderWindows`.
- * 3. A link leads away, and the kit's window is gone. The screen keeps the component as it is.
- * 4. The member comes back. The kit opens a new window, and the component moves there.
- * 5. They close it. The component goes once the kit's window has faded away.
+ * 1. `openModal` opens an Ionic modal. It holds only an empty component, which records the modal's element.
+ * 2. The screen renders the window's component into that element: `renderWindows`.
+ * 3. A link leads to another screen, and the modal closes. The first screen keeps the component with its state.
+ * 4. The member comes back. A new modal opens, and the component moves there.
+ * 5. The member closes the window. The component is removed once the modal has faded out.
  */
 
 interface AppWindow extends WindowName {
   id: number
+  /** The visit of the screen that the window belongs to. */
   visit: number
   component?: Component
   props: object
-  /** It doesn't open again: a sheet of choices has served by then. */
+  /** A sheet doesn't open again when the member comes back to its screen: it has usually served its purpose by then. */
   isSheet: boolean
-  /** Where the kit's window is on the page. */
-  place?: Element
-  /** It was closed, and is only fading away. */
+  /** The modal's element, into which the component is rendered. */
+  container?: Element
+  /** It was closed and doesn't open again, but may still be fading out. */
   isClosed?: boolean
 }
 
@@ -48,55 +50,55 @@ const Content = defineComponent({
     provide(windowKey, appWindow)
     const version = getDataVersion()
     onUnmounted(() => void (isOutdated(version) && windowClosed.emit()))
-    // A screen reader tells the title of what opens.
+    // Labels the dialog with its title, which screen readers announce when it opens.
     watchPostEffect(() => {
-      const frame = appWindow.place?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
-      if (frame) frame.ariaLabel = appWindow.place!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
+      const frame = appWindow.container?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
+      if (frame) frame.ariaLabel = appWindow.container!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
     })
     return () => h(appWindow.component!, appWindow.props)
   },
 })
 
-/** To be called by the component that draws the screen of this visit. */
+/** Renders the open windows of a screen. The component that renders the screen calls this, with the screen's visit. */
 export const renderWindows = (visit: number) =>
   [...windows].flatMap(appWindow =>
-    appWindow.visit === visit && appWindow.place
-      ? h(Teleport, { key: appWindow.id, to: appWindow.place }, h(Content, { appWindow }))
+    appWindow.visit === visit && appWindow.container
+      ? h(Teleport, { key: appWindow.id, to: appWindow.container }, h(Content, { appWindow }))
       : [],
   )
 
-/** An empty component for the kit's window, which finds out where that is. */
-export const makePlace = (appWindow: AppWindow) =>
+/** Makes the empty component that an Ionic modal is opened with. It records the modal's element as the `container`. */
+export const makeModalContent = (appWindow: AppWindow) =>
   defineComponent({
     setup() {
       const { proxy } = getCurrentInstance()!
-      onMounted(() => void (appWindow.place = proxy!.$el.parentElement))
+      onMounted(() => void (appWindow.container = proxy!.$el.parentElement))
       onUnmounted(() => void (appWindow.isClosed && windows.delete(appWindow)))
       return () => ''
     },
   })
 
-export const isShown = (component: Component): boolean =>
+export const isWindowOpen = (component: Component): boolean =>
   [...windows].some(
     appWindow => appWindow.component === component && appWindow.visit === visits.value[0] && !appWindow.isClosed,
   )
 
-const nameItem = (value: any): string | undefined => (value?.getId?.() ? value.cacheKey() : undefined)
+const getRecordKey = (value: any): string | undefined => (value?.getId?.() ? value.cacheKey() : undefined)
 
 /**
- * All that a window is opened with, in words. An item counts by its type and id, since the rest of it changes, and what
- * else acts in the app by the items that it holds.
+ * Turns a window's props into a text that stays the same while their content changes. An item is represented by its type
+ * and id, and any other object of a class, such as a controller, by the items that it holds.
  */
-const nameAll = (props: object): string =>
+const getPropsKey = (props: object): string =>
   JSON.stringify(props, function (this: Record<string, any>, name, part) {
     const value = this[name]
     const isPlain = !value || typeof value !== 'object' || [Object, Array].includes(value.constructor)
-    return nameItem(value) ?? (isPlain ? part : Object.values(value).flatMap(held => nameItem(held) ?? []))
+    return getRecordKey(value) ?? (isPlain ? part : Object.values(value).flatMap(held => getRecordKey(held) ?? []))
   })
 
 export function makeWindow(props: object, isSheet: boolean): AppWindow {
-  // Before the member changes any of it.
-  const about = nameAll(props)
+  // Computed here and not in `getName`, because the member may have changed something in the props by then.
+  const propsKey = getPropsKey(props)
   return shallowReactive<AppWindow>({
     id: ++count,
     visit: visits.value[0]!,
@@ -104,16 +106,16 @@ export function makeWindow(props: object, isSheet: boolean): AppWindow {
     isSheet,
     getName() {
       const { name, __name = name } = this.component as { name?: string; __name?: string }
-      return `${__name} ${about}`
+      return `${__name} ${propsKey}`
     },
   })
 }
 
 /**
- * Shows it with `open`, which opens the kit's window and ends when that is closed. If a link has closed it, it's opened
- * again when the member comes back.
+ * Keeps a window open until the member closes it, and returns its result. `open` opens the Ionic modal and waits until it
+ * closes. If a link to another screen has closed the modal, this opens it again when the member comes back.
  */
-export async function showWindow<Answer>(
+export async function keepWindowOpen<Answer>(
   appWindow: AppWindow,
   open: () => Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
@@ -123,18 +125,18 @@ export async function showWindow<Answer>(
       const before = visits.value
       const answer = await open()
       const isLeft = visits.value !== before
-      if (answer !== undefined || !isLeft || !(await isReturnedTo(appWindow))) return answer
+      if (answer !== undefined || !isLeft || !(await waitForReturn(appWindow))) return answer
     }
   } finally {
     appWindow.isClosed = true
-    if (!appWindow.place?.isConnected) windows.delete(appWindow)
+    if (!appWindow.container?.isConnected) windows.delete(appWindow)
   }
 }
 
-/** Ends when the member is back on its screen, or never will be. */
-async function isReturnedTo(appWindow: AppWindow): Promise<boolean> {
-  const isKept = () => visits.value.includes(appWindow.visit) && !appWindow.isSheet && !appWindow.isClosed
-  while (isKept() && visits.value[0] !== appWindow.visit)
+/** Returns true once the member is back on the window's screen, or false if the window won't open again. */
+async function waitForReturn(appWindow: AppWindow): Promise<boolean> {
+  const canReopen = () => visits.value.includes(appWindow.visit) && !appWindow.isSheet && !appWindow.isClosed
+  while (canReopen() && visits.value[0] !== appWindow.visit)
     await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
-  return isKept()
+  return canReopen()
 }

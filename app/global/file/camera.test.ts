@@ -48,14 +48,14 @@ it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', as
   expect(alert).toHaveBeenCalledOnce()
 })
 
-it('answers a small picture only after a large one that was picked before it', async () => {
+it('returns a small picture only after a large one that was picked before it', async () => {
   const answered: unknown[] = []
   for (const webPath of ['a-large-one', 'b']) vi.mocked(Camera.takePhoto).mockResolvedValueOnce({ webPath } as any)
   await Promise.all([1, 2].map(async () => answered.push(await getPicture('CAMERA'))))
   expect(answered).toEqual(['a-large-one.jpg', 'b.jpg'])
 })
 
-it('answers the address of a video whatever its name is, which Android leaves as it is', async () => {
+it('returns the address of a video whatever its name is, which Android does not encode', async () => {
   const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android')
   onTestFinished(() => void platform.mockRestore())
   const webPath = 'https://localhost/_capacitor_file_/Tea #2, 100%?.mp4'

@@ -9,7 +9,7 @@ import {
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
 import { coverTap } from '@/global/device/cover-tap'
-import { claimPhoto, takeFor } from '@/global/device/taken-photo'
+import { claimPhoto, takePhotoFor } from '@/global/device/taken-photo'
 import { trackPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
@@ -23,58 +23,64 @@ const FORBIDDEN = "The app may not use the camera. You can allow it in the phone
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
 
-/** A browser opens the camera only after a tap, and doesn't say when it refuses. */
+/** To be checked before the camera opens. A browser allows it only right after a tap, and reports no error otherwise. */
 export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navigator.userActivation?.isActive !== false
 
 /**
- * Takes or picks one picture, and answers an address at which it can be shown and uploaded, or nothing if the member
- * has cancelled. It is an upright JPEG, no larger than `$site.imgTargetSize`. If a screen opens the camera in several
- * places, each has a `name`.
+ * Takes or picks one picture. Returns an address at which it can be shown and uploaded, or undefined if the member has
+ * cancelled. The picture is an upright JPEG, no larger than `$site.imgTargetSize`. If several fields of a screen open the
+ * camera, each needs a `name` for `getRestoredPicture`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await getPictures(1))[0]
-  const take = () => (isAndroid() ? takeFor(name, takeOnAndroid) : takeAnywhere())
-  return (await convert([await ask<{ webPath?: string }>(take)]))[0]
+  const take = () => (isAndroid() ? takePhotoFor(name, takeOnAndroid) : takeElsewhere())
+  return (await convert([await openPicker<{ webPath?: string }>(take)]))[0]
 }
 
-/** What was taken there when the phone ended the app. To be called when the place opens. */
+/**
+ * To be called when a field for pictures appears. If Android ended the app while the camera was open for this field, returns
+ * the photo that the member has taken.
+ */
 export const getRestoredPicture = async (name = ''): Promise<string | undefined> =>
   (await convert([claimPhoto(name)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
-const takeAnywhere = () =>
+const takeElsewhere = () =>
   Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true })
 
 const asJpeg = { quality: 90, width: size, height: size, resultType: CameraResultType.Uri }
 
-/** What the plug-in's newer function has taken is lost if Android ends the app meanwhile. */
+/** Uses an older function of the plug-in. With the newer one, the photo is lost if Android ends the app meanwhile. */
 const takeOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
 
 /**
- * Whether the browser can read photos as they are. Most of an iPhone's are HEIC: no browser on Android reads that, and those
- * on iPhones do only since iOS 17, which also brought `popover`.
+ * Whether the browser can read photos in every format. Most of an iPhone's photos are HEIC. No browser on Android reads
+ * that, and an iPhone's browser does since iOS 17, which also brought the property `popover`.
  */
 const canReadAll = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function getPictures(most: number): Promise<string[]> {
-  const pick = canReadAll() ? pickAsTheyAre : pickAsJpeg
-  return convert((await ask(() => pick(most))) ?? [])
+  const pick = canReadAll() ? pickOriginals : pickAsJpeg
+  return convert((await openPicker(() => pick(most))) ?? [])
 }
 
-async function pickAsTheyAre(most: number): Promise<{ webPath?: string }[]> {
+async function pickOriginals(most: number): Promise<{ webPath?: string }[]> {
   const limit = most === Infinity ? 0 : most
   const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: most > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
 }
 
-/** The plug-in's older functions. On iPhones they fail with some photos that are only in iCloud. */
+/**
+ * Uses older functions of the plug-in, which convert photos to JPEG. This is only for phones that need it, because these
+ * functions fail with some photos that are only in iCloud.
+ */
 async function pickAsJpeg(most: number): Promise<{ webPath?: string }[]> {
   if (most > 1) return (await Camera.pickImages({ ...asJpeg, limit: most === Infinity ? 0 : most })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
-/** Asks whether to take a picture or to pick from the library, where the member may pick several. */
+/** Asks whether to take a picture or to pick some from the library. Returns at most `most` pictures. */
 export async function choosePictures(most = 1, name = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
@@ -95,24 +101,27 @@ export async function choosePictures(most = 1, name = ''): Promise<string[]> {
   return pictures.slice(0, most)
 }
 
-/** An iPhone copies each video that is picked into the app's documents, and leaves it there. */
+/**
+ * Deletes old copies of videos. When the member picks a video, an iPhone copies it into the app's documents, and never
+ * deletes the copy.
+ */
 async function dropOldVideos() {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   await Filesystem.rmdir({ path: 'ion_ios_camera_videos', directory: Directory.Documents, recursive: true })
 }
-// Nothing needs those of an earlier run.
+// Copies from an earlier run are no longer needed.
 if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
 
-/** Answers the address of a video from the library, to be uploaded with the type "video". */
+/** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function getVideo(): Promise<string | undefined> {
   const pick = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await ask(pick, 'This video can not be read')
+  const picked = await openPicker(pick, 'This video can not be read')
   const path = picked?.results[0]?.webPath
-  // Android leaves the file's name in it as it is: the address would end at a "#".
+  // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
 }
 
-/** Turns a picked picture into text, for requests that take it as one of their fields. */
+/** Reads a picked picture as a data URL, for requests that take it as one of their fields. */
 export const toDataUrl = (address: string): Promise<string> => trackPick(readFile(address))
 
 async function readFile(address: string): Promise<string> {
@@ -125,7 +134,7 @@ async function readFile(address: string): Promise<string> {
   })
 }
 
-/** What the member reads in place of a picture, by the plug-in's code or words. */
+/** The messages for the errors of the plug-in, which are recognised by their code or their text. */
 const faults: [sign: string | RegExp, text: English][] = [
   [CameraErrorCode.CameraPermissionDenied, FORBIDDEN],
   [/denied access to camera/, FORBIDDEN],
@@ -137,13 +146,14 @@ const faults: [sign: string | RegExp, text: English][] = [
 const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled]
 
 /**
- * `unreadable` is said of whatever else goes wrong: the phone may be full, or offline while the file is only in its cloud.
- * Who has cancelled reads nothing.
+ * Opens the camera or the library, and tells the member if that fails, but not if they have cancelled. `unreadable` is
+ * the message for all unknown errors, such as a full phone, or a file that is only in the cloud while the phone is
+ * offline.
  */
-async function ask<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
+async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
-    // A second tap while the library opens would take the answer from the first, which would never end.
+    // Ignores a second tap while the library opens. Only the second call would get a result, and the first would never end.
     coverTap()
     return await trackPick(run())
   } catch (error) {
@@ -158,8 +168,8 @@ async function ask<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): 
 let converted: Promise<unknown> = Promise.resolve()
 
 /**
- * In the order in which they were picked, because each takes much of the phone's memory, and so that the last one stays
- * where there is room for only one.
+ * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
+ * they were picked, so a field for a single picture keeps the one that was picked last.
  */
 function convert(picked: Parameters<typeof toPictures>[0]): Promise<string[]> {
   const pictures = trackPick(converted.then(() => toPictures(picked)))

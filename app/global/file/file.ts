@@ -3,15 +3,15 @@ import { headers } from '@/global/request/http2'
 import { HttpError, parse } from '@/global/request/reply'
 import { type Progress, transfer } from './transfer'
 
-/** A form with one file of the device. */
+/** The fields of a form, and one file from the device. */
 export interface FileForm {
   fields: [name: string, value: string][]
   file: { field: string; path: string; name: string; type: string }
 }
 
-/** Sends and loads files, at full addresses. */
+/** Uploads and downloads files. */
 export const $file = {
-  /** Sends one file of the device, with `params` as its fields, and answers what the site says. */
+  /** Uploads one file from the device, with `params` as the other form fields. Returns the text of the response. */
   upload(url: string, path: string, params: Record<string, unknown> = {}, type?: string): Promise<string> {
     const name = getFileName(path, type)
     const fields = { ...params, token: headers.token, sTitle: params.sTitle || name }
@@ -19,7 +19,7 @@ export const $file = {
       fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
     }
-    const send = Capacitor.isNativePlatform() ? stream : post
+    const send = Capacitor.isNativePlatform() ? uploadOnPhone : uploadInBrowser
     return transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
   },
 
@@ -28,7 +28,7 @@ export const $file = {
       const xhr = new XMLHttpRequest()
       xhr.responseType = 'blob'
       xhr.open('GET', url)
-      return run<Blob>(xhr, xhr, progress)
+      return sendXhr<Blob>(xhr, xhr, progress)
     }),
 
   getFileName,
@@ -38,13 +38,13 @@ export const $file = {
 const isMissing = (value: unknown) => value === undefined || value === null
 const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
-/** Only phones load this. */
-async function stream(url: string, form: FileForm, progress: Progress): Promise<string> {
+/** The module is loaded only on phones. */
+async function uploadOnPhone(url: string, form: FileForm, progress: Progress): Promise<string> {
   const { streamForm } = await import('./stream-form')
   return streamForm(url, form, progress)
 }
 
-async function post(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {
+async function uploadInBrowser(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {
   const content = await fetch(file.path).then(reply => reply.blob())
   progress.signal.throwIfAborted()
   const body = new FormData()
@@ -52,10 +52,10 @@ async function post(url: string, { fields, file }: FileForm, progress: Progress)
   body.append(file.field, new File([content], file.name, { type: file.type }), file.name)
   const xhr = new XMLHttpRequest()
   xhr.open('POST', url)
-  return run<string>(xhr, xhr.upload, progress, body)
+  return sendXhr<string>(xhr, xhr.upload, progress, body)
 }
 
-function run<T>(xhr: XMLHttpRequest, part: XMLHttpRequestEventTarget, { show, signal }: Progress, body?: FormData) {
+function sendXhr<T>(xhr: XMLHttpRequest, part: XMLHttpRequestEventTarget, { show, signal }: Progress, body?: FormData) {
   part.onprogress = event => {
     if (event.lengthComputable && event.total) show(event.loaded, event.total)
   }
@@ -77,7 +77,7 @@ function getMimetype(type?: string): string {
   return isIos() ? 'video/quicktime' : 'video/mp4'
 }
 
-/** A name that is never empty: the server drops a file without one. */
+/** The name is never empty, because the server drops a file without one. */
 function getFileName(path: string, type?: string): string {
   const last = path.slice(path.lastIndexOf('/') + 1)
   if (type === 'video') return decodeURIComponent(last) + (isIos() ? '' : '.mp4')

@@ -2,72 +2,74 @@ import { $site } from '@/settings/site'
 import { sessionEnds } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 
-interface Found {
+interface Picture {
   search: Promise<string>
-  /** Known once the search has ended. */
+  /** Set once `search` has ended. */
   address?: string
 }
 
 /**
- * The pictures that were shown since the app started: they show again at once. Beyond the limit the oldest are let go.
+ * The pictures that were shown since the app started, so that they show again at once. Above the limit the oldest ones
+ * are released.
  */
-const found = new Map<string, Found>()
-const MOST_FOUND = 200
+const pictures = new Map<string, Picture>()
+const MOST_PICTURES = 200
 let session = 0
 
-const isRemote = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
+const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
-/** The address to show a picture from, if it's known already. */
+/** Returns the address from which to show a picture, if it's known already. */
 export function knownPicture(url: string): string | undefined {
-  return isRemote(url) ? found.get(url)?.address : url
+  return isCacheable(url) ? pictures.get(url)?.address : url
 }
 
 /**
- * The address of the picture's copy on the device, which is made now if there is none. If that fails, the picture's
- * own.
+ * Returns the address of the picture's copy on the device, which is created now if there is none. If that fails,
+ * returns the picture's own address.
  */
 export function findPicture(url: string): Promise<string> {
-  const known = found.get(url)
+  const known = pictures.get(url)
   if (known) return known.search
-  const entry: Found = {
-    search: readCopy(url)
+  const entry: Picture = {
+    search: loadPicture(url)
       .then(URL.createObjectURL, () => url)
       .then(address => (entry.address = address)),
   }
-  found.set(url, entry)
-  if (found.size > MOST_FOUND) letGo(found.keys().next().value!)
+  pictures.set(url, entry)
+  if (pictures.size > MOST_PICTURES) release(pictures.keys().next().value!)
   return entry.search
 }
 
-function letGo(url: string) {
-  void found.get(url)?.search.then(URL.revokeObjectURL)
-  found.delete(url)
+function release(url: string) {
+  void pictures.get(url)?.search.then(URL.revokeObjectURL)
+  pictures.delete(url)
 }
 
-// The next member on this phone must not find the pictures of the last one, nor those that are still loading.
+// The next member on this phone must not find any pictures of the last one. Because `session` changes, pictures that are
+// still loading aren't stored either.
 sessionEnds.add(() => {
   session++
-  for (const url of found.keys()) letGo(url)
+  for (const url of pictures.keys()) release(url)
   storage.remove('pictures')
   if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
 })
 
-async function readCopy(url: string): Promise<Blob> {
+async function loadPicture(url: string): Promise<Blob> {
   const started = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (started === session) keep(url, picture).catch(() => {})
+  if (started === session) storeCopy(url, picture).catch(() => {})
   return picture
 }
 
 /**
- * The copies lie in two caches. When one is full, the other is emptied and filled next: so the oldest copies go first,
- * and only the size of one cache has to be known.
+ * Copies are stored in two caches. When one is full, the other is emptied and filled next. So the oldest copies are
+ * deleted first, and only the size of one cache must be known.
  */
-async function keep(url: string, picture: Blob) {
+async function storeCopy(url: string, picture: Blob) {
   let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   if (isFull) [half, size] = [1 - half, 0]

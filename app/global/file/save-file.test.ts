@@ -5,7 +5,7 @@ import { Share } from '@capacitor/share'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { saveFile } from './save-file'
 
-/** What the phone holds, by its addresses. */
+/** The files on the phone, by their addresses. */
 let files: Record<string, string>
 
 vi.mock('@capacitor/filesystem', () => {
@@ -45,7 +45,7 @@ it('puts a file among the documents of a phone, and offers to send it on', async
   expect(Filesystem.deleteFile).toHaveBeenCalled()
 })
 
-it('tells when it got none', async () => {
+it('reports a failed download', async () => {
   vi.mocked(FileTransfer.downloadFile).mockRejectedValueOnce({ data: { httpStatus: 404 } })
   await expect(saveFile('https://x.org/5.pdf', 'Plan.pdf')).rejects.toMatchObject({ status: 404 })
   expect(files).toEqual({})

@@ -4,11 +4,11 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
 import { $file } from './file'
 import { transfer } from './transfer'
-import { follow } from './transfer-progress'
+import { runWithProgress } from './transfer-progress'
 
 /**
- * Downloads a file. A phone puts it into its documents, and then offers to open it or to send it to somebody. A browser
- * puts it where it puts all downloads.
+ * Downloads a file for the member. A phone saves it in its documents, and then offers to open it or to send it to
+ * somebody. A browser treats it like any download.
  */
 export async function saveFile(url: string, name: string): Promise<void> {
   if (Capacitor.isNativePlatform()) return saveOnPhone(url, name)
@@ -20,16 +20,16 @@ export async function saveFile(url: string, name: string): Promise<void> {
 }
 
 async function saveOnPhone(url: string, name: string): Promise<void> {
-  // The download needs a name without spaces and accents, which some phones would write in another way. The file gets
-  // its own name afterwards. One that was cancelled may still be coming, so each has another.
-  const unnamed = { path: `download-${Date.now()}`, directory: Directory.Cache }
-  const { uri: path } = await Filesystem.getUri(unnamed)
+  // Downloads the file under a temporary name, and gives it its own name afterwards, because some phones change spaces and
+  // accents in the name of a download. No two downloads have the same name, because a cancelled one may still be writing.
+  const temporary = { path: `download-${Date.now()}`, directory: Directory.Cache }
+  const { uri: path } = await Filesystem.getUri(temporary)
   await transfer('Downloading %s%, please wait ...', ({ show }) =>
-    follow(url, show, url => FileTransfer.downloadFile({ url, path, progress: true })),
+    runWithProgress(url, show, url => FileTransfer.downloadFile({ url, path, progress: true })),
   )
-  const { path: from, directory } = unnamed
+  const { path: from, directory } = temporary
   const { uri } = await Filesystem.copy({ from, directory, to: name, toDirectory: Directory.Documents })
-  await Filesystem.deleteFile(unnamed).catch(() => {})
-  // The file is saved, even if the member cancels this.
+  await Filesystem.deleteFile(temporary).catch(() => {})
+  // The file is already saved, even if the member cancels this.
   void Share.share({ files: [uri] }).catch(() => {})
 }

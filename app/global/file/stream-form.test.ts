@@ -27,13 +27,13 @@ vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { addListener: vi.fn(
 
 const video = Uint8Array.from({ length: 2 ** 21 + 5 }, (_, i) => i % 251)
 
-/** The phone's own files, of which a part can be had. */
+/** Serves the phone's own files, of which a range can be read. */
 vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { Range: string } }) => {
   const [first, last] = headers.Range.match(/\d+/g)!.map(Number)
   const range = { 'Content-Range': `bytes ${first}-${last}/${video.length}` }
   return new Response(video.slice(first, last! + 1), { status: 206, headers: range })
 })
-// The form that was sent is read by Node, which needs its own.
+// Node parses the form that was sent, and needs its own `File` for that.
 vi.stubGlobal('File', File)
 vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 vi.mocked(FileTransfer.addListener).mockImplementation(async (_, listener) => {
@@ -41,8 +41,8 @@ vi.mocked(FileTransfer.addListener).mockImplementation(async (_, listener) => {
   return { remove: async () => void listeners.delete(listener) }
 })
 const listeners = new Set<(event: any) => void>()
-/** The plug-in tells all of its listeners how far an upload is, in percent. */
-const tell = (url: string, bytes: number) =>
+/** Reports the progress of an upload, in percent, to all listeners, as the plug-in does. */
+const reportProgress = (url: string, bytes: number) =>
   listeners.forEach(listener => listener({ url, bytes, contentLength: 100, lengthComputable: true }))
 
 it('sends a form from a file that was written in pieces', async () => {
@@ -50,7 +50,7 @@ it('sends a form from a file that was written in pieces', async () => {
   const stop = transferText.add(text => texts.push(text))
   let form!: FormData
   vi.mocked(FileTransfer.uploadFile).mockImplementation(async ({ url, path, headers }: UploadFileOptions) => {
-    tell(url, 50)
+    reportProgress(url, 50)
     const pieces = files.get(path)!
     expect(Math.max(...pieces.map(piece => piece.length))).toBe(2 ** 20)
     const body = Uint8Array.from(pieces.join(''), letter => letter.charCodeAt(0))
@@ -76,13 +76,13 @@ it.each([
   ['a refusal of the server', { data: { httpStatus: 413, body: 'Too large' } }, Refusal],
   ['a permission that is missing', { data: { code: 'OS-PLUG-FLTR-0006' } }, Refusal],
   ['a lost connection', new Error('Failed to connect to server.'), Unanswered],
-])('tells of %s', async (_, error, expected) => {
+])('reports %s', async (_, error, expected) => {
   vi.mocked(FileTransfer.uploadFile).mockRejectedValue(error)
   await expect($http2.upload('video/upload', '/clip.mov', {}, 'video')).rejects.toThrow(expected)
   expect(files.size).toBe(0)
 })
 
-it('sends nothing that was cancelled while it was written, but does at the next try', async () => {
+it('does not send a form that was cancelled while it was written, but does at the next try', async () => {
   vi.mocked(FileTransfer.uploadFile)
     .mockReset()
     .mockResolvedValue({ response: '{"iVideoId":7}' } as any)
@@ -108,7 +108,7 @@ it('says that a cancelled upload may still arrive, and keeps its progress away f
   for (const i of [1, 2]) {
     const upload = $http2.upload('video/upload', `/clip-${i}.mov`, {}, 'video')
     await expect.poll(() => begun).toHaveLength(i)
-    begun.forEach((url, i) => tell(url, 70 + i))
+    begun.forEach((url, i) => reportProgress(url, 70 + i))
     cancelTransfers()
     await expect(upload).rejects.toThrow(Cancelled)
     expect(toast).toHaveBeenCalledTimes(i)
@@ -120,7 +120,7 @@ it('says that a cancelled upload may still arrive, and keeps its progress away f
   stop()
 })
 
-it('waits for what was cancelled on its way when it is sent once more, and begins anew after that was cancelled, too', async () => {
+it('waits for a cancelled upload when the same is sent again, and starts a new one after that was cancelled, too', async () => {
   vi.spyOn($modal, 'toast').mockResolvedValue()
   const answers: ((result: any) => void)[] = []
   vi.mocked(FileTransfer.uploadFile).mockImplementation(() => new Promise(done => answers.push(done)))
@@ -128,7 +128,7 @@ it('waits for what was cancelled on its way when it is sent once more, and begin
   const cancel = async () => {
     const cancelled = upload()
     await expect.poll(() => answers.length).toBe(1)
-    // The second one waits for the first.
+    // The second upload must wait for the first one.
     await new Promise(done => setTimeout(done, 50))
     cancelTransfers()
     await expect(cancelled).rejects.toThrow(Cancelled)
@@ -146,7 +146,7 @@ it('waits for what was cancelled on its way when it is sent once more, and begin
   cancelTransfers()
 })
 
-it('shows no number on an iPhone until that tells one', async () => {
+it('shows no percentage on an iPhone until that reports one', async () => {
   const texts: unknown[] = []
   const stop = transferText.add(text => texts.push(text))
   const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
@@ -171,7 +171,7 @@ it('keeps the screen on until the end, also after the member has been in another
   }
   const run = transfer('Uploading %s%, please wait ...', async () => {
     turn(true)
-    // The phone has taken it back.
+    // In the background the phone has dropped the lock.
     locks = 0
     turn(false)
     expect(locks).toBe(1)

@@ -4,31 +4,33 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { FileForm } from './file'
 import type { Progress } from './transfer'
-import { follow } from './transfer-progress'
+import { runWithProgress } from './transfer-progress'
 
 const PIECE_BYTES = 2 ** 20
-/** The site may need minutes to store a video that has arrived. */
+/** The server may need minutes to store a video that has arrived. */
 const LONGEST_ANSWER = 10 * 60_000
 
-const place = { path: 'uploads', directory: Directory.Cache }
-/** If the app was closed during an upload, its file is still there. */
-const tidied = Filesystem.rmdir({ ...place, recursive: true }).catch(() => {})
+const folder = { path: 'uploads', directory: Directory.Cache }
+/** Deletes what was left behind when the app was closed during an upload. */
+const cleanup = Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {})
 
 interface Sending {
   answer: Promise<string>
   show: Progress['show']
 }
-/** What the member has cancelled, although it was on its way, by what it sends. */
+/** Uploads that the member has cancelled after they had started. The key is the URL with the form. */
 const cancelled = new Map<string, Sending>()
 
 const warnOnCancel = (signal: AbortSignal) =>
   signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
 
 /**
- * Sends a form with a file that may be too large for the phone's memory. So it's written to another file piece by piece,
- * and sent from there. Once the upload has begun it can't be stopped: after the member has cancelled it, they are told
- * that it may arrive. If they send the same once more, they get the answer to the first, or it would be there twice. Who
- * cancels that, too, means a new one: the first may have come to a stop.
+ * Uploads a form whose file may be too large for the phone's memory. So the form is written to a temporary file piece
+ * by piece, and sent from there.
+ *
+ * An upload that has started can't be stopped. If the member cancels it, they read that it may still arrive. If they
+ * then send the same again, they get the response to the first upload, or else it would arrive twice. If they cancel
+ * that, too, the next try is a new upload, because the first one may be stuck.
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
@@ -40,9 +42,9 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     return earlier.answer
   }
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
-  const body = { ...place, path: `${place.path}/${boundary}` }
+  const body = { ...folder, path: `${folder.path}/${boundary}` }
   const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
-  await tidied
+  await cleanup
   try {
     const { uri } = await Filesystem.writeFile({ ...body, data: toBase64(writeHead(form, boundary)), recursive: true })
     for await (const piece of readPieces(form.file.path)) {
@@ -62,7 +64,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   }
 }
 
-/** Everything up to the file's content. */
+/** Returns the form as text, up to the file's content. */
 function writeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
   const part = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
   const texts = fields.map(([name, value]) => `${part(name)}\r\n\r\n${value}\r\n`)
@@ -78,13 +80,13 @@ const encode = (text: string) => new TextEncoder().encode(text)
 
 function toBase64(bytes: Uint8Array): string {
   let text = ''
-  // A call takes only so many arguments.
+  // Piece by piece, because a call takes only a limited number of arguments.
   for (let i = 0; i < bytes.length; i += 8192) text += String.fromCharCode(...bytes.subarray(i, i + 8192))
   return btoa(text)
 }
 
 async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
-  // What the app has made itself is in memory already: it needn't be read in parts.
+  // A file that the app has created itself is in memory already, and needn't be read in pieces.
   const isInMemory = path.startsWith('blob:')
   for (let start = 0, size = 1; start < size;) {
     const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE_BYTES - 1}` }
@@ -98,7 +100,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 }
 
 async function upload(url: string, path: string, type: string, show: Progress['show']): Promise<string> {
-  const { response = '' } = await follow(url, show, url =>
+  const { response = '' } = await runWithProgress(url, show, url =>
     FileTransfer.uploadFile({
       url,
       path,

@@ -1,8 +1,11 @@
 import { $site } from '@/settings/site'
 
-/** Answers the address of an upright JPEG, no larger than `$site.imgTargetSize`, that is made of any picture. */
+/**
+ * Converts any picture to an upright JPEG, no larger than `$site.imgTargetSize`, and returns its address. If `path` is
+ * a "blob:" address, it's no longer valid after that.
+ */
 export async function toJpeg(path: string): Promise<string> {
-  // An element turns the picture as the camera was held, in all browsers. Their newer ways don't, in some.
+  // An image element turns the picture upright in all browsers. Newer ways to read a picture do so only in some.
   const picture = new Image()
   picture.src = path
   try {
@@ -17,7 +20,7 @@ export async function toJpeg(path: string): Promise<string> {
   canvas.height = Math.round(naturalHeight * scale)
   const context = canvas.getContext('2d')!
   context.imageSmoothingQuality = 'high'
-  // JPEG has no transparency: without a white ground, transparent parts would turn black.
+  // JPEG has no transparency, so without a white background transparent parts would turn black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)

@@ -7,10 +7,15 @@ const DENIED = 'OS-PLUG-FLTR-0006'
 let count = 0
 
 /**
- * Runs an upload or a download by the phone's plug-in, and tells how far it is. The plug-in can't stop one, and tells
- * all listeners of all of them. So `run` gets the address with a mark at its end, which isn't sent along.
+ * Runs an upload or a download with the phone's plug-in, and reports its progress. Each listener of the plug-in gets the
+ * progress of all transfers, even of cancelled ones, which can't be stopped. To tell them apart, `run` gets the URL with a
+ * number at the end, which isn't sent.
  */
-export async function follow<T>(url: string, show: Progress['show'], run: (url: string) => Promise<T>): Promise<T> {
+export async function runWithProgress<T>(
+  url: string,
+  show: Progress['show'],
+  run: (url: string) => Promise<T>,
+): Promise<T> {
   const mark = `#${++count}`
   const listener = await FileTransfer.addListener('progress', event => {
     if (event.url.endsWith(mark) && event.lengthComputable && event.contentLength)
@@ -20,7 +25,7 @@ export async function follow<T>(url: string, show: Progress['show'], run: (url: 
     return await run(url.split('#')[0] + mark)
   } catch (error) {
     const { code, httpStatus = 0, body = '' } = (error as { data?: FileTransferError }).data ?? {}
-    // Up to Android 10 the plug-in asks the member first.
+    // Up to Android 10 the plug-in needs the member's permission.
     if (code === DENIED) throw new Refusal(t('The application does not have sufficient storage permissions.'))
     throw new HttpError(httpStatus, parse(body))
   } finally {

@@ -3,55 +3,60 @@ import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { Cancelled } from '@/global/request/reply'
 
-/** What an upload or a download is given: `show` tells how far it is, and `signal` that the member has cancelled it. */
+/**
+ * What an upload or a download gets: it reports its progress with `show`, and `signal` aborts it when the member
+ * cancels.
+ */
 export interface Progress {
   show: (done: number, total: number) => void
   signal: AbortSignal
 }
 
-/** The text of the overlay that covers the screen during a transfer. Undefined takes the overlay away. */
+/** The text of the overlay that covers the screen during a transfer. Undefined hides the overlay. */
 export const transferText = createEvent<string | undefined>()
 
 const running = new Set<AbortController>()
 
 export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
-/** An iPhone tells only at the end how far an upload is. Until then no number stands there: at 0 it would look stuck. */
-const describe = (text: English, percent: number) =>
+/**
+ * An iPhone reports the progress of an upload only at the end. Until then the text has no number, because an upload at
+ * 0% would look stuck.
+ */
+const describeProgress = (text: English, percent: number) =>
   percent || Capacitor.getPlatform() !== 'ios' ? t(text, percent) : t(text, '').replace(/ ?%/, '')
 
 /**
- * Keeps the screen on: when an iPhone locks itself, as it does after half a minute, it also ends what is on its way. The
- * phone forgets this whenever the app is in the background. Answers what ends it.
+ * Keeps the screen on, because an iPhone that locks itself, as it does after half a minute, also ends its transfers.
+ * The phone drops this lock whenever the app is in the background, so it's requested again after that. Returns the
+ * function that releases it.
  */
 function stayAwake(): () => void {
   let lock: Promise<WakeLockSentinel | undefined> | undefined
-  const ask = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
-  void ask()
-  document.addEventListener('visibilitychange', ask)
+  const request = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
+  void request()
+  document.addEventListener('visibilitychange', request)
   return () => {
-    document.removeEventListener('visibilitychange', ask)
+    document.removeEventListener('visibilitychange', request)
     void lock?.then(lock => lock?.release())
   }
 }
 
-/**
- * Runs a transfer, or waits for several, with the overlay over the screen. The text's `%s` becomes the percentage.
- */
+/** Runs one or several transfers, with the overlay over the screen. In `text`, "%s" becomes the percentage. */
 export async function transfer<T>(text: English, start: (progress: Progress) => Promise<T>): Promise<T> {
   const controller = new AbortController()
   const { signal } = controller
   const show = (done: number, total: number) => {
-    if (running.has(controller)) transferText.emit(describe(text, Math.floor((done * 100) / total)))
+    if (running.has(controller)) transferText.emit(describeProgress(text, Math.floor((done * 100) / total)))
   }
   running.add(controller)
   show(0, 1)
-  const relax = stayAwake()
+  const releaseLock = stayAwake()
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
-    relax()
+    releaseLock()
     running.delete(controller)
     // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has
     // ended.

@@ -10,12 +10,13 @@ export interface UploadOptions extends SendOptions {
 
 interface FileSettings extends UploadSettings {
   type?: string
-  /** For when the site refuses it without saying why. */
+  /** Shown if the server refuses the file without a reason. */
   failText?: English
 }
 
 /**
- * Sends one file of the device, for the `via` of an action: the member reads that it was the file that was refused.
+ * Uploads one file from the device, for the `via` of an action. If the server refuses it without a reason, the member
+ * reads that the file couldn't be uploaded.
  *
  *     const via = (data: object) => sendFile('photo/upload', this.photoPath, data)
  *     if (await this.send('photo/upload', { sTitle }, { via })) this.goBack()
@@ -32,17 +33,18 @@ export function sendFile(
   return $http2.upload<Reply>(api, path, { ...data }, type, settings).catch(refused)
 }
 
-/** One of several files that are sent together. Its `state` can be drawn by `UploadState`. */
+/** One of several files that are sent together. `UploadState` shows its `state`. */
 export interface Upload {
   state?: 'sending' | 'sent' | 'failed'
-  /** No answer has come once, or it was cancelled on its way: it may be there. */
+  /** An earlier upload of the file got no response or was cancelled, so the file may have arrived. */
   mayHaveArrived?: boolean
   reply?: Reply
 }
 
 /**
- * Sends several files one after another. If one fails, the others are sent all the same; if one is cancelled, no other
- * follows. Called again, this sends only those that haven't arrived. Answers why the first has failed, if any has.
+ * Uploads several files one after another. If one fails, the others are still sent. If the member cancels one, this
+ * throws, and no other follows. Returns the first error, if any. A second call with the same files skips those that were
+ * sent.
  */
 export async function uploadAll<T extends Upload>(
   items: Iterable<T>,
@@ -62,6 +64,6 @@ export async function uploadAll<T extends Upload>(
       failures.push(error)
     }
   }
-  // Before anything else the member must know that some may be there already.
+  // `Unanswered` comes first, because the member must know that some files may have arrived already.
   return failures.find(error => error instanceof Unanswered) ?? failures[0]
 }

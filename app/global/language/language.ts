@@ -6,13 +6,13 @@ import { shallowRef } from 'vue'
 export type Phrases = Record<string, string>
 
 /**
- * The translations, by the English texts that stand in the code. A text without one is shown as it is. Whatever is
- * drawn with them is drawn again in the next language.
+ * The translations, by the English texts in the code. A text without a translation is shown in English. Whatever Vue
+ * renders with them is rendered again when the language changes.
  */
 export const phrases = shallowRef<Phrases>(Object.create(null))
 let rules = new Intl.PluralRules('en')
 
-/** Makes dates follow the language, too, also those that were made before it changed. */
+/** Makes dates follow the language as well, including those that were created before it changed. */
 const followLanguage: PluginFunc = (_options, { prototype }) => {
   Object.assign(prototype, {
     $locale(this: Dayjs) {
@@ -26,13 +26,13 @@ dayjs.extend(followLanguage)
 dayjs.extend(relativeTime)
 dayjs.extend(localizedFormat)
 
-/** Shows everything in this language from now on. `locale` is that of the date library. */
-export function speak(language: string, locale: string | ILocale, texts?: Phrases): void {
+/** Changes the language of all texts and dates. `locale` is a locale of dayjs, or its name there. */
+export function setLanguage(language: string, locale: string | ILocale, texts?: Phrases): void {
   try {
     rules = new Intl.PluralRules(language)
     document.documentElement.lang = language
   } catch (error) {
-    // Some sites name their languages in a way that no phone knows.
+    // Some sites use names for their languages that no browser knows.
     console.warn(error)
   }
   dayjs.locale(locale)
@@ -40,16 +40,16 @@ export function speak(language: string, locale: string | ILocale, texts?: Phrase
 }
 
 /**
- * A text of the app's own as it stands in the code. In tables of data it's in English, and whoever draws the table
- * translates it. The type takes nothing else: what was translated already, was put together or came from the site would
- * find no translation.
+ * A text of the app, in English as it stands in the code. Settings, such as the label of a field, contain the English text,
+ * and the component that shows the field translates it. The type accepts literals, but no `string`, because a text that is
+ * already translated, was put together or came from the server has no translation.
  */
 export type English = Capitalize<string> | Uncapitalize<string>
 
-/** One that may have values in it: `['Hide all from %s', name]`. */
+/** A text that may have values in it: `['Hide all from %s', name]`. */
 export type Sentence = English | readonly [English, ...(string | number)[]]
 
-/** Translates `t('%s of %s', 1, 3)`. A translation can change the order with "%1$s" and "%2$s". */
+/** Translates a text and fills in its values: `t('%s of %s', 1, 3)`. A translation can reorder them: "%2$s, %1$s". */
 export function t(sentence: Sentence, ...more: (string | number)[]): string {
   const [text, ...values] = typeof sentence === 'string' ? [sentence, ...more] : sentence
   let next = 0
@@ -59,13 +59,15 @@ export function t(sentence: Sentence, ...more: (string | number)[]): string {
 }
 
 /**
- * An Arabic or Hebrew name would change the order of the words around it, if it weren't enclosed in these invisible
- * signs.
+ * Encloses Arabic and Hebrew names in invisible marks. Without them, such a name would change the order of the words
+ * around it.
  */
 const isolate = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
-/** Like `t`, for values that aren't texts, such as links: answers a list of them and of the texts between them. */
+/**
+ * Like `t`, but for values that aren't texts, such as links. Returns a list of the values and the texts between them.
+ */
 export function translateParts<T>(text: English, values: T[]): (string | T)[] {
   const marks = values.map((_, i) => `\0${i}\0`)
   return t(text, ...marks)
@@ -78,8 +80,8 @@ export function translateParts<T>(text: English, values: T[]): (string | T)[] {
 export const withLabel = (label: English, value: string | number): string => t('%s: %s', t(label), value)
 
 /**
- * `plural(2, 'comment', 'comments')`. Japanese has one form for all numbers, but a text without a translation stays
- * English: "2 comments".
+ * `plural(2, '%s comment', '%s comments')` is "2 comments". Japanese and some other languages have one form for all numbers.
+ * Even there, 1 takes the singular, because a text without a translation is shown in English.
  */
 export const plural = (count: number, one: English, many: English): string =>
   t(count === 1 || rules.select(count) === 'one' ? one : many, count)

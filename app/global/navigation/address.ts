@@ -2,8 +2,8 @@ import { readAddress, toOutsideAddress } from '@/global/device/browser'
 import { readText } from '@/global/request/values'
 
 /**
- * Makes a screen's address, "#/app/…", of its segments. They are encoded: members' names and search texts may hold a
- * slash or a "%".
+ * Builds a screen's address, "#/app/…", from its segments. They are encoded, because members' names and search texts
+ * may contain a slash or a "%".
  */
 export function toAddress(...segments: unknown[]): string {
   return ['#/app', ...segments.map(segment => encodeURIComponent(readText(segment)))].join('/')
@@ -24,9 +24,9 @@ export function readHashtag(href: string): string | undefined {
 }
 
 /**
- * Where a link from the site leads: "#/app/…" if it's a screen, or the full address of a page outside the app. All
- * other links lead nowhere. The site also writes "#app/…" and "app/…", and members copy the app's full address from
- * their browser.
+ * Returns where a link leads: "#/app/…" for a screen, the full address for a page outside the app, and undefined for
+ * anything else. Also accepts "#app/…" and "app/…", which the server sends, and the app's full address, which members
+ * copy from their browser.
  */
 export function toHref(address: unknown): string | undefined {
   const text = readText(address).trim()
@@ -34,7 +34,7 @@ export function toHref(address: unknown): string | undefined {
   if (path) return '#/' + path
   if (text.startsWith('#')) return
   const url = readAddress(text)
-  // By its host and not by its origin: an address that begins with "http://" leads to this app as well.
+  // This compares the host and not the origin, because an address that begins with "http://" leads to this app as well.
   const isScreen = url?.host === location.host && url.hash.includes('/')
   return isScreen ? toHref(url.hash) : toOutsideAddress(text)
 }

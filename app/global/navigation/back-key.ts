@@ -3,43 +3,50 @@ import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/present'
 import { $menu } from './menu'
 import { $history } from './router'
 
-interface Use {
+interface Handler {
   priority: number
   isOn: () => unknown
   run: () => void
 }
 
-const COVER = 100
+const OVERLAY_PRIORITY = 100
 
-/** What the phone's back key may do. Of those that are on, it does the one with the highest priority. */
-const uses = new Set<Use>([
-  // Such as a video.
-  { priority: COVER + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: COVER, isOn: hasOpenOverlay, run: closeTopOverlay },
-  { priority: COVER - 1, isOn: () => $menu.opened, run: () => $menu.close() },
+/**
+ * The handlers of the phone's back key. The key runs the one with the highest priority among those whose `isOn` returns
+ * true.
+ */
+const handlers = new Set<Handler>([
+  // Leaves the fullscreen mode, for example of a video.
+  { priority: OVERLAY_PRIORITY + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
+  { priority: OVERLAY_PRIORITY, isOn: hasOpenOverlay, run: closeTopOverlay },
+  { priority: OVERLAY_PRIORITY - 1, isOn: () => $menu.opened, run: () => $menu.close() },
   { priority: 0, isOn: () => true, run: () => $history.back() },
 ])
 
-/** Runs this at the back key as long as `isOn` is true. What lies over the screen goes first, up to a priority of 100. */
+/**
+ * Runs a function at the back key while `isOn` returns true. Windows and menus over the screen close first, unless the
+ * priority is higher than 100.
+ */
 export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
   whileOpen(() => {
-    const use = { priority, isOn, run }
-    uses.add(use)
-    return () => uses.delete(use)
+    const handler = { priority, isOn, run }
+    handlers.add(handler)
+    return () => handlers.delete(handler)
   })
 
 /**
- * Closes what lies on top, and goes back when nothing does. Escape only closes. The kit would know neither what is still
- * loading nor, on a slow phone, the key itself in the first seconds.
+ * Handles the phone's back key, which closes the topmost window or goes back, and Escape, which only closes windows.
+ * Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the first
+ * seconds.
  */
 export function startBackKey(): void {
-  const press = () => {
-    const [use] = [...uses].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
-    use!.run()
+  const handleBackKey = () => {
+    const [handler] = [...handlers].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
+    handler!.run()
   }
-  const escape = (event: KeyboardEvent) => {
+  const handleEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
-  document.addEventListener('backbutton', press)
-  addEventListener('keydown', escape, true)
+  document.addEventListener('backbutton', handleBackKey)
+  addEventListener('keydown', handleEscape, true)
 }

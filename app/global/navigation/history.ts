@@ -3,17 +3,20 @@ interface HistoryEntry {
   /** "/app/…" */
   path: string
   title: string
-  /** What the screen itself showed as its title. */
+  /** The title that the screen showed, for when `title` is empty. */
   name?: string
-  /** One of the `visits` in `while-open.ts`. */
+  /** The number of the visit: see `visits` in `while-open.ts`. */
   visit: number
 }
 
-/** How a screen is recorded. False: no way back leads to it. */
+/**
+ * How a screen is recorded in the back stack. False: not at all, so going back skips it. With `isRoot`, it becomes the
+ * root if it was opened from a menu.
+ */
 export type HistorySetting = false | { title?: English; isRoot?: boolean }
 
-/** What the stack needs to know of the app, and to do in it. */
-interface Place {
+/** What the back stack needs from the app. */
+interface AppAccess {
   path: () => string
   go: (path: string) => void
   home: () => string
@@ -24,26 +27,26 @@ interface Place {
 const MAX_LENGTH = 3
 
 /**
- * The screens to which going back leads: at most the last three, and then the root, which leaves the app. So the way
- * back is short, and never leads forward into a screen that the member has gone back from.
+ * The app's own back stack: the last three screens, and below them the root, from which going back leaves the app. So
+ * the way back is short, and never leads to a screen that the member has already gone back from.
  */
 export class BackStack {
-  /** The visit that is open. */
+  /** The number of the visit whose screen is open. */
   visit = 0
-  private visits = 0
+  private visitCount = 0
   private entries: HistoryEntry[] = []
   private root?: HistoryEntry
 
-  constructor(private readonly place: Place) {}
+  constructor(private readonly app: AppAccess) {}
 
-  /** A screen is opened anew. */
+  /** To be called when a screen is opened anew, and not by going back. */
   startVisit(): void {
-    this.visit = ++this.visits
+    this.visit = ++this.visitCount
   }
 
   /**
-   * The member comes back to a screen: its visit goes on, and those that have begun since are over. Answers whether it
-   * was recorded.
+   * To be called when the member goes back to a screen. Its visit continues, and the screens that were opened since
+   * then leave the stack. Returns whether the screen was on the stack.
    */
   returnTo(path: string): boolean {
     const last = this.entries.findLastIndex(entry => entry.path === path)
@@ -55,16 +58,16 @@ export class BackStack {
     return !!entry
   }
 
-  /** The open one first, then those to which a way back leads. */
+  /** The visits of the open screen and, after it, of all screens on the stack. */
   getVisits(): number[] {
     return [this.visit, ...[this.root, ...this.entries].flatMap(entry => entry?.visit ?? [])]
   }
 
-  /** Records the open screen. The same address twice in a row is one entry, with the newer title. */
+  /** Puts the open screen on the stack. The same address twice in a row is one entry, with the newer title. */
   push(title?: English, isRoot = false): HistoryEntry[] {
-    const path = this.place.path()
+    const path = this.app.path()
     if (isRoot) return this.setRoot(path, title)
-    const entry = { path, title: title ? this.place.translate(title) : '', visit: this.visit }
+    const entry = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
     if (this.entries.at(-1)?.path === path) this.entries.pop()
     this.entries = [...this.entries, entry].slice(-MAX_LENGTH)
     return this.entries
@@ -72,57 +75,57 @@ export class BackStack {
 
   back(): void {
     const { path } = this.getPrev()
-    if (path !== this.place.path()) this.place.go(path)
-    else this.place.exit()
+    if (path !== this.app.path()) this.app.go(path)
+    else this.app.exit()
   }
 
-  /** Leads to a certain screen, wherever this one was opened from. No way back leads here any more. */
+  /** Goes to a certain screen, wherever the open one was opened from, and takes the open one off the stack. */
   backTo(path: string): void {
     this.splice()
-    this.place.go(path)
+    this.app.go(path)
   }
 
   /** The entry that `back` would open. */
-  getPrev(path = this.place.path()): Omit<HistoryEntry, 'visit'> {
+  getPrev(path = this.app.path()): Omit<HistoryEntry, 'visit'> {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
-  /** Where `back` leads, in words. Nothing on the last screen. */
+  /** The title of the screen that `back` would open. Empty if it would leave the app. */
   getPrevTitle(): string {
     const { title, name = '' } = this.getPrev()
     return this.hasPrev() ? title || name : ''
   }
 
-  /** The open screen is about to close, and has had this title. */
+  /** Stores the title that the open screen has shown. To be called when it closes. */
   setShownTitle(name: string): void {
     for (const entry of [this.root, ...this.entries]) if (entry?.visit === this.visit) entry.name = name
   }
 
-  /** False on the last screen: going back leaves the app. */
-  hasPrev(path = this.place.path()): boolean {
+  /** False if `back` would leave the app. */
+  hasPrev(path = this.app.path()): boolean {
     return this.getPrev(path).path !== path
   }
 
-  /** From now on no way back leads to this screen. */
-  splice(path = this.place.path()): HistoryEntry[] {
+  /** Takes a screen off the stack, unless it's the root. */
+  splice(path = this.app.path()): HistoryEntry[] {
     this.entries = this.entries.filter(entry => entry.path !== path)
     return this.entries
   }
 
-  /** Nor if it's the root. */
-  forget(path: string): void {
+  /** Takes a screen off the stack, even if it's the root. */
+  removeScreen(path: string): void {
     this.splice(path)
     if (this.root?.path === path) this.root = undefined
   }
 
-  setRoot(path = this.place.path(), title?: English): HistoryEntry[] {
-    this.root = { path, title: title ? this.place.translate(title) : '', visit: this.visit }
+  setRoot(path = this.app.path(), title?: English): HistoryEntry[] {
+    this.root = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
     this.entries = []
     return this.entries
   }
 
   getRoot(): Omit<HistoryEntry, 'visit'> {
-    return this.root ?? { path: '/' + this.place.home(), title: '' }
+    return this.root ?? { path: '/' + this.app.home(), title: '' }
   }
 
   reset(): void {

@@ -8,7 +8,7 @@ import { useSite } from '../../../site/testing'
 import { leaveDeleted, leaveDeletedFor } from './leave-deleted'
 import { $history, router } from './router'
 
-it('leads past every address that the page of what was deleted had', async () => {
+it('goes back past all addresses of a deleted item’s page', async () => {
   const component = {}
   router.addRoute({ path: '/events', component })
   for (const path of ['/vtevent/:id', '/event/:id']) router.addRoute({ path, component, meta: { page: 'event' } })
@@ -18,7 +18,7 @@ it('leads past every address that the page of what was deleted had', async () =>
   expect(router.currentRoute.value.path).toBe('/events')
 })
 
-it('leads to the list of what one has made, and past the deleted page from there', async () => {
+it('opens the list of the member’s own items, and goes back past the deleted page from there', async () => {
   for (const path of ['/songs', '/songs/my', '/song/:id', '/song/:id/fans'])
     router.addRoute({ path, component: {}, meta: { page: path.startsWith('/song/') ? 'song' : undefined } })
   for (const path of ['/songs', '/song/5/fans', '/song/5']) await router.push(path)
@@ -28,7 +28,7 @@ it('leads to the list of what one has made, and past the deleted page from there
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs')
 })
 
-it('leads past the page of what was deleted also for who had left it before the answer', async () => {
+it('goes back past the page of a deleted item also if the member had left it before the response', async () => {
   useSite().next('poll/detail', { reply: { iPollId: 5 } })
   for (const path of ['/lists', '/poll/:id', '/user/:id']) router.addRoute({ path, component: {} })
   for (const path of ['/lists', '/poll/5']) await router.push(path)
@@ -40,7 +40,7 @@ it('leads past the page of what was deleted also for who had left it before the 
   await expect.poll(() => router.currentRoute.value.path).toBe('/lists')
 })
 
-it('leads to the first screen of all where the app was started at what was deleted', async () => {
+it('opens the usual home screen if the app was started at the deleted item', async () => {
   router.addRoute({ path: '/' + $site.home, name: 'home', component: {} })
   router.addRoute({ path: '/blog/:id', component: {} })
   $site.home = 'blog/5'

@@ -5,17 +5,17 @@ import { $history, getScreenKey, resetHome, router } from './router'
 
 const getKey = (path: string) => getScreenKey(router.resolve(path))
 
-/** From now on no way back leads to the page of a deleted item, nor to its other tabs. */
+/** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
 export function removeFromHistory(path: string): void {
   const deleted = getKey(path)
   for (const entry of $history.splice(path)) if (getKey(entry.path) === deleted) $history.splice(entry.path)
   if (getKey('/' + $site.home) === deleted) resetHome()
 }
 
-/** Goes back from the page of a deleted item. Fits as the `next` of a request: it takes nothing of the reply. */
+/** Leaves the page of a deleted item. Can be the `next` of an action, because it ignores the response that `next` gets. */
 export const leaveDeleted = (): void => leaveDeletedFor()
 
-/** The same, or leads to this list. */
+/** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
 export function leaveDeletedFor(list?: string): void {
   removeFromHistory(router.currentRoute.value.path)
   dropEntered()

@@ -1,28 +1,29 @@
 import { App } from '@capacitor/app'
-import { forgetPhoto, keepPhoto } from '@/global/device/taken-photo'
+import { forgetPhoto, restorePhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { router } from './router'
 
 /**
- * "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have written it, as
- * with the links in members' texts, so it can only do what those can.
+ * A link such as "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have
+ * written it, so it can do no more than a link in a member's text.
  */
 const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
 
-// The phone also hands over the link that has started the app.
+// This event also comes for the link that has started the app.
 void App.addListener('appUrlOpen', ({ url }) => void openLink(url))
 
-const openLink = (url: string) => open(OWN_LINK.exec(url)?.[1])
+const openLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
 
-// The member goes on where they were taking a photo when the phone ended the app.
-void App.addListener('appRestoredResult', result => void open(keepPhoto(result)?.replace(/^#\//, '')))
+// If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
+// photo.
+void App.addListener('appRestoredResult', result => void openScreen(restorePhoto(result)?.replace(/^#\//, '')))
 sessionEnds.add(forgetPhoto)
 
-async function open(path?: string): Promise<void> {
+async function openScreen(path?: string): Promise<void> {
   if (!path) return
-  // From there the way back leads to the screen that the app has started with.
+  // Only after the first screen has opened, so that going back leads there.
   await Promise.all([router.isReady(), loadAllPackages()])
   if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
   void router.push('/' + path)

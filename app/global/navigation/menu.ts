@@ -5,16 +5,18 @@ import { whileOpen } from '@/global/visit/while-open'
 
 export type Side = 'left' | 'right'
 
-/** A finger must start this close to the edge to pull a menu out: further in, movements belong to the screen. */
+/**
+ * A swipe that starts this close to the edge of the screen pulls out a menu. Swipes further in belong to the screen.
+ */
 export const EDGE = 16
 
-/** The phone has a left menu of its own, which a plug-in draws outside the page. */
+/** Whether a plug-in draws the left menu outside the web page, in place of the app's own. */
 export const hasNativeMenu = Capacitor.isPluginAvailable('NativeControl')
 
 /** The two side menus, which `module/core` draws. */
 export const $menu = reactive({
   opened: '' as Side | '',
-  /** The menus can't be pulled out, because the open screen needs swipes itself. Buttons still open them. */
+  /** Menus can't be pulled out by a swipe, because the open screen uses swipes itself. Buttons still open them. */
   isLocked: false,
   /** The package whose entry is marked in the left menu. */
   active: '',
@@ -30,7 +32,7 @@ export const $menu = reactive({
 
 const locks = new Set<object>()
 
-/** Swipes don't open a menu as long as this screen is open. */
+/** Keeps swipes from pulling out the menus while this screen is open. */
 export const disableMenuSwipe = (): void =>
   whileOpen(() => {
     const key = {}
@@ -38,7 +40,7 @@ export const disableMenuSwipe = (): void =>
     $menu.isLocked = true
     return () => {
       locks.delete(key)
-      // The next screen may have locked them before this one lets go.
+      // The next screen may have locked the menus before this one closes.
       $menu.isLocked = locks.size > 0
     }
   })

@@ -4,16 +4,16 @@ import { closeKeyboard, device } from '@/global/device/state'
 import { toHref } from './address'
 import { $history, goTo, router } from './router'
 
-/** So long the keyboard takes to close. */
-const KEYBOARD_CLOSES = 800
+/** How long the keyboard takes to close, in milliseconds. */
+const KEYBOARD_CLOSE_TIME = 800
 
-/** Leads one screen back. An open keyboard closes first: otherwise that screen would jump when it does. */
+/** Goes back one screen. An open keyboard is closed first, or else the previous screen would jump as it closes. */
 export async function goBack(): Promise<void> {
   if (device.keyboardHeight) {
     const { path } = router.currentRoute.value
     await closeKeyboard()
-    await new Promise(done => setTimeout(done, KEYBOARD_CLOSES))
-    // A second tap has led back meanwhile.
+    await new Promise(done => setTimeout(done, KEYBOARD_CLOSE_TIME))
+    // A second tap has already gone back meanwhile.
     if (path !== router.currentRoute.value.path) return
   }
   $history.back()
@@ -29,11 +29,15 @@ export function goToPage(address?: string | null, way?: 'menu'): void {
   else if (href) openOutside(href)
 }
 
-/** For the menus, and for whatever leads into the app: a first screen begins a new way back. */
+/**
+ * Opens an address from a menu, or from outside the app. If its screen has `isRoot`, going back from there leaves the
+ * app.
+ */
 export const goToSection = (address: string): void => goToPage(address, 'menu')
 
 /**
- * Answers the address if the app has a screen for it. Otherwise the link or button that would lead there is left out.
+ * Returns the address if the app has a screen for it. Otherwise the link or button that would lead there should be
+ * hidden.
  */
 export const findScreen = (address: string): string | undefined =>
   // Reading `packages` makes Vue call this again when more of them have loaded.

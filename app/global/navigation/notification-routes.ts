@@ -1,6 +1,6 @@
 /**
- * The fields that a record must have, and the address to which it then leads. "{iGoalId}" stands for that field of the
- * record.
+ * A rule for where a notification or a push leads: one that has all of these `fields` leads to this `address`. In the
+ * address, "{iGoalId}" stands for the value of that field.
  */
 type Route = [fields: Record<string, string>, address: string]
 type Fields = Record<string, any>
@@ -8,7 +8,7 @@ type Fields = Record<string, any>
 const plans = '#/app/goal/adopt-plan'
 const note = '#/app/goal/milestone/note/{iGoalId}/{iItemId}'
 
-/** The first route that fits is taken. */
+/** The first route that matches is used, except if its address needs a field that is missing. */
 const notificationRoutes: Route[] = [
   [{ sType: 'goal_discussion_commented', sItemType: 'goal_milestone' }, `${note}/0`],
   [{ sType: 'goal_discussion_to_mentor', sItemType: 'goal_milestone' }, `${note}/0`],
@@ -53,19 +53,19 @@ const pushRoutes: Route[] = [
   [{ sType: 'goal_category', page: 'feedback' }, '#/app/feedback'],
 ]
 
-/** Passes over routes to whose address the record has no value. */
+/** Returns the address of the first route that matches, and skips those whose address needs a field that is missing. */
 function findAddress(routes: Route[], record: Fields): string | undefined {
   for (const [fields, address] of routes) {
     if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
     const segments = address.split('/').map(segment => {
       const path = /^{(.+)}$/.exec(segment)?.[1]
-      return path ? read(record, path) : segment
+      return path ? readField(record, path) : segment
     })
     if (segments.every(Boolean)) return segments.join('/')
   }
 }
 
-function read(record: Fields, path: string): string {
+function readField(record: Fields, path: string): string {
   const value = path.split('.').reduce<any>((part, field) => part?.[field], record)
   return encodeURIComponent(String(value ?? ''))
 }

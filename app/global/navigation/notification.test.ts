@@ -18,7 +18,7 @@ it.each([
     () => $notification.gotoDetailPage({ sType: 'goal_category', page: 'roadmap' }),
   ],
   [' unless the member has moved on', '/app/signup', () => router.push('/app/signup')],
-])('opens what a push is about once the site has said it%s', async (_unless, path, meanwhile) => {
+])('opens the screen of a push once the site has sent its address%s', async (_unless, path, meanwhile) => {
   const site = useSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   await router.push('/app/goals')
@@ -29,7 +29,7 @@ it.each([
   await expect.poll(() => router.currentRoute.value.path).toBe(path)
 })
 
-it('shows what a push is about as it is by then, and not as it was read a moment ago', async () => {
+it('reads the screen of a push again, even if it was read a moment ago', async () => {
   const site = useSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   const read = () => $http2.get('message/detail', { iItemId: 61 })

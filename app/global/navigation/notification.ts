@@ -7,7 +7,10 @@ import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
 
-/** Goes up with each tapped push and each new screen. An address that was asked for before that is no longer opened. */
+/**
+ * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
+ * moved on, and the address isn't opened.
+ */
 let steps = 0
 screenCloses.add(() => void steps++)
 
@@ -19,7 +22,7 @@ export const $notification = {
     const step = ++steps
     const address = await findAddress(push)
     if (!address || step !== steps) return
-    // What was read a moment ago lacks what the push tells of.
+    // Data that was read a moment ago lacks what the push tells of, such as a new comment.
     markAllOutdated()
     goToPage(address)
   },

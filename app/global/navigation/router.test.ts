@@ -13,7 +13,7 @@ it('says so when a screen can not be reached, and stays', async () => {
   expect(router.currentRoute.value.path).toBe('/here')
 })
 
-it('tells a step forward from the way back that it overtakes', async () => {
+it('knows that a navigation leads forward although it has overtaken one that leads back', async () => {
   let mayEnter = () => {}
   const entrance = new Promise<void>(done => (mayEnter = done))
   for (const path of ['/first', '/second', '/third']) router.addRoute({ path, component: {} })
@@ -27,7 +27,7 @@ it('tells a step forward from the way back that it overtakes', async () => {
   expect([router.currentRoute.value.path, lastDirection.value]).toEqual(['/third', 'forward'])
 })
 
-it('ends the way back at a first screen only for who came there by a menu', async () => {
+it('ends the way back at a first screen only if it was opened from a menu', async () => {
   const list = { page: 'songs', history: { isRoot: true } }
   for (const path of ['/app/songs', '/app/songs/my']) router.addRoute({ path, component: {}, meta: list })
   router.addRoute({ path: '/app/artist', component: {} })
@@ -40,13 +40,13 @@ it('ends the way back at a first screen only for who came there by a menu', asyn
     return $history.hasPrev() && $history.getPrev().path
   }
   expect(await follow(goToSection, '/app/songs')).toBe(false)
-  // Its tabs are the same step.
+  // Its tabs share one place in the history.
   expect(await follow(goToPage, '/app/songs/my')).toBe(false)
   expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
-  // The menu's line for the open screen leads nowhere.
+  // A menu entry for the open screen leads nowhere.
   await follow(goToSection, '/app/songs/my')
-  // Others lead to a page outside the app.
+  // Some menu entries lead to a page outside the app.
   goToSection('https://example.com')
   expect(await follow(goToPage, '/app/albums')).toBe('/app/songs/my')
 })

@@ -24,96 +24,98 @@ const addresses = createWebHashHistory()
 export const router = createRouter({ history: addresses, routes: [] })
 
 /**
- * Where the last step has led: the next screen slides in from that side. "aside" is another tab of the same page.
- * Undefined before the first step.
+ * The direction of the last navigation, which decides from where the new screen slides in. "aside" is another tab of
+ * the same page. Undefined while the first screen is open.
  */
 export const lastDirection = ref<'forward' | 'back' | 'aside'>()
 
 /**
- * How a step begins, if a link doesn't simply lead on: the app leads back, or the browser would like to; or it comes from
- * a menu.
+ * What has started a navigation, if it wasn't a link: "back" is the app's own way back, "browser" the browser's back
+ * button, and "menu" a menu.
  */
 type Way = 'back' | 'browser' | 'menu'
-/** That of the step that is about to begin. */
+/** The way of the navigation that is about to start. */
 let nextWay: Way | undefined
-/** Those of the steps under way: the next one can begin before the last has arrived. */
-const ways = new WeakMap<Place, Way | undefined>()
+/** The ways of the pending navigations: the next one can start before the last has ended. */
+const ways = new WeakMap<Route, Way | undefined>()
 
 /**
- * From a menu, a first screen begins a new way back, which leaves the app from there. Whoever comes there in any other
- * way, such as by a link or from a finished form, goes back to where they were.
+ * Opens a screen. From a menu, a screen with `isRoot` becomes the root of the back stack, so going back from there
+ * leaves the app. From elsewhere, such as a link or a finished form, going back leads to where the member was.
  */
 export function goTo(path: string, way?: Way): void {
   nextWay = way
-  // What goes wrong is told below.
+  // `router.onError` below reports failures.
   router.push(path).catch(() => {})
 }
 
-/** How far the browser has just gone along its own history, until that has led somewhere. */
-let gone = 0
+/** How many entries the browser has just moved along its own history. 0 once that navigation has ended. */
+let browserDelta = 0
 addresses.listen((_to, _from, { delta }) => {
-  gone = delta
+  browserDelta = delta
   nextWay = delta < 0 ? 'browser' : undefined
   if (delta) return
-  // A link has added this entry. The router gives it the position of the last one, and would find no way back from it.
+  // A plain link has added an entry to the browser's history. The router gives it the same position as the entry before,
+  // and would later not notice that the browser goes back from it. So this corrects the position.
   const { state } = addresses
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
 })
 
-/** The app's own back stack. Every way back goes through it, also the browser's. */
+/** The app's own back stack. All ways back use it, also the browser's back button. */
 export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await confirmLeave()) await App.exitApp().catch(leadHome)
+    if (await confirmLeave()) await App.exitApp().catch(returnHome)
   },
   translate: t,
 })
 
 const { home } = $site
-/** The screen with which the app has started is its home screen. This makes it the usual one again. */
+/** If the app was opened at another screen, that one counts as its home screen. This restores the usual home screen. */
 export const resetHome = (): void => void ($site.home = home)
 
 /**
- * Only Android lets an app end itself. An iPhone that needs room loads the app anew where the member was, perhaps on a
- * screen that nothing but the way back leads out of.
+ * Goes to the home screen, because the app can't close itself, for example on an iPhone. Otherwise the member could be
+ * stuck: an iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
  */
-function leadHome(): void {
+function returnHome(): void {
   resetHome()
   if ($history.hasPrev()) $history.back()
 }
 
-const noteVisits = () => void (visits.value = $history.getVisits())
+const updateVisits = () => void (visits.value = $history.getVisits())
 
-// What was open before the sign-in must not come back: some of these screens end the session.
-const forget = () => {
+// Going back must not lead to what was open before the sign-in: some of these screens end the session.
+const resetHistory = () => {
   $history.reset()
-  noteVisits()
+  updateVisits()
 }
-sessionBegins.add(forget)
+sessionBegins.add(resetHistory)
 sessionEnds.add(() => {
   resetHome()
-  forget()
+  resetHistory()
 })
 
-type Place = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'meta' | 'params'>
+type Route = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'meta' | 'params'>
 
-const getItemId = ({ params }: Place) => Object.values(params)[0]
+const getItemId = ({ params }: Route) => Object.values(params)[0]
 
 /**
- * Two addresses with the same key are one screen: the tabs of an item's page. Between all others the screen is built
- * anew.
+ * Identifies the screen at an address. All tabs of an item's page have the same key. The app rebuilds the screen only
+ * if the key changes.
  */
-export function getScreenKey(route: Place): string {
+export function getScreenKey(route: Route): string {
   const id = getItemId(route)
   return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
 }
 
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
-function redirect(to: Place, path: string): string {
+/** Redirects a navigation. The new one counts as started in the same way. */
+function redirect(to: Route, path: string): string {
   nextWay = ways.get(to)
   return path
 }
@@ -124,9 +126,9 @@ router.beforeEach(to => {
   nextWay = undefined
   ways.set(to, way === 'browser' ? 'back' : way)
   if (!way || way === 'menu') return
-  // Like the phone's back key.
+  // The browser's back button first closes what lies over the screen, like the phone's back key.
   if (way === 'browser' && closeTopOverlay()) return false
-  // A browser would lead along its own history. The app's decides, until it would leave the app.
+  // The app's back stack decides, and not the browser's own history, unless going back would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
   return target.path === to.path || redirect(to, target.path)
 })
@@ -136,7 +138,7 @@ router.beforeEach(async (to, from) => {
   const isStart = !from.matched.length
   // The first screen doesn't wait for the packages of the others.
   if (!isStart) await loadAllPackages()
-  // Any text or card may have a link to the screen that ends the session. It opens only at the start of the app, or
+  // Any text may have a link to a screen that ends the session. So that screen opens only at the start of the app, or
   // after "Sign Out", which has ended the session already.
   if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) {
     if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
@@ -150,26 +152,32 @@ router.beforeEach(async (to, from) => {
   }
   const { permission } = to.meta
   if (!permission || (await isAllowed(permission))) return
-  // The right may have been withdrawn since: the way back must not lead here for ever.
-  $history.forget(to.path)
+  // The member may have lost the permission since their last visit. Without this, going back would lead here again and
+  // again.
+  $history.removeScreen(to.path)
   return redirect(to, '/app/core/private-page')
 })
 
-// May the member go back? Asked once nothing else can keep them here: what they agree to lose is gone then.
+// Asks the member before going back drops what they have entered. As soon as they agree, it's dropped. So this comes last,
+// when nothing else can stop the navigation.
 router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || confirmLeave())
 
-/** Where the way back of the app leads elsewhere, and the member stays, the router leaves the browser at the other address. */
-function endStep({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
-  if (hasFailed && redirectedFrom && gone) addresses.go(-gone, false)
-  gone = 0
+/**
+ * The browser's back button changes the address before the navigation starts. If the navigation fails, the router restores
+ * the address, but not if the back stack has redirected the navigation. In that case, this function restores it.
+ */
+function endNavigation({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
+  if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
+  browserDelta = 0
 }
 
 router.afterEach((to, from, failure) => {
-  endStep(to, isNavigationFailure(failure, NavigationFailureType.aborted))
+  endNavigation(to, isNavigationFailure(failure, NavigationFailureType.aborted))
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
-    // To the open screen: the next step is another one.
+    // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
+    // navigation.
     nextWay = undefined
-    // It may have been a notification: what that tells of must be there.
+    // The link may have been a notification. So the screen is reloaded, to show what the notification is about.
     markAllOutdated()
     screenOutdated.emit()
   }
@@ -178,32 +186,33 @@ router.afterEach((to, from, failure) => {
   const way = ways.get(to)
   const isTab = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
   if (from.matched.length) lastDirection.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
-  recordStep(to, from, way === 'back', way === 'menu' || !from.matched.length)
+  recordNavigation(to, from, way === 'back', way === 'menu' || !from.matched.length)
 })
 
-function recordStep(to: Place, from: Place, isReturn: boolean, isBeginning: boolean) {
+function recordNavigation(to: Route, from: Route, isReturn: boolean, isBeginning: boolean) {
   const [last, next] = [getScreenKey(from), getScreenKey(to)]
   const isRecorded = isReturn && $history.returnTo(to.path)
   if (!isReturn && last !== next) $history.startVisit()
   const { history, page, signedOut } = to.meta
   if (history !== false && !isRecorded) {
     const { title, isRoot } = history ?? {}
-    // The tabs of a first screen are one step.
+    // The tabs of a root screen share one entry on the back stack.
     const isTab = isRoot && !!page && page === from.meta.page
     const isFirst = isBeginning || signedOut || (isTab && !$history.hasPrev(from.path))
     if (isTab && !isFirst) $history.splice(from.path)
     $history.push(title, isRoot && isFirst)
   }
-  noteVisits()
+  updateVisits()
 }
 
-// In a browser, the file of a screen may be out of reach: the member must learn why nothing has opened.
+// In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  endStep(to, true)
+  endNavigation(to, true)
 })
 
-// A link to the open screen closes what lies over it, too: that isn't a step, but not a refused one either.
+// A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was
+// refused.
 router.afterEach((_to, _from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
   coverTap()

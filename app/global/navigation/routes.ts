@@ -16,7 +16,7 @@ export function addPackage(settings: Package): void {
   packages.push(settings)
   for (const screen of settings.screens ?? []) {
     const route = toRoute(screen, settings.name)
-    // Without this, the router would replace the other screen and say nothing.
+    // Without this check, the router would silently replace the other screen.
     if (router.hasRoute(route.name!)) throw new Error(`Two screens have the path "${screen.path}"`)
     router.addRoute(route)
   }
@@ -33,29 +33,31 @@ function toRoute({ path, component, props, ...screen }: Screen, module: string):
   }
 }
 
-/** Whether one of the packages that are here has this screen. The router would complain if not. */
-const isKnown = (path: string) =>
+/**
+ * Whether a package that has loaded already has this screen. `router.resolve` would log a warning for an unknown path.
+ */
+const hasScreen = (path: string) =>
   router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
 
 /**
- * The screen with which the app starts: the one at the address that was opened, or else the home screen. It's the home screen
- * from then on. Without a session the app starts with the sign-up.
+ * Returns the address with which the app starts: the one that was opened, or else that of the home screen. The opened
+ * screen becomes the home screen. Without a session the app starts with the sign-up.
  */
 export async function getStartPath(opened: string): Promise<string> {
   const path = opened.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
-  if (!isKnown(address)) await loadAllPackages()
+  if (!hasScreen(address)) await loadAllPackages()
   const start = router.resolve(address)
   const [screen] = start.matched
   if (screen?.meta.invites && $viewer.isKnown()) {
-    // As a step from the home screen it's refused, with the reason.
+    // The home screen opens first. The invitation is then refused, and the member reads why.
     void router.isReady().then(() => router.push(start.fullPath))
     return '/' + $site.home
   }
   if (screen?.meta.signedOut) return start.fullPath
   if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
   if (!$session.isOpen()) return '/app/signup'
-  // A sign-up that was broken off leaves a token, but no member.
+  // An unfinished sign-up leaves a token, but no member.
   if (!$viewer.isKnown()) return '/app/signin'
   return screen ? start.fullPath : '/' + $site.home
 }

@@ -5,20 +5,21 @@ import { $session, endSession } from '@/global/session/session'
 import { hasEntered, confirmSignOut } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
-/** For when the site has ended the session, or may have. */
+/** Signs the member out and opens the sign-in, because the server has ended the session, or may have. */
 export async function signInAgain(): Promise<void> {
   if (!(await confirmSignOut())) return
   endSession()
   goToPage('#/app/signin')
 }
 
-async function offerSession(): Promise<void> {
+async function offerSignIn(): Promise<void> {
   if (!$session.isOpen() || !hasEntered() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signInAgain()
 }
 
-/** Several changes may be refused at once. */
+/** The question that is open. Several changes may fail at once, but the member is asked only once. */
 let offer: Promise<void> | undefined
-// From a form there is no other way to the sign-in than "Cancel", which would drop what was entered.
-changeFailed.add(() => void (offer ??= offerSession().finally(() => (offer = undefined))))
+// If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
+// sign-in would be "Cancel", which drops what they have entered.
+changeFailed.add(() => void (offer ??= offerSignIn().finally(() => (offer = undefined))))

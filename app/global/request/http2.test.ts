@@ -22,7 +22,7 @@ it.each([
   spy.mockRestore()
 })
 
-it('uploads a copy of the fields and tells how far it is', async () => {
+it('uploads a copy of the fields and reports the progress', async () => {
   const site = useSite()
   headers.token = 'sample-token'
   onTestFinished(() => void (headers.token = ''))
@@ -55,7 +55,7 @@ it.each([
   [200, '<b>Fatal error</b>'],
   [200, '{"iGoalId":7,"sTi'],
   [200, ''],
-])('takes an answer for a failure that has the status %i and the text %j', async (status, text) => {
+])('counts a response with the status %i and the text %j as failed', async (status, text) => {
   const site = useSite()
   for (const api of ['goal/addGoal', 'core/allows']) site.next(api, { status, text })
   await expect($http2.post('goal/addGoal', {})).rejects.toMatchObject({ status })
@@ -65,7 +65,7 @@ it.each([
 const sentence = 'It\u2019s "free" \\o/\n'
 const appleFault = 'The data couldn’t be read because it isn’t in the correct format.'
 
-// What a phone makes of an answer that it has read as JSON: on Android a bare text keeps its escapes.
+// What phones make of a response that is marked as JSON. On Android, a string keeps its escapes.
 it.each([
   ['android', JSON.stringify('It\\u2019s \\"free\\" \\\\o\\/\\n'), sentence],
   ['android', '{"a":"It’s"}', { a: 'It’s' }],
@@ -84,9 +84,9 @@ it.each([
   spy.mockRestore()
 })
 
-it('takes a load without an answer for lost after half a minute, an action after two', async () => {
+it('gives up a load after half a minute without a response, and a change after two minutes', async () => {
   vi.useFakeTimers()
-  // As phones do it: a POST doesn't heed its signal.
+  // A request that never ends: on phones a POST goes on after `abort`.
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   const ends: string[] = []
   const ask = (name: string, settings: HttpSettings) =>
@@ -106,7 +106,7 @@ it('takes a load without an answer for lost after half a minute, an action after
   vi.useRealTimers()
 })
 
-it('keeps good replies for 30 seconds, until the member changes something or leaves', async () => {
+it('caches successful responses for 30 seconds, until the member changes something or signs out', async () => {
   const site = useSite()
   vi.useFakeTimers()
   emptyReplyCache()
@@ -131,11 +131,11 @@ it('keeps good replies for 30 seconds, until the member changes something or lea
   expect(await asks()).toBe(false)
   vi.advanceTimersByTime(1_000)
   expect(await asks()).toBe(true)
-  // Nobody knows how old they are once the phone's clock was set back.
+  // If the phone's clock was set back, the age of a response is unknown, so the cache isn't used.
   vi.setSystemTime(Date.now() - 3_600_000)
   expect(await asks()).toBe(true)
 
-  // The answer to what was asked before a change is old when it arrives.
+  // A response isn't cached if something was changed since its request.
   emptyReplyCache()
   const early = $http2.get('core/allows')
   void $http2.post('notification/update')

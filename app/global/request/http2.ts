@@ -1,6 +1,6 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
-import { checkReader, trackChange } from './changes'
+import { reportIfNeverRenewed, trackChange } from './changes'
 import { restoreText } from './phone-text'
 import {
   Cancelled,
@@ -8,44 +8,47 @@ import {
   type Needs,
   NotSent,
   parse,
-  parseAnswer,
+  parseChangeReply,
   parseReply,
-  readAnswer,
-  readLoaded,
+  readChangeReply,
+  readLoadReply,
   Refusal,
   type Reply,
   Unanswered,
 } from './reply'
-import { emptyReplyCache, findKept, keepLater } from './reply-cache'
+import { emptyReplyCache, findCached, prepareCaching } from './reply-cache'
 
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
 type RequestKind =
-  /** It only reads, or does no harm if it's sent twice. After half a minute without an answer it counts as lost. */
+  /** Only reads, or does no harm if it's sent twice. Fails after 30 seconds without a response. */
   | 'load'
-  /** What was read before may no longer hold. */
+  /** Changes something, so that what was read before may be outdated. Fails after two minutes without a response. */
   | 'change'
-  /** The app sends this by itself, perhaps every few seconds. It neither uses the kept replies nor empties them. */
+  /** Sent by the app itself, perhaps every few seconds. Neither reads from the cache nor clears it. */
   | 'poll'
 
 export interface HttpSettings {
-  /** A GET loads and a POST changes something, unless it says otherwise. */
+  /** Default: "load" for a GET, "change" for a POST. */
   kind?: RequestKind
-  /** False: no reply that was kept may answer this load, as after a search or a refresh. */
+  /** False: the response of a load must not come from the cache, for example after a search or a refresh. */
   cache?: boolean
   needs?: Needs
-  /** Makes the full address of a request to another part of the site. */
+  /** Builds the URL, for requests to another part of the site than its API. */
   at?: (api: Path) => string
   signal?: AbortSignal
 }
 
 export type UploadSettings = Pick<HttpSettings, 'kind' | 'needs'>
 
-/** Go along with every request to the site, and to nobody else. The session and the language set them. */
+/** The session token and the language. They are sent with every request to the site, and never to other servers. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
-/** What begins in one session never comes to a good end in another: nothing follows it there, in somebody else's name. */
+/**
+ * Waits for a step of an action. Rejects if the member has signed out meanwhile, because whatever follows would be done
+ * in the name of the next member.
+ */
 export function inSession<T>(step: T | Promise<T>): Promise<T> {
   const { token } = headers
   return Promise.resolve(step).finally(() => {
@@ -54,7 +57,9 @@ export function inSession<T>(step: T | Promise<T>): Promise<T> {
 }
 
 const LONGEST_LOAD = 30_000
-/** The site may have done what it doesn't answer, and a second try would do it twice. */
+/**
+ * Longer than for a load, because the server may have made the change without responding, and a retry would repeat it.
+ */
 const LONGEST_CHANGE = 120_000
 
 async function fetchText(
@@ -62,99 +67,101 @@ async function fetchText(
   init: RequestInit = {},
   { signal, kind = 'load', isForeign }: HttpSettings & { isForeign?: true } = {},
 ): Promise<string> {
-  const end = new AbortController()
-  // On phones a POST goes on after it was aborted, so this doesn't wait for it to stop.
-  const ended = new Promise<never>((_, reject) => (end.signal.onabort = reject))
-  const stop = () => end.abort()
-  const limit = setTimeout(stop, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
-  if (signal?.aborted) stop()
-  signal?.addEventListener('abort', stop)
+  const controller = new AbortController()
+  // On phones a POST goes on after `abort`, so this promise ends the wait for it.
+  const aborted = new Promise<never>((_, reject) => (controller.signal.onabort = reject))
+  const abort = () => controller.abort()
+  const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
+  if (signal?.aborted) abort()
+  signal?.addEventListener('abort', abort)
 
-  const ask = async () => {
+  const requestText = async () => {
     const own = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
-    const response = await fetch(url, { ...init, signal: end.signal, headers: { ...own, ...init.headers } })
+    const response = await fetch(url, { ...init, signal: controller.signal, headers: { ...own, ...init.headers } })
     const text = await response.text()
     if (response.ok) return init.method === 'POST' ? restoreText(text, response.headers) : text
     throw new HttpError(response.status, parse(text))
   }
   try {
-    return await Promise.race([ask(), ended])
+    return await Promise.race([requestText(), aborted])
   } catch (error) {
     throw error instanceof HttpError ? error : new HttpError(0)
   } finally {
-    clearTimeout(limit)
+    clearTimeout(timer)
   }
 }
 
-async function fetchKept(url: string, settings: HttpSettings): Promise<any> {
+async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
   const { needs } = settings
-  const kept = findKept(url)
-  if (kept !== undefined) return readLoaded(kept, needs)
-  const keep = keepLater(url)
+  const cached = findCached(url)
+  if (cached !== undefined) return readLoadReply(cached, needs)
+  const cache = prepareCaching(url)
   const text = await inSession(fetchText(url, {}, settings))
-  const reply = readLoaded(text, needs)
-  keep(text)
+  const reply = readLoadReply(text, needs)
+  cache(text)
   return reply
 }
 
-/** `ask` sends it, in whatever way. */
-async function fetchNew(ask: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
-  if (kind === 'poll') return parseReply(await ask())
-  if (kind === 'change') return sendChange(ask, needs)
-  // What is kept of other requests would be older than this answer.
+async function fetchUncached(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+  if (kind === 'poll') return parseReply(await requestText())
+  if (kind === 'change') return sendChange(requestText, needs)
+  // The cached responses to other requests would be older than this one, and might contradict it, so they are deleted.
   emptyReplyCache()
-  return readLoaded(await inSession(ask().finally(emptyReplyCache)), needs)
+  return readLoadReply(await inSession(requestText().finally(emptyReplyCache)), needs)
 }
 
-/** The server turns away what is sent before the site does anything, such as a file that is too large. */
-function turnAway(error: unknown): never {
+/**
+ * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
+ * was changed, for example if a file is too large. Rethrows other errors.
+ */
+function throwRefusal(error: unknown): never {
   const { status = 0, body } = error instanceof HttpError ? error : {}
   throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
 }
 
-async function sendChange(ask: () => Promise<string>, needs?: Needs): Promise<any> {
+async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return readAnswer(parseAnswer(await inSession(trackChange(ask().catch(turnAway)))), needs)
+    return readChangeReply(parseChangeReply(await inSession(trackChange(requestText().catch(throwRefusal)))), needs)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
-    // Anything else than this means that a file of the device can't be read.
+    // If it isn't an `HttpError`, a file on the device couldn't be read, so nothing was sent.
     const { status, body } = error instanceof HttpError ? error : {}
     throw status || (status === 0 && isOnline) ? new Unanswered(status, body) : new NotSent()
   }
 }
 
-const read = (data?: Data) => (typeof data === 'function' ? data() : data)
+const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads from another server, perhaps through the site: the session and the language aren't sent along. */
+/** Loads JSON from another server, such as the map service. The session token and the language aren't sent. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
   return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
 
-/** Loads a text that isn't a reply. No other server may answer it. */
+/** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */
 export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' })
 
-/** All requests to the site go through here. It only transports: `send` adds what the member sees of it. */
+/** Sends all requests to the site. It shows nothing to the member: `send` does that. */
 export const $http2 = {
   async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
-    const url = $site.getApiUrl(api, { ...read(data) })
+    const url = $site.getApiUrl(api, { ...resolveData(data) })
     const settings = { ...others, kind }
-    if (kind === 'load') checkReader(api)
-    if (kind === 'load' && others.cache !== false) return fetchKept(url, settings)
-    return fetchNew(() => fetchText(url, {}, settings), settings)
+    if (kind === 'load') reportIfNeverRenewed(api)
+    if (kind === 'load' && others.cache !== false) return fetchCached(url, settings)
+    return fetchUncached(() => fetchText(url, {}, settings), settings)
   },
 
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
-    const body = read(data)
+    const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
-    if (kind === 'load') checkReader(api)
-    return fetchNew(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    if (kind === 'load') reportIfNeverRenewed(api)
+    return fetchUncached(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
-  /** Sends one file of the device, with `params` as its fields. */
+  /** Uploads one file from the device, with `params` as the other form fields. */
   async upload<T = any>(
     api: Path,
     path: string,
@@ -163,7 +170,7 @@ export const $http2 = {
     { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await inSession(import('@/global/file/file'))
-    const ask = () => $file.upload($site.getApiUrl(api), path, params, type).catch(turnAway)
-    return fetchNew(ask, { kind, needs })
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(throwRefusal)
+    return fetchUncached(requestText, { kind, needs })
   },
 }

@@ -1,13 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import { parse } from './reply'
 
-/** What iOS says in the place of an answer that is no JSON, or empty. */
+/** The text that iOS returns in place of a response that is empty or not JSON. */
 const APPLE_FAULT = /^The data couldn.t be read because it /
 
 /**
- * Phones send a POST through a layer of their own. It reads an answer that is marked as JSON, and hands over what it has
- * read, written anew. Records come through that as they were, but not bare texts: Android leaves the escapes in them,
- * and both make a text of what is no JSON. This answers what the site has sent.
+ * Restores the text of a response as the server sent it. On phones a POST goes through Capacitor, which parses a
+ * response that is marked as JSON, and turns the result into text again. Objects survive that, but strings don't:
+ * Android leaves the escapes in them, and both systems turn invalid JSON into a string.
  */
 export function restoreText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()

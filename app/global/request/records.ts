@@ -1,35 +1,40 @@
 import { toRaw } from 'vue'
 import { isSameId, isSet } from './values'
 
-// What is on the screen keeps its record when it's read again, because the member may be changing it just now.
+// When data is read again, the records on the screen are updated and not replaced, because the member may be changing
+// one of them just now.
 
-/** The fields that the site has sent of each record. */
-const sent = new WeakMap<object, Iterable<string>>()
+/** For each record, the fields that the server has sent. */
+const sentFields = new WeakMap<object, Iterable<string>>()
 
 /**
- * To be told of each answer that is laid over a record. Not of a like, a follow or a request of the member's: that holds until
- * the site says otherwise, since not every list tells of it.
+ * Remembers which fields a response has added to a record, so that `renewRecord` can delete those that are no longer
+ * sent. Not to be called for fields that the app sets by itself, for example after a tap on "Like": some lists never
+ * send these, so they would be deleted although the member still likes the item.
  */
 export function addSentFields(record: object, answer: object): void {
-  const fields = sent.get(toRaw(record)) ?? []
-  sent.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
+  const fields = sentFields.get(toRaw(record)) ?? []
+  sentFields.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
 }
 
 /**
- * Lays all that the site has of a record by now over it. What it no longer sends no longer holds, such as the answer of
- * somebody who has left an event.
+ * Updates a record with everything that the server now sends of it. Fields that it no longer sends are deleted, such as
+ * the RSVP of a member who has left the event.
  */
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const known = toRaw(record)
   const fields = toRaw(fresh)
-  for (const field of sent.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
-  sent.set(known, Object.keys(fields))
-  // Only what has changed: to set a field takes time, and there may be thousands of rows.
+  for (const field of sentFields.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
+  sentFields.set(known, Object.keys(fields))
+  // Only changed fields are set: there can be thousands of rows, and Vue takes time for each field that is set.
   for (const field in fields) if (known[field] !== fields[field]) record[field] = fields[field]
   return record
 }
 
-/** The same for rows. Those that weren't `shown` yet bring their own records. */
+/**
+ * Updates the rows that were already `shown`, and returns them in the order of the `fresh` ones. New rows are taken as
+ * they are.
+ */
 export const renewRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
   fresh.map(row => {
     const id = getId(row)

@@ -1,25 +1,26 @@
 import { isRecent } from '@/global/device/clock'
 
-/** Good replies to GETs are kept for half a minute. */
-const PERIOD = 30_000
-const kept = new Map<string, { text: string; readAt: number }>()
+/** Successful responses to GET requests are cached for 30 seconds. */
+const MAX_AGE = 30_000
+const replies = new Map<string, { text: string; readAt: number }>()
 /** How often the cache was emptied. */
 let generation = 0
 
-export function findKept(url: string): string | undefined {
-  const entry = kept.get(url)
-  return entry && isRecent(entry.readAt, PERIOD) ? entry.text : undefined
+export function findCached(url: string): string | undefined {
+  const entry = replies.get(url)
+  return entry && isRecent(entry.readAt, MAX_AGE) ? entry.text : undefined
 }
 
 /**
- * To be called before the request: answers the function that keeps its reply, unless the cache is emptied meanwhile.
+ * To be called before the request. Returns the function that caches its response, unless the cache was emptied
+ * meanwhile.
  */
-export function keepLater(url: string): (text: string) => void {
+export function prepareCaching(url: string): (text: string) => void {
   const started = generation
-  return text => void (started === generation && kept.set(url, { text, readAt: Date.now() }))
+  return text => void (started === generation && replies.set(url, { text, readAt: Date.now() }))
 }
 
 export function emptyReplyCache(): void {
-  kept.clear()
+  replies.clear()
   generation++
 }

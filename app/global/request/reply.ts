@@ -1,19 +1,20 @@
 /*
- * A change ends without success in one of three ways. What has become of its request decides which one it is, and not
- * whoever has sent it:
+ * Parses the server's responses, and defines how a request can fail. A change fails in one of three ways, depending
+ * only on what happened to its request:
  *
- * - `Refusal`: the site has refused it.
+ * - `Refusal`: the server has refused it.
  * - `NotSent`: it never left the phone, so it can simply be sent again.
- * - `Unanswered`: nobody knows. Sent again it may be there twice: nothing does that by itself, and the member reads so.
+ * - `Unanswered`: nobody knows whether the change was made. Sending it again could make it twice, so the app never does
+ *   that by itself, and tells the member that it may have arrived.
  */
 
-/** What the site answers. */
+/** A parsed response. */
 export interface Reply {
   message?: string
   [field: string]: any
 }
 
-/** The request got no good answer. Status 0: no answer at all. */
+/** No usable response came. Status 0: no response at all. */
 export class HttpError extends Error {
   constructor(
     readonly status: number,
@@ -23,11 +24,11 @@ export class HttpError extends Error {
   }
 }
 
-/** The site has refused. The message is its reason, or empty. */
+/** The server has refused the request. `message` is its reason, or empty. */
 export class Refusal extends Error {
   constructor(
     reason?: string,
-    /** What else it has said. */
+    /** The whole response. */
     readonly reply: Reply = {},
   ) {
     super(reason)
@@ -37,7 +38,7 @@ export class Refusal extends Error {
 export class NotSent extends Error {}
 export class Unanswered extends HttpError {}
 
-/** For `catch`, where a refusal is an answer like any other. */
+/** For `catch`: passes a refusal to `answer` and returns the result. Rethrows other errors. */
 export const ifRefused =
   <T>(answer: (refusal: Refusal) => T) =>
   (error: unknown): T => {
@@ -45,13 +46,19 @@ export const ifRefused =
     throw error
   }
 
-/** For `catch`, where the site may answer with nothing at all for a list without rows. */
+/**
+ * For `catch`: returns an empty list if the response was empty, which is how the server answers some requests for a
+ * list without rows.
+ */
 export function readEmptyList(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }
 
-/** The member has cancelled it. The site may have got it all the same, so nothing sends it again by itself. */
+/**
+ * The member has cancelled the request, or signed out meanwhile. The server may have received it all the same, so the
+ * app doesn't send it again by itself.
+ */
 export class Cancelled extends Error {}
 
 export function parse(text: string): any {
@@ -62,7 +69,6 @@ export function parse(text: string): any {
   }
 }
 
-/** The site also sends an `error_code` of 0, "0" or an empty text: these are none. */
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
 export function parseReply(text: string): any {
@@ -72,13 +78,14 @@ export function parseReply(text: string): any {
   return reply
 }
 
-/** The same for a change, to which the site may say nothing. */
-export const parseAnswer = (text: string): any => (text.trim() ? parseReply(text) : undefined)
+/** Like `parseReply`, but for a change, whose response may be empty. */
+export const parseChangeReply = (text: string): any => (text.trim() ? parseReply(text) : undefined)
 
 /**
- * What an answer must hold, or the site has failed: a field that the app can't go on without, and that the site always
- * sends. Of several it must hold one. True: anything, because a thing can't be empty as a list can. False, for a
- * change: the site may even say nothing.
+ * What a response must contain, or else the request counts as failed:
+ * - a field that the server always sends and that the app can't do without; of several fields at least one
+ * - true: any field, for a single item (a list may be empty)
+ * - false: nothing, so even an empty response to a change is a success
  */
 export type Needs = string | string[] | boolean
 
@@ -89,23 +96,24 @@ function lacks(reply: any, needs: Needs): boolean {
   return ![needs].flat().some(field => field && reply?.[field])
 }
 
-/** The site may refuse to send anything because the session has ended: no answer says so. */
+/** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
 export const mayNeedSession = (error: unknown): boolean =>
   error instanceof Refusal ||
   (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 
-/** What the site sends to who only reads. */
-export function readLoaded(text: string, needs?: Needs): any {
+/** Reads the response to a request that changes nothing. */
+export function readLoadReply(text: string, needs?: Needs): any {
   const reply = parseReply(text)
   if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
   return reply
 }
 
 /**
- * What the site answers to a change. Without an `error_code` that is done, whatever else it says, and must not be told
- * as a failure: the member would do it once more. A value that has no fields becomes an empty record.
+ * Reads the response to a change that the server hasn't refused. Unless `needs` asks for more, any value counts as
+ * success: the member would repeat a change that is reported as failed. A value without fields, such as `true`, becomes
+ * `{}`.
  */
-export function readAnswer(reply: any, needs?: Needs): any {
+export function readChangeReply(reply: any, needs?: Needs): any {
   const isMissing = needs ? lacks(reply, needs) : reply === undefined && needs !== false
   if (isMissing) throw new HttpError(200, reply)
   return isRecord(reply) ? reply : {}

@@ -11,7 +11,7 @@ import { visits } from '@/global/visit/while-open'
 import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
 
-it('tells of a refused and of a lost request, and forgets a closed screen', async () => {
+it('reports refused and lost requests, but only changes once the screen has closed', async () => {
   const site = useSite()
   const { alert, toast, ask } = useDialogs()
   const vm = new BaseController()
@@ -43,7 +43,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(await vm.send(api, {}, { ask: 'Sure?' })).toBeUndefined()
   expect(site.asked(api)).toHaveLength(asked)
 
-  // The app can't go on without the token of a new session.
+  // A response without the token of a new session counts as failed.
   for (const reply of [{}, [], true, { token: '' }, { error_code: 0, message: 'OK' }]) {
     site.next(api, { reply })
     expect(await vm.send(api, {}, { needs: 'token' })).toBeUndefined()
@@ -58,7 +58,7 @@ it('tells of a refused and of a lost request, and forgets a closed screen', asyn
   expect(await late).toBeUndefined()
   expect(alert.mock.calls).toEqual([['Not done: The site refused this.']])
 
-  // Who has left needs not know what couldn't be read.
+  // A failed load isn't reported to a member who has left its screen.
   vm.closed = false
   site.next(api, 'refuse')
   const load = vm.send(api, {}, { method: 'get' })
@@ -71,8 +71,8 @@ const UNSURE = 'No answer has come. This may have arrived already.'
 
 it.each<[string, Fault, string, boolean?, boolean?]>([
   ['the reason of the site', 'refuse', 'The site refused this.'],
-  ['what the action says where the site gives none', { reply: { error_code: 1 } }, 'Cannot create goal'],
-  ['the same where the server lets nothing through', { status: 413 }, 'Cannot create goal'],
+  ['the `failText`, if the site gives no reason', { reply: { error_code: 1 } }, 'Cannot create goal'],
+  ['the `failText`, if the server rejects the request', { status: 413 }, 'Cannot create goal'],
   ['the reason of the server', { status: 413, text: '{"error_message":"Too large."}' }, 'Too large.'],
   ['that it never left the phone', 'lose', 'This could not be sent. Please try again.', false],
   ['that nobody knows, without an answer', 'lose', UNSURE],
@@ -98,7 +98,7 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
   expect(alert.mock.calls).toEqual([[text], [text]])
 })
 
-it('asks the site once for the same, in the order of the taps, also when the screen has closed since the question', async () => {
+it('sends a repeated action once, in the order of the taps, also when the screen has closed since the question', async () => {
   const site = useSite()
   const { ask } = useDialogs()
   const vm = new BaseController()
@@ -113,7 +113,7 @@ it('asks the site once for the same, in the order of the taps, also when the scr
   expect(sent).toEqual(['friend/confirm 2', 'friend/confirm 3', 'friend/deny 2', 'friend/confirm 2'])
 })
 
-it('keeps the order of the taps also where the same thing stands twice', async () => {
+it('keeps the order of the taps also for an item that is shown twice', async () => {
   const site = useSite()
   useDialogs()
   const [inList, onPage] = [1, 2].map(() => new ItemController(Model.from({ id: 7, sModelType: 'event' })))
@@ -123,7 +123,7 @@ it('keeps the order of the taps also where the same thing stands twice', async (
   expect(site.asked('event/reject')).toHaveLength(1)
 })
 
-it('waits for all that was done with the same thing before, also if an address has named it', async () => {
+it('waits for all earlier actions on the same item, also if its id is a text from an address', async () => {
   const site = useSite()
   useDialogs()
   const [page, window] = [new BaseController(), new BaseController()]
@@ -152,8 +152,8 @@ const endSession = (vm: BaseController) => {
 }
 
 it.each([
-  ['goes on when the member has left, and once', leave, {}, 1, []],
-  ['tells who has left that it failed', leave, { error_code: 1 }, 0, ['Not done: Nobody is there']],
+  ['goes on when the member has left, and is sent only once', leave, {}, 1, []],
+  ['tells a member who has left that it has failed', leave, { error_code: 1 }, 0, ['Not done: Nobody is there']],
   ['ends with the session', endSession, {}, 0, []],
 ])('an action of several steps %s', async (_what, happens, found, times, told) => {
   const site = useSite()
@@ -173,7 +173,7 @@ it.each([
   expect(alert.mock.calls.flat()).toEqual(told)
 })
 
-it('sends what a screen that is gone has begun, but not in the name of the next member', async () => {
+it('sends the actions of a screen that is gone, but not in the name of the next member', async () => {
   const site = useSite()
   const { token } = headers
   const vm = new BaseController()

@@ -7,18 +7,20 @@ import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
 /*
- * What the member chose happens, once.
+ * Carries out what the member has chosen, exactly once.
  *
- * An action begins at the tap and ends with the site's last answer, even if the member leaves the screen right after,
- * but never in the session of another. Until then a second tap that would only send the same again does nothing, but all
- * others work. What the member does with the same thing reaches the site in the order of their taps: whoever accepts an
- * invitation and then declines it has declined.
+ * An action begins at the tap and ends with the server's last response. It goes on if the member leaves the screen, but
+ * not if somebody else signs in. Until it has ended, a second tap that would send the same request is ignored.
+ * Different actions on the same item reach the server in the order of the taps: whoever accepts an invitation and then
+ * declines it has declined.
  *
- * All of this holds for what `send` runs. An action of several steps is therefore one `send`, too: what has to be there
- * first, such as a photo that is still being read, is waited for in `data`, and several requests stand in `via`, with
- * `$http2`: another `send` would wait for this one. Those that only prepare the change are of the kind `load`: if one
- * fails, nothing was sent. A step that can't be done throws a `Refusal`. A lint rule finds what begins only after an
- * `await`.
+ * All of this holds for what `send` runs, so an action of several steps must be a single `send`:
+ * - `data` waits for what must be there first, such as a photo that is still being read.
+ * - `via` makes several requests with `$http2`, because another `send` would wait for this one.
+ * - Requests that only prepare the change are of the kind `load`: if one of them fails, nothing was sent.
+ * - A step that can't be done throws a `Refusal`.
+ *
+ * A lint rule finds actions that begin only after an `await`.
  *
  *     const data = async () => {
  *       await waitForPicks()
@@ -27,50 +29,58 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  *     const reply = await this.send('note/add', data)
  */
 
-/** What is sent, or the steps that lead to it. */
+/** The data of the request, or a function that prepares it. */
 export type Sent = object | (() => object | undefined | Promise<object | undefined>)
 
 export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   method?: 'get' | 'post'
-  /** Another way to the site than a plain request, such as an upload, or several requests. */
+  /** Replaces the plain request, for example by an upload or by several requests. */
   via?: (data?: any) => Promise<unknown>
 
-  /** The record that the action is about. A controller is about itself unless told otherwise. */
+  /**
+   * The record that the action is about. The `send` of a controller takes the controller itself unless told otherwise.
+   */
   on?: object
   /**
-   * The record's field that is true meanwhile, if not `isProcessing`. Only actions with the same one wait for each other.
-   * False: no field, and no waiting.
+   * The record's field that is true while the action is pending; `isProcessing` by default. Only actions with the same
+   * field wait for each other. False: no field, and no waiting.
    */
   busy?: string | false
-  /** It's sent although the same is on its way: the member has entered it anew, or turned it back. */
+  /**
+   * Sends the request even if the same one is pending, because the member has entered the same text anew, or has
+   * switched something back.
+   */
   anew?: true
 
-  /** A question to the member before the request goes out; only "OK" sends it. */
+  /** A question to confirm the action. Only "OK" sends the request. */
   ask?: Sentence
-  /** In place of the reply's own message. False: nothing is said. */
+  /** Shown in place of the response's own message. False: no message. */
   toast?: English | false | ((reply: Reply) => string)
-  /** For when the site refuses without saying why, or what was to be read didn't come. */
+  /** Shown if the server refuses without a reason, or if loading fails. */
   failText?: English
-  /** Where the site refuses, the member reads only `failText`, and not its reason. */
+  /** Shows only `failText` after a refusal, and not the server's reason. */
   hidesReason?: boolean
-  /** A refusal shows as a toast and not as an alert: several may come at once. */
+  /** Shows a refusal in a toast and not in an alert, because several may come at once. */
   toastsRefusal?: boolean
-  /** A failure isn't told: the screen does without, or shows it in its own way. A `poll` needs no such word. */
+  /**
+   * Shows no failures, because the screen can do without the response or shows them in its own way. A `poll` never
+   * shows any.
+   */
   quiet?: boolean
 
-  /** Runs once the site has done it, whatever screen is open by then, but not in another session. */
+  /** Runs after success, whatever screen is open by then, but not in another session. */
   whenDone?: (reply: Reply) => void
-  /** Takes back what the screen already shows, if that isn't done, or nobody knows. */
+  /** Rolls back what the screen already shows, if the action fails or nobody knows whether it has. */
   undo?: () => void
 
-  /** True while another screen is open than the one that asked: then nothing is shown. */
+  /** Whether the member has left the screen that sent this. Then only failed changes are still reported. */
   isClosed?: () => boolean
 }
 
-/** For `toast`: shows the reply's own message, also where the default is to show none. */
+/** For `toast`: shows the response's own message, also where the default is to show none. */
 export const SITE_MESSAGE = undefined
 
-/** For the changes that the site wants as a GET. */
+/** For changes that the server expects as a GET. */
 export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 
 const getKind = ({ method, kind = method === 'get' ? 'load' : 'change' }: SendOptions) => kind
@@ -80,45 +90,47 @@ const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 
 
 interface Action {
   record: object
-  /** What it's about. */
-  things: unknown[]
+  /** Keys for what the action changes: the item, and the ids in its data. Actions that share a key are sent in turn. */
+  targets: unknown[]
   field: string
-  /** What it sends, as far as that is known at the tap. */
+  /** The request as JSON, as far as it's known at the tap. */
   sent: string
   ids: string
   sending: Promise<unknown>
 }
-/** What is on its way about some record. */
-const underWay = new Set<Action>()
+/** The pending actions that have a record. */
+const pendingActions = new Set<Action>()
 
 /**
- * The same thing may stand in several places, each with a record of its own. Without a type and an id it's only itself,
- * unless it's a form, which names what it `changes`.
+ * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
+ * another record. The key is what a form `changes`, or the item's type and id, or else the record itself.
  */
 export const getItemKey = (record: any): unknown =>
   record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
-/** The site knows what an action is about by the ids in it. Those out of an address are texts. */
+/**
+ * The ids in a request's data, which tell what the request is about. As text, because ids from an address are texts.
+ */
 const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
-/** The member's actions that haven't ended yet. */
-const chosen = new Set<Promise<unknown>>()
+/** All pending changes by the member. */
+const pendingChanges = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
 
-/** Ends once the site has all that the member has chosen, or has had its time for that. */
+/** Resolves when all changes by the member have ended, or after ten seconds. */
 export const waitUntilSent = (): Promise<unknown> =>
-  Promise.race([Promise.all(chosen), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, LONGEST_WAIT))])
 
 /**
- * Runs one request the way every screen wants it: asks first if need be, ignores a second tap, shows a refusal or a
- * lost connection. Answers the reply only when it is good, so a screen holds nothing but its success step: also if
- * another one is open by then. The reply's own `message` is shown as a toast.
+ * Sends a request in the way that every screen needs it: confirms it if `ask` is set, ignores a second tap, and shows
+ * failures and the response's own `message`. Returns the response only after success, also if another screen is open by
+ * then, so the caller needs no error handling.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendInTurn<T>(api, data, options).catch(error => fail(api, options, error))
+  const sending = sendInTurn<T>(api, data, options).catch(error => reportFailure(api, options, error))
   if (isChange(options)) {
-    chosen.add(sending)
-    void sending.then(() => chosen.delete(sending))
+    pendingChanges.add(sending)
+    void sending.then(() => pendingChanges.delete(sending))
   }
   return sending
 }
@@ -127,56 +139,57 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
   const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
   if (!record || !field) return perform(api, data, options)
 
-  const thing = getItemKey(record)
+  const itemKey = getItemKey(record)
   const ids = getIds(data)
-  const things = [thing, ids || thing]
+  const targets = [itemKey, ids || itemKey]
   const sent = JSON.stringify([api, data])
-  const isSame = (thing: unknown) => things.includes(thing)
-  const getOthers = () => [...underWay].filter(other => other.field === field && other.things.some(isSame))
-  const isHere = (other: Action) => other.record === toRaw(record)
-  const before = getOthers()
-  // Whoever has chosen something else meanwhile means it: on, off, and on again.
-  if (!options.anew && before.findLast(other => isHere(other) && other.ids === ids)?.sent === sent) return
+  const isTarget = (key: unknown) => targets.includes(key)
+  const findRelated = () => [...pendingActions].filter(other => other.field === field && other.targets.some(isTarget))
+  const isOnRecord = (other: Action) => other.record === toRaw(record)
+  const before = findRelated()
+  // Only a repetition of the last action is ignored: on, off and on again are three actions.
+  if (!options.anew && before.findLast(other => isOnRecord(other) && other.ids === ids)?.sent === sent) return
   const sending = perform<T>(
     api,
     data,
     options,
     before.map(({ sending }) => sending),
   )
-  const action = { record: toRaw(record), things, field, sent, ids, sending }
-  const showBusy = () => Object.assign(record, { [field]: getOthers().some(isHere) })
-  underWay.add(action)
+  const action = { record: toRaw(record), targets, field, sent, ids, sending }
+  const showBusy = () => Object.assign(record, { [field]: findRelated().some(isOnRecord) })
+  pendingActions.add(action)
   showBusy()
   try {
     return await sending
   } finally {
-    underWay.delete(action)
+    pendingActions.delete(action)
     showBusy()
   }
 }
 
-/** `before` is what the member has done with the same thing: it goes first. */
+/** `before` holds the pending actions on the same item. The request waits until they have ended. */
 async function perform<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,
   before: Promise<unknown>[] = [],
 ): Promise<T | undefined> {
-  // What the app asks by itself ends with its screen, but may outlast a session.
+  // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
   const isPoll = getKind(options) === 'poll'
   if (isPoll && options.isClosed?.()) return
   const sent = typeof data === 'function' ? await inSession(data()) : data
-  // The question ends with its screen. What was answered before goes out.
+  // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
   if (options.ask && options.isClosed?.()) throw new Refusal()
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busy !== false) coverTap()
   if (before.length) await inSession(Promise.allSettled(before))
   const answer = request(api, sent, options)
-  // Whatever a good reply says, even nothing, lets the success step run.
+  // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : inSession(answer))) || {}
-  finish(() => options.whenDone?.(reply))
+  runAndLogErrors(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
-  // It may have begun only after the open screen was read: a photo takes a moment to be there.
+  // The open screen may have loaded before this request was even sent, for example because a photo was still being
+  // read.
   if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
   const { toast } = options
   const text =
@@ -185,8 +198,11 @@ async function perform<T>(
   return reply as T
 }
 
-/** Whatever goes wrong after the site has done it, the member must not take it for undone. */
-function finish(step: () => void) {
+/**
+ * Runs a step after a successful change. Its errors are only logged, because the member must not think that the change
+ * has failed.
+ */
+function runAndLogErrors(step: () => void) {
   try {
     step()
   } catch (error) {
@@ -200,37 +216,41 @@ const hideReason = ifRefused(() => {
 
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
-  const ask = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
-  return isLoad(options) ? readFresh(ask) : ask()
+  const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
+  return isLoad(options) ? readFresh(sendRequest) : sendRequest()
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'
 
-/** What the member reads about anything that has failed. `text` is for when the site has given no reason. */
+/** Returns the message that tells the member about an error. `text` is used if the server gave no reason. */
 export function getErrorMessage(error: unknown, text: English = NOT_SENT): string {
   if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
   if (error instanceof NotSent) return t(NOT_SENT)
   return (error instanceof Refusal && error.message) || t(text)
 }
 
-/** Tells the member that it isn't done, or that nobody knows. The action has ended by now: its form can be read again. */
-function fail(api: string, options: SendOptions, error: unknown): undefined {
+/**
+ * Reports a failed action, or one that may have failed, and rolls it back. To be called when `isProcessing` is false
+ * again: the events below reload what is on the screen, but a form ignores them as long as it's being sent.
+ */
+function reportFailure(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)
   const hasLeft = !!isClosed?.()
   const isRefused = error instanceof Refusal
   const mayHaveArrived = error instanceof Unanswered
-  // What the app was still showing is gone, or no longer for this member. What is read again by itself asks only once.
+  // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
+  // outdated. Not after quiet loads, because those that run in the background would then repeat endlessly.
   if (isRefused && isLoad(options) && !quiet) markAllOutdated()
   const text = getErrorMessage(
     error,
     options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'),
   )
-  // What may have arrived waits in its place: a toast is gone before the member sends it again.
-  const tell = options.toastsRefusal && !mayHaveArrived ? $modal.toast : $modal.alert
+  // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
+  const showMessage = options.toastsRefusal && !mayHaveArrived ? $modal.toast : $modal.alert
   if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
-  else void tell(hasLeft && !mayHaveArrived ? t('Not done: %s', text) : text)
+  else void showMessage(hasLeft && !mayHaveArrived ? t('Not done: %s', text) : text)
   undo?.()
   if (isChange(options) && options.on) changeFailed.emit(options.on)
   if (mayHaveArrived) screenOutdated.emit()

@@ -1,4 +1,4 @@
-// The site sends the same value in several forms. Screens don't see that: they read values with these functions.
+// The server sends the same value in different forms, for example true, 1 or "1". These functions read all of them.
 
 export type Id = number | string | undefined
 /** True, 1 or "1" for yes. */
@@ -15,19 +15,19 @@ export const readText = (text: unknown): string =>
 export const readInteger = (value: unknown): number => parseInt(String(value), 10) || 0
 
 /**
- * An empty list may come as `false` or `null`, one from which the site has removed a row as an object whose fields are
- * numbers, and a row as `null`: that one is left out.
+ * The server may send an empty list as `false` or `null`, and a list from which it has removed a row as an object with
+ * numeric keys. Rows that are `null` are left out.
  */
 export const readList = <T extends object = Record<string, any>>(list: unknown): T[] => readRows<T>(list) ?? []
 
-/** The same for an answer that must be a list: answers nothing for anything else. */
+/** Like `readList`, but returns undefined if the value is something else than a list. */
 export function readRows<T extends object = Record<string, any>>(list: unknown): T[] | undefined {
   if (!list) return []
   const isList = typeof list === 'object' && (Array.isArray(list) || Object.keys(list).every(key => /^\d+$/.test(key)))
   return isList ? Object.values(list).filter(row => row !== null && typeof row === 'object') : undefined
 }
 
-/** A list of texts comes in the same forms. Empty ones are left out. */
+/** Like `readList`, for a list of texts. */
 export const readTexts = (list: unknown): string[] =>
   Object.values((typeof list === 'object' && list) || [])
     .map(readText)
@@ -36,5 +36,5 @@ export const readTexts = (list: unknown): string[] =>
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
 
-/** The first text that isn't empty. Different replies have different fields for the same text. */
+/** Returns the first text that isn't empty, because different responses have different fields for the same text. */
 export const firstText = (...texts: unknown[]): string => texts.map(readText).find(text => text) ?? ''

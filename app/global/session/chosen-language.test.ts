@@ -29,7 +29,7 @@ it.each([
   expect([1, 0].map(count => plural(count, '%s day', '%s days'))).toEqual(texts)
 })
 
-it('finds what the site knows by other words, or without its values', async () => {
+it('finds the translations of texts that the site has in another wording, or without their values', async () => {
   const site = useSite()
   const reply = {
     'Tag to undo': 'Zurücknehmen',

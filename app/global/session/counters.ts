@@ -14,11 +14,16 @@ export interface Stat {
 
 const PERIOD = 30_000
 let pace: Pace | undefined
-/** The requests are numbered. A reply counts only if no later one was answered before. */
+/**
+ * Requests are numbered, so that a late response can't overwrite a newer one. `lastAnswered = lastAsked` makes the app
+ * ignore the responses to all pending requests.
+ */
 let lastAsked = 0
 let lastAnswered = 0
 
-/** The numbers of what is new, for all screens. The site is asked for them as long as a member is signed in. */
+/**
+ * The numbers of new items, for all screens. The server is asked for them again and again while a member is signed in.
+ */
 export const $counters = reactive({
   isProcessing: false,
 
@@ -36,7 +41,7 @@ export const $counters = reactive({
     })
   },
 
-  /** Answers whether it worked. */
+  /** Returns true on success. */
   async markReadAllNotification(): Promise<boolean> {
     const reply = await send('notification/markreadall', undefined, { on: $counters })
     if (!reply) return false

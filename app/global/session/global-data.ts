@@ -2,8 +2,8 @@ import { shallowReactive } from 'vue'
 import { sessionEnds } from './session'
 
 /**
- * Values that screens share until the session ends. What the member is still entering is a matter of `visit/entered.ts`,
- * and what the next start of the app has to know one of `device/storage.ts`.
+ * Values that screens share until the session ends. For text that the member is still entering, use `visit/entered.ts`.
+ * For what must survive a restart of the app, use `device/storage.ts`.
  */
 const values = shallowReactive(new Map<string, unknown>())
 sessionEnds.add(() => values.clear())

@@ -9,48 +9,52 @@ import { sessionBegins, sessionEnds } from './session'
 const KEY = '_allowData'
 type Allowed = Record<string, unknown>
 
-/** How often the site is asked again until its first answer on this phone. */
+/** How often the server is asked again as long as it has never answered. */
 const RETRY_PERIOD = 10_000
-/** A tap on a link waits no longer than this for the site's answer. */
+/** A tap on a link waits no longer than this for the permissions. */
 const LONGEST_WAIT = 2000
 
-/** `allowed` is missing until the site's first answer. */
+/** `allowed` is undefined as long as the server has never answered. */
 const permissions = reactive<{ allowed?: Allowed }>({})
-let answered: Promise<boolean> = Promise.resolve(false)
+let lastUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
-const ask = () => inSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
+const fetchPermissions = () => inSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
 
-/** Asks the site what the member may do. Answers whether it has said so. */
+/** Loads what the member may do. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {
   if (isInactive()) return false
   try {
-    const reply = await ask()
+    const reply = await fetchPermissions()
     permissions.allowed = reply || {}
     storage.setRecord(KEY, permissions.allowed)
     return true
   } catch (error) {
-    // Until the next try, the site's last answer holds.
+    // The last known permissions stay valid. Without any, a refusal means that the member has none.
     if (error instanceof Refusal) permissions.allowed ??= {}
     console.warn('core/allows', error)
     return false
   }
 }
 
-/** Whether the site has ended the session. It refuses even this then, and has told it before. */
+/**
+ * Whether the server has ended the session. It then refuses to send the permissions, although it has sent them before.
+ */
 export async function isSessionOver(): Promise<boolean> {
-  const wasTold = !!storage.getRecord(KEY)
+  const hadPermissions = !!storage.getRecord(KEY)
   try {
-    await ask()
+    await fetchPermissions()
     return false
   } catch (error) {
-    return wasTold && (error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status)))
+    return (
+      hadPermissions && (error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status)))
+    )
   }
 }
 
 sessionBegins.add(() => {
   permissions.allowed = storage.getRecord<Allowed>(KEY)
-  answered = updatePerms()
+  lastUpdate = updatePerms()
   timers = [
     setInterval(updatePerms, $site.cachedSettingInterval),
     setInterval(() => void (permissions.allowed || updatePerms()), RETRY_PERIOD),
@@ -65,16 +69,16 @@ sessionEnds.add(() => {
 
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
-async function askOnce(): Promise<void> {
-  if (!(await answered)) await (answered = updatePerms())
+async function ensureUpdated(): Promise<void> {
+  if (!(await lastUpdate)) await (lastUpdate = updatePerms())
 }
 
 /**
- * Whether a screen with this permission may open. If the site's last answer doesn't allow it, this waits a moment for
- * the first answer of this session. If the site has never answered, the screen opens: its own requests will show that
- * the connection is lost, or be refused.
+ * Whether a screen with this permission may open. If the last known permissions don't allow it, this waits a moment for
+ * current ones. If the server has never answered, the screen opens: its own requests will then show that the connection
+ * is lost, or be refused.
  */
 export async function isAllowed(action: string): Promise<boolean> {
-  if (!getPerm(action)) await Promise.race([askOnce(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  if (!getPerm(action)) await Promise.race([ensureUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   return !permissions.allowed || getPerm(action)
 }

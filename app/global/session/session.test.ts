@@ -59,7 +59,7 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   localStorage.setItem('token', 'sample-token')
   resumeSession()
   expect(getPerm('video.view')).toBe(false)
-  // Nobody is told that they may not what the site was never asked.
+  // Until the site has sent permissions, every screen opens.
   await router.push('/app/forums')
   expect(router.currentRoute.value.path).toBe('/app/forums')
   await router.push('/app/videos')
@@ -67,7 +67,7 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   await router.push('/app/forums')
   expect(router.currentRoute.value.path).toBe('/app/core/private-page')
 
-  // What the site no longer names is no longer allowed.
+  // A permission that the site no longer sends is withdrawn.
   site.next('core/allows', { reply: { 'forum.view': '0', 'poll.view': 0 } })
   await updatePerms()
   expect(['forum.view', 'video.view', 'poll.view', undefined].map(getPerm)).toEqual([true, false, false, false])

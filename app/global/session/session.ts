@@ -5,25 +5,25 @@ import { storage } from '@/global/device/storage'
 import { $viewer, type Viewer } from './viewer'
 
 /**
- * Whatever keeps data of the member listens to both: it loads the data when a session begins, and deletes it when the
- * session ends. A session also begins when the app starts and the member is still signed in.
+ * Every module that keeps data of the member loads it at `sessionBegins`, and deletes it at `sessionEnds`. A session also
+ * begins when the app starts and the member is still signed in.
  */
 export const sessionBegins = createEvent()
 export const sessionEnds = createEvent()
 
 export const $session = {
-  /** The device may forget it while the app is open, but the session goes on. */
+  /** The token in memory comes first, because the session goes on if the device loses what it has stored. */
   token: (): string => headers.token || (storage.get('token') ?? ''),
   isOpen: (): boolean => !!$session.token(),
 }
 
-/** Goes on with the session that was open when the app was closed. To be called before the first request. */
+/** Resumes the session that was open when the app was closed. Must be called before the first request. */
 export function resumeSession(): void {
   headers.token = $session.token()
   if (headers.token) sessionBegins.emit()
 }
 
-/** Begins a session with the site's reply to a sign-in. */
+/** Begins a session with the server's response to a sign-in. */
 export function startSession(reply: Viewer): void {
   if ($session.isOpen()) forgetSession()
   const token = String(reply.token || '')
@@ -34,15 +34,15 @@ export function startSession(reply: Viewer): void {
   sessionBegins.emit()
 }
 
-/** Signs the member out, also if the site can't be reached. */
+/** Signs the member out, even if the server can't be reached. */
 export function endSession(): void {
   if ($session.isOpen()) $http2.post('user/logout').catch(() => {})
   forgetSession()
 }
 
-/** Ends the session without telling the site, which may have ended it already. */
+/** Ends the session without telling the server, which may have ended it already. */
 export function forgetSession(): void {
-  // First, because some listeners send a last request, which needs the token.
+  // This comes first, because some listeners send a last request, which needs the token.
   sessionEnds.emit()
   headers.token = ''
   storage.remove('token')

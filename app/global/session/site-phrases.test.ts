@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { known } from './site-phrases'
+import { siteWordings } from './site-phrases'
 
 it('names only texts that the app still has', () => {
   const files = readdirSync('app', { recursive: true, encoding: 'utf8' })
@@ -11,5 +11,5 @@ it('names only texts that the app still has', () => {
     .join('')
     .replace(/' \+\s+'/g, '')
     .replaceAll("\\'", "'")
-  expect(Object.keys(known).filter(text => !all.includes(text))).toEqual([])
+  expect(Object.keys(siteWordings).filter(text => !all.includes(text))).toEqual([])
 })

@@ -1,10 +1,10 @@
 import type { Phrases } from '@/global/language/language'
 
 /**
- * Many texts of the app were once worded in another way, and sites have translations of those words. Where the app has
- * put values into a text, braces hold what the site knows of it.
+ * Texts of the app, each with the wording in which the site has translated it. Of some texts with values, the site has
+ * translated only the parts around the values. Braces mark these parts, as in "%s {days}".
  */
-export const known: Phrases = {
+export const siteWordings: Phrases = {
   '%1$s added a review for the business %2$s': '%1$s add a review for the business %2$s',
   '%1$s created the resume %2$s': '%1$s create the resume %2$s',
   '%1$s gave thanks for a post in the %2$s in the forum %3$s': '%1$s thanked to a post in the %2$s in the %3$s',
@@ -224,17 +224,17 @@ export const known: Phrases = {
   '“%s” was completed': '“%s” {was completed}',
 }
 
-/** Adds the app's own texts to what the site has sent, where it knows them by other words. */
+/** Adds translations for the app's texts that the site knows in another wording. */
 export function addOwnTexts(texts: Phrases): Phrases {
-  // The site may keep the blank before or after what once followed.
+  // Some of the site's phrases begin or end with a space, because they used to stand beside a value.
   const trimmed = new Map(Object.entries(texts).map(([phrase, text]) => [phrase.trim(), text.trim()]))
   const own: Phrases = {}
-  for (const [text, phrase] of Object.entries(known)) {
+  for (const [text, phrase] of Object.entries(siteWordings)) {
     const whole = trimmed.get(phrase)?.replace(/\{\{\w+\}\}/g, '%s')
     const parts = phrase.split(/\{(.+?)\}/).map((part, i) => (i % 2 ? trimmed.get(part) : part))
     const isKnown = parts.length > 1 && !parts.includes(undefined)
     const translation = whole ?? (isKnown && parts.join(''))
-    // Some were lines of a list.
+    // Some phrases were lines of a list, and begin with a dash.
     if (translation) own[text] = translation.replace(/^- /, '')
   }
   return { ...Object.fromEntries(trimmed), ...own, ...texts }

@@ -3,7 +3,7 @@ import { firstText, isSameId } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
 import { plainText } from '@/global/text/markup'
 
-/** The signed-in member, as the site sends them in its reply to the sign-in. */
+/** The signed-in member, as the server describes them in its response to the sign-in. */
 export interface Viewer {
   iUserId?: number | string
   sTitle?: string
@@ -17,8 +17,8 @@ export interface Viewer {
 const KEY = 'viewer'
 const state = reactive({ record: {} as Viewer, read: false })
 
-function write(record: Viewer) {
-  // The same object stays: whoever holds it shows the change.
+function replaceRecord(record: Viewer) {
+  // The object is updated and not replaced, so that whoever holds it sees the change.
   for (const field in state.record) if (!(field in record)) delete state.record[field]
   Object.assign(state.record, record)
   state.read = true
@@ -35,15 +35,15 @@ function get(field?: string) {
   return field ? state.record[field] : state.record
 }
 
-/** The record of the signed-in member. It's reactive: screens show its changes by themselves. */
+/** The record of the signed-in member. It's reactive, so screens follow its changes. */
 export const $viewer = {
   get,
-  /** For texts that speak to the member. */
+  /** For texts that address the member by name. */
   firstName: (): string => plainText(firstText(get('profile')?.first_name, get('sTitle'))),
   isKnown: (): boolean => !!get('iUserId'),
-  /** Texts speak to the member, and about all others. */
+  /** Whether this is the id of the signed-in member, for example to write "You" in place of a name. */
   is: (id: unknown): boolean => !!get('iUserId') && isSameId(id, get('iUserId')),
-  set: (record?: Viewer): void => write({ ...record }),
-  reset: (): void => write({}),
-  update: (fields: Viewer): void => write({ ...get(), ...fields }),
+  set: (record?: Viewer): void => replaceRecord({ ...record }),
+  reset: (): void => replaceRecord({}),
+  update: (fields: Viewer): void => replaceRecord({ ...get(), ...fields }),
 }

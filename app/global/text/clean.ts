@@ -1,7 +1,7 @@
 import createPurifier from 'dompurify'
 import { readSource } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { offerVideo, prepareFrame, prepareMedia, toLink } from './frames'
+import { prepareFrame, prepareMedia, replaceByLink, replaceByVideoLink } from './frames'
 import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/request/values'
 import { escapeHTML, thinAccents, unescapeHTML, withoutForms } from './markup'
@@ -20,8 +20,8 @@ const attributes =
   'rowspan sandbox src start title'
 
 /**
- * Makes a function that takes everything harmful out of markup from outside. `rewrite` has a function for some tags,
- * which changes the element first. Then only the attributes above are left, and those in `more`.
+ * Returns a function that removes everything harmful from markup, and all attributes except those above and in `more`.
+ * `rewrite` has functions by tag name, which can change an element before it's cleaned.
  */
 export function createCleaner(
   rewrite: Record<string, (element: Element) => unknown>,
@@ -35,7 +35,7 @@ export function createCleaner(
     ALLOW_ARIA_ATTR: false,
   })
   purifier.addHook('beforeSanitizeElements', node => rewrite[(node as Element).tagName]?.(node as Element))
-  // The only class that is left marks a small picture between the words.
+  // The only class that stays is that of emoticons.
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
     if (attribute.attrName !== 'class') return
     attribute.keepAttr = /\bemojioneemoji\b/.test(attribute.attrValue)
@@ -47,7 +47,7 @@ export function createCleaner(
   }
 }
 
-/** For links to screens the site uses `ng-url`, and for hashtags an attribute with a function call. */
+/** Returns the address of a link. In links to screens the site sets `ng-url`, and in hashtags a call of `filterHashTag`. */
 function readLink(link: Element): string | undefined {
   const values = Array.from(link.attributes, ({ value }) => value).join('\n')
   const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
@@ -57,12 +57,12 @@ function readLink(link: Element): string | undefined {
   )
 }
 
-/** Which frames a text may have: video players, those and viewers of documents, or none. */
+/** Which iframes a text may have: only video players, or also viewers of documents, or none. */
 export type Frames = 'players' | 'documents' | 'none'
 
 const remove = (element: Element) => element.remove()
 
-const createReader = (frames: Frames) =>
+const createTextCleaner = (frames: Frames) =>
   createCleaner({
     A: link => setAddress(link, 'href', readLink(link)),
     IMG: picture => {
@@ -73,12 +73,12 @@ const createReader = (frames: Frames) =>
     },
     IFRAME: frame => {
       if (frames === 'none') frame.remove()
-      else if (!offerVideo(frame)) prepareFrame(frame, frames === 'documents')
+      else if (!replaceByVideoLink(frame)) prepareFrame(frame, frames === 'documents')
     },
     VIDEO: frames === 'none' ? remove : prepareMedia,
     AUDIO: frames === 'none' ? remove : prepareMedia,
-    EMBED: object => toLink(object, object.getAttribute('src')),
-    OBJECT: object => object.hasAttribute('data') && toLink(object, object.getAttribute('data')),
+    EMBED: object => replaceByLink(object, object.getAttribute('src')),
+    OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
   })
 
 function setAddress(element: Element, name: 'href' | 'src', address?: string) {
@@ -86,13 +86,13 @@ function setAddress(element: Element, name: 'href' | 'src', address?: string) {
   else element.removeAttribute(name)
 }
 
-const readers: Partial<Record<Frames, (html: unknown) => string>> = {}
+const cleaners: Partial<Record<Frames, (html: unknown) => string>> = {}
 
 /**
- * Makes markup safe to draw, and completes its addresses. Only `RichText` needs this. Several empty lines become one,
- * because otherwise a comment of two words could fill the screen.
+ * Makes markup from the site safe to draw, and completes the addresses in it. Components use `RichText`, which calls this.
+ * Several empty lines become one, because otherwise a comment of two words could fill the screen.
  */
 export function cleanMarkup(html: unknown, frames: Frames = 'players'): string {
-  const clean = (readers[frames] ??= createReader(frames))
+  const clean = (cleaners[frames] ??= createTextCleaner(frames))
   return clean(html).replace(/(?:<br>\s*){3,}/g, '<br><br>')
 }

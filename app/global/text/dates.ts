@@ -9,7 +9,7 @@ const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).re
 /** The format of a time of day, in the date library's tokens. The phone decides between 12 and 24 hours. */
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
-/** On which day weeks begin where the phone is from: 0 is Sunday. */
+/** Returns the day on which weeks begin in the phone's region: 0 is Sunday. */
 export function getWeekStart(place = new Intl.DateTimeFormat().resolvedOptions().locale): number {
   type Week = { firstDay: number }
   const locale = new Intl.Locale(place) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
@@ -17,9 +17,9 @@ export function getWeekStart(place = new Intl.DateTimeFormat().resolvedOptions()
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 7) % 7
 }
 
-/** The app's language for the browser's own formats, with the calendar and the digits of all other dates here. */
+/** Returns the app's language for `toLocaleString`, always with the Gregorian calendar and the digits 0 to 9. */
 export function getLocale(): string {
-  // What is drawn with it changes with the language.
+  // Reading this makes Vue format everything again when the language changes.
   void phrases.value
   const [language = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(dayjs.locale())
   return `${language}-u-ca-gregory-nu-latn`
@@ -28,35 +28,35 @@ export function getLocale(): string {
 /** "12,345" */
 export const showNumber = (value: number): string => value.toLocaleString(getLocale())
 
-/** After a flight, what is on the screen is drawn again with the hours of the new place. */
+/** The phone's time zone. After a flight it changes, and Vue draws all times on the screen again. */
 const zone = computed(() => getNow().getTimezoneOffset())
 
-/** For something that hasn't happened the site sends 0, which isn't a time. */
-function read(seconds: unknown): Dayjs {
+/** Reads a timestamp. The site sends 0 for something that hasn't happened, which gives an invalid date. */
+function readTimestamp(seconds: unknown): Dayjs {
   void zone.value
   return dayjs((parseFloat(readText(seconds)) || NaN) * 1000)
 }
 
-/** "Mar 4, 2026", or another format of the date library. Empty if there is no time. */
+/** Turns a timestamp into "Mar 4, 2026", or into another `format` of the date library. Empty if there is no time. */
 export function unixFormat(seconds: unknown, format = 'll'): string {
-  const date = read(seconds)
+  const date = readTimestamp(seconds)
   return date.isValid() ? date.format(format) : ''
 }
 
 /**
- * "Mar 2026", for a time that stands for a day: it's midnight where that was written, which is the day before in the
- * west of it. Shortly after noon there, UTC has the same day, also in New Zealand's summer.
+ * Returns "Mar 2026" for a timestamp that stands for a day. It's midnight in the time zone where the day was entered, which
+ * may be another day elsewhere. 13 hours later, UTC has the same date as that time zone, from Hawaii to New Zealand.
  */
 export function showMonth(seconds: unknown): string {
-  const noon = read(seconds).add(13, 'hour')
+  const noon = readTimestamp(seconds).add(13, 'hour')
   return noon.isValid()
     ? noon.toDate().toLocaleDateString(getLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
     : ''
 }
 
 /**
- * Reads a day as the forms and the site write it, with the year first or last. The browser's own function can't do
- * this: it would take some of these texts for the day before.
+ * Reads a day in any format that the forms and the site use, with the year first or last. `new Date(text)` would take
+ * some of these texts for the day before.
  */
 export function readDay(value: unknown): Dayjs | undefined {
   const text = readText(value)
@@ -78,14 +78,14 @@ export function readTime(value: unknown): string | undefined {
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 
-/** "2026-03-04 17:05". Two of them compare as the times that they stand for, whichever way a form has written these. */
+/** Returns "2026-03-04 17:05" for a day and a time in any of the forms' formats. Two such texts compare with `<`. */
 export const toMoment = (day: unknown, time: unknown): string =>
   `${readDay(day)?.format('YYYY-MM-DD')} ${readTime(time)}`
 
-/** Turns a day in any of these forms into "Mar 4, 2026". Any other text stays as it is. */
+/** Turns a day in any format that `readDay` knows into "Mar 4, 2026". Any other text stays as it is. */
 export const showDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
 
-/** The same for a time of day: "17:05:00" becomes "5:05 PM". */
+/** Turns a time of day such as "17:05:00" into "5:05 PM". Any other text stays as it is. */
 export function showTime(value: unknown): string {
   const time = readTime(value)
   return time ? dayjs(`2000-01-01T${time}`).format(CLOCK) : readText(value)

@@ -47,7 +47,7 @@ it.each([
   expect(text.read()).toBe(`<div class='text'>${html}<p>Hello &lt;you&gt;</p></div>`)
 })
 
-it('writes what it had to mend in another way only where something has changed', () => {
+it('writes repaired markup only where the text has changed', () => {
   const html = '<p>one <b><i>two</b></i></p><hr /><p>three <s>four</s></s><br /></p>'
   const { box, text } = open(html)
   const one = box.querySelector('p')!.firstChild as Text
@@ -57,10 +57,10 @@ it('writes what it had to mend in another way only where something has changed',
   expect(text.read()).toBe(html)
 })
 
-it('takes what a browser does to a text for no more than it is', () => {
+it('copes with the elements that browsers copy and leave behind while somebody types', () => {
   const { box, text } = open('<p class="a">One</p><p class="b">two</p><video src="/a.mp4"></video>')
   const [one, two] = box.querySelectorAll('p')
-  // Enter makes a paragraph like the one before; joined paragraphs bring their looks along.
+  // Enter copies the paragraph with its attributes. When two are joined, the browser adds their style.
   const copy = one!.cloneNode(false) as Element
   copy.innerHTML = '<span style="color: var(--text)">two</span>'
   two!.replaceWith(copy)
@@ -70,7 +70,7 @@ it('takes what a browser does to a text for no more than it is', () => {
   expect(text.read()).toBe('')
 })
 
-it('gives back what was cut out, and nothing of another page but its words, links and pictures', () => {
+it('pastes what was cut out of the text as it was, and only words, links and pictures of other pages', () => {
   const { box, text } = open('<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p>')
   const cut = box.innerHTML
   box.innerHTML = text.clean(cut) + text.clean('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')

@@ -6,20 +6,21 @@ import { nameFrame } from './frames'
 import { escapeHTML, plainText, toHtml, thinAccents, withoutForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
+/** Elements that the text box shows as a `<div>`. */
 const paragraphs = new Set(
   'address article aside details fieldset footer form header main nav section summary'.split(' '),
 )
-const unseen = new Set('#comment base link meta noscript script style template title'.split(' '))
-const others = new Set('button canvas input math meter progress select svg textarea'.split(' '))
+const invisible = new Set('#comment base link meta noscript script style template title'.split(' '))
+const otherContent = new Set('button canvas input math meter progress select svg textarea'.split(' '))
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
-/** The name that stands in the box for something that it can't show. */
+/** Returns what the text box shows in place of something that it can't show, for example "Video". */
 function nameBlock(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
   if (name === 'video') return t('Video')
   if (name === 'audio') return t('Sound')
-  if (others.has(name)) return t('Other content')
+  if (otherContent.has(name)) return t('Other content')
   if (!/^(?:iframe|embed|object)$/.test(name)) return
   const { src, data } = Object.fromEntries(Array.from((node as Element).attributes, ({ name, value }) => [name, value]))
   return nameFrame(src ?? data)
@@ -29,36 +30,37 @@ const parse = (html: string) => Object.assign(document.createElement('template')
 /** A document in which no picture loads and no script runs. */
 const inert = parse('').content.ownerDocument
 
-function write(node: Node): string {
-  const place = inert.createElement('div')
-  place.append(inert.importNode(node, true))
-  return place.innerHTML
+function serialize(node: Node): string {
+  const parent = inert.createElement('div')
+  parent.append(inert.importNode(node, true))
+  return parent.innerHTML
 }
 
-function writeTags(element: Element): [start: string, end: string] {
-  const tags = write(element.cloneNode(false))
+function serializeTags(element: Element): [start: string, end: string] {
+  const tags = serialize(element.cloneNode(false))
   const end = `</${element.localName}>`
   return tags.endsWith(end) ? [tags.slice(0, -end.length), end] : [tags, '']
 }
 
 /**
- * An element that has come from the clipboard, or was added by the browser while the member was typing. It loses its
- * style.
+ * Returns the markup of an element that isn't from the original text, because the member has pasted it, or the browser has
+ * added it while they were typing. Its style is removed.
  */
-function writeNew(element: Element, within: string): string {
+function serializeNew(element: Element, within: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return within
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
   if (bare.className !== 'emojioneemoji') bare.removeAttribute('class')
-  const [start, end] = writeTags(bare)
+  const [start, end] = serializeTags(bare)
   return start + within + end
 }
 
-/** An element that the box shows, with its tags as they stood in the text. */
-interface Kept {
+/** The original markup of an element that the text box shows. */
+interface Original {
+  /** Its opening and its closing tag. */
   start: string
   end: string
-  /** What is between the tags, if the browser had to mend it: as it stood in the text, and as it's shown. */
+  /** Set if the browser had to repair the markup between the tags: the original, and what the box shows in its place. */
   within?: { source: string; shown: string }
 }
 
@@ -67,15 +69,15 @@ const cleanPasted = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove
 let count = 0
 
 /**
- * A text with markup that the member is editing in a box. The box shows its words, links and pictures, and a small
- * block with a name for each thing that it can't show. Everything else is kept here as text, so it can do no harm, and
- * goes back to the site exactly as it came.
+ * A text with markup that the member is editing in a text box. The box shows its words, links and pictures, and a small
+ * block with a name for each thing that it can't show, such as a video. The original markup is kept here as text, so it can
+ * do no harm. Whatever the member doesn't change goes back to the site exactly as it came.
  */
 export class EditedText {
   private readonly box: Element
   private readonly number = ++count
-  /** By the marks in the box: the tags of an element that it shows, or the whole text of one that it doesn't. */
-  private readonly kept = new Map<string, Kept | string>()
+  /** The original tags of each element, or its whole markup if the box can't show it. The key is its `data-kept`. */
+  private readonly originals = new Map<string, Original | string>()
   private readonly texts = new WeakMap<Node, { source: string; shown: string }>()
   private whole = { source: '', shown: '' }
 
@@ -83,7 +85,7 @@ export class EditedText {
     this.box = box
   }
 
-  /** Answers false if it has words of which the box shows none. Then it must not be changed. */
+  /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   show(source: string): boolean {
     const html = toHtml(source)
     const drawn = withoutForms(html)
@@ -92,37 +94,37 @@ export class EditedText {
     return !!this.box.textContent || !plainText(html)
   }
 
-  /** The text as it stands now. All that the member hasn't changed is exactly as it came. */
+  /** Returns the edited text. All that the member hasn't changed is exactly as it came. */
   read(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    return blankToEmpty(this.writeWithin(this.box))
+    return blankToEmpty(this.serializeInner(this.box))
   }
 
-  /** Prepares markup from the clipboard for the box. If it was cut out of this text, it comes back as it was. */
+  /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
   clean(pasted: string): string {
     const template = parse(cleanPasted(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
-      const kept = this.kept.get(element.dataset.kept!)
-      if (typeof kept === 'string') element.setAttribute('contenteditable', 'false')
-      else if (!kept) element.removeAttribute('data-kept')
+      const original = this.originals.get(element.dataset.kept!)
+      if (typeof original === 'string') element.setAttribute('contenteditable', 'false')
+      else if (!original) element.removeAttribute('data-kept')
     }
     return template.innerHTML
   }
 
-  private keep(kept: Kept | string): string {
-    const mark = `${this.number}-${this.kept.size}`
-    this.kept.set(mark, kept)
+  private storeOriginal(original: Original | string): string {
+    const mark = `${this.number}-${this.originals.size}`
+    this.originals.set(mark, original)
     return mark
   }
 
-  /** Fills an element of the box. Answers whether the pieces say where in the text each part of it stood. */
-  private draw(place: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
+  /** Fills an element of the box. Returns true if the browser has found the same `pieces`, so their markup is known. */
+  private draw(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
-    const isTold =
+    const isMatch =
       nodes.length === pieces.length && nodes.every((node, i) => node.nodeName.toLowerCase() === pieces[i]!.name)
-    place.replaceChildren(...nodes.map((node, i) => this.drawNode(node, html, isTold ? pieces[i] : undefined)))
-    return isTold
+    target.replaceChildren(...nodes.map((node, i) => this.drawNode(node, html, isMatch ? pieces[i] : undefined)))
+    return isMatch
   }
 
   private drawNode(node: Node, html: string, piece?: Piece): Node {
@@ -135,12 +137,13 @@ export class EditedText {
     const block = nameBlock(node)
     if (block) {
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
-      element.dataset.kept = this.keep(source ?? write(node))
+      element.dataset.kept = this.storeOriginal(source ?? serialize(node))
       element.setAttribute('contenteditable', 'false')
       element.textContent = block
       return element
     }
-    if (unseen.has(node.nodeName.toLowerCase())) return document.createComment(this.keep(source ?? write(node)))
+    if (invisible.has(node.nodeName.toLowerCase()))
+      return document.createComment(this.storeOriginal(source ?? serialize(node)))
     return this.drawElement(node as Element, html, piece)
   }
 
@@ -158,27 +161,27 @@ export class EditedText {
 
     const [start, end] = piece
       ? [html.slice(piece.start, piece.from), html.slice(piece.to, piece.end)]
-      : writeTags(from)
-    const kept: Kept = { start, end }
-    element.dataset.kept = this.keep(kept)
-    const isTold = this.draw(element, from, html, piece?.inner)
-    if (piece && !isTold) kept.within = { source: html.slice(piece.from, piece.to), shown: element.innerHTML }
+      : serializeTags(from)
+    const original: Original = { start, end }
+    element.dataset.kept = this.storeOriginal(original)
+    const isMatch = this.draw(element, from, html, piece?.inner)
+    if (piece && !isMatch) original.within = { source: html.slice(piece.from, piece.to), shown: element.innerHTML }
     return element
   }
 
-  private writeWithin = (element: Element): string => Array.from(element.childNodes, this.write).join('')
+  private serializeInner = (element: Element): string => Array.from(element.childNodes, this.serialize).join('')
 
-  private write = (node: Node): string => {
+  private serialize = (node: Node): string => {
     if (node instanceof Text) {
       const text = this.texts.get(node)
       return text?.shown === node.data ? text.source : escapeHTML(node.data)
     }
     const mark = node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept
-    const kept = this.kept.get(mark ?? '')
-    if (typeof kept === 'string') return kept
+    const original = this.originals.get(mark ?? '')
+    if (typeof original === 'string') return original
     if (!(node instanceof HTMLElement)) return ''
-    if (!kept) return writeNew(node, this.writeWithin(node))
-    const { start, end, within } = kept
-    return start + (within?.shown === node.innerHTML ? within.source : this.writeWithin(node)) + end
+    if (!original) return serializeNew(node, this.serializeInner(node))
+    const { start, end, within } = original
+    return start + (within?.shown === node.innerHTML ? within.source : this.serializeInner(node)) + end
   }
 }

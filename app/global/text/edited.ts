@@ -1,17 +1,17 @@
 import { readText } from '@/global/request/values'
 import { plainText } from './markup'
 
-/** A text that was emptied in an editor still holds some tags, but nothing to read, see or hear. */
+/** Whether a text has nothing to read, see or hear. Tags may be left in it after the member has emptied its text box. */
 export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
-/** Reads markup of the site's, and answers nothing for such a text. */
+/** Returns markup as it is, but an empty text if it `isBlank`. */
 export function blankToEmpty(value: unknown): string {
   const html = readText(value)
   return isBlank(html) ? '' : html
 }
 
-/** While the member is typing, browsers leave hard spaces and empty elements in a text. This takes them out. */
+/** Removes the hard spaces and empty elements that browsers leave in a text while the member is typing. */
 export const tidyEdited = (html: string): string =>
   html.replace(
     /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|<[^>]*>|(?:\s|&nbsp;)+/gi,

@@ -13,10 +13,10 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
  * links, because their page could pretend to be the app and ask for a password.
  */
 export function prepareFrame(frame: Element, hasViewers: boolean): void {
-  const url = readPage(frame.getAttribute('src'))
+  const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = hasViewers && isOneOf($site.fileViewers, url)
-  if (!isViewer && !isOneOf($site.players, url)) return toLink(frame, url.href)
+  if (!isViewer && !isOneOf($site.players, url)) return replaceByLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -30,7 +30,7 @@ export function prepareFrame(frame: Element, hasViewers: boolean): void {
   frame.replaceChildren()
 }
 
-function readPage(address?: string | null): URL | undefined {
+function readWebUrl(address?: string | null): URL | undefined {
   const url = readAddress(address)
   return url && /^https?:$/.test(url.protocol) ? url : undefined
 }
@@ -38,7 +38,7 @@ function readPage(address?: string | null): URL | undefined {
 const isOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
-// In the document of the frame, where nothing loads until the text is drawn.
+// Creates the link in the document to which the element belongs. Nothing loads there before the text is drawn.
 function createLink({ ownerDocument }: Element, address: string): Element {
   const link = ownerDocument.createElement('a')
   link.href = address
@@ -46,19 +46,19 @@ function createLink({ ownerDocument }: Element, address: string): Element {
   return link
 }
 
-/** Replaces something that a text may not show by a link, which opens it outside the app. */
-export function toLink(element: Element, address?: string | null): void {
-  const url = readPage(address)
+/** Replaces an element that isn't allowed in a text by a link, which opens its address outside the app. */
+export function replaceByLink(element: Element, address?: string | null): void {
+  const url = readWebUrl(address)
   if (url) element.replaceWith(createLink(element, url.href))
   else element.remove()
 }
 
-/** Of a video or a sound only the files and the preview picture are kept. It plays when the member taps it. */
+/** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
 export function prepareMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
-    file => readPage(readSource(file.getAttribute('src')))?.href ?? [],
+    file => readWebUrl(readSource(file.getAttribute('src')))?.href ?? [],
   )
-  const poster = readPage(readSource(media.getAttribute('poster')))?.href
+  const poster = readWebUrl(readSource(media.getAttribute('poster')))?.href
   if (!files.length) return media.remove()
   for (const { name } of [...media.attributes]) media.removeAttribute(name)
   const settings = { controls: '', playsinline: '', preload: 'metadata', ...(poster && { poster }) }
@@ -72,9 +72,9 @@ export function prepareMedia(media: Element): void {
   )
 }
 
-/** The name of a frame, for places where it can't be shown. */
+/** Returns a name for a frame, such as "Map", for places where the frame itself can't be shown. */
 export function nameFrame(address?: string | null): string {
-  const url = readPage(address)
+  const url = readWebUrl(address)
   if (!url) return t('Other content')
   if (isOneOf($site.players, url)) return t('Video')
   if (isOneOf($site.fileViewers, url)) return t('Document')
@@ -83,10 +83,10 @@ export function nameFrame(address?: string | null): string {
 }
 
 /**
- * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There this
- * replaces the frame by a picture that leads to the video's own page. Answers whether it has done so.
+ * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There, this replaces
+ * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
-export function offerVideo(frame: Element): boolean {
+export function replaceByVideoLink(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(`${host}${pathname}`) ?? []
   if (!video || Capacitor.getPlatform() !== 'ios') return false

@@ -1,13 +1,14 @@
 import { stripTags } from './markup'
 
 /**
- * These elements end by themselves. All others stay open until their closing tag, and the browser repeats most of them
- * in each paragraph.
+ * Elements that end without a closing tag. Any other element stays open until it's closed, and the browser repeats many open
+ * elements, such as `<b>`, in each paragraph that follows.
  */
-const short = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
+const autoClosed = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 
+/** The most work that a text may cause. Each tag counts as 1, plus 1 for each element that is open around it. */
 const MOST_WORK = 20_000
-const MOST_WORDS = 200_000
+const MOST_CHARACTERS = 200_000
 
 /**
  * Cuts markup down to what a phone can draw. A comment may have thousands of tags that are never closed: browsers need
@@ -27,7 +28,7 @@ export function limitMarkup(html: string): string {
       kept += html.slice(end, index)
       end = index + tag.length
     }
-    if (hasManyAttributes || short.has(name)) continue
+    if (hasManyAttributes || autoClosed.has(name)) continue
     // A closing tag inside a table ends nothing outside of it. A link also ends where the next one begins.
     const at = open.lastIndexOf(name)
     if (at >= 0 && at >= open.lastIndexOf('table') && (slash || name === 'a')) open.splice(at, 1)
@@ -36,5 +37,6 @@ export function limitMarkup(html: string): string {
   return kept + html.slice(end)
 }
 
-/** Too much for a box in which the member types. */
-export const isTooLong = (html: string): boolean => stripTags(html).length > MOST_WORDS || limitMarkup(html) !== html
+/** Whether a text is too long or too complex to be edited on a phone. */
+export const isTooLong = (html: string): boolean =>
+  stripTags(html).length > MOST_CHARACTERS || limitMarkup(html) !== html

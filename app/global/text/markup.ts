@@ -8,12 +8,13 @@ const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', 
 /** Turns plain text into markup. */
 export const escapeHTML = (text: unknown): string => readText(text).replace(/[&<>\u00a0]/g, sign => signs[sign]!)
 
-// Browsers never take the content of a text area for markup.
-const reader = document.createElement('textarea')
+// Decodes "&amp;" and its like. It's a text area, because browsers never take the content of a text area for markup.
+const decoder = document.createElement('textarea')
 
 /**
- * To be called before a browser takes apart markup from outside. The fields of a form pass for its own properties: one
- * named "childNodes" would hide all that the form holds. What takes its place is as long, and begins and ends like it.
+ * Turns each `<form>` into a `<main>`. To be called before a browser parses markup from outside: a field named "childNodes"
+ * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
+ * way and is as long, so all positions in the text stay the same.
  */
 export const withoutForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
 
@@ -21,22 +22,22 @@ export const withoutForms = (html: string): string => html.replace(/<(\/?)form(?
 export function unescapeHTML(text: unknown): string {
   const html = readText(text)
   if (!html.includes('&')) return html
-  // Encoded first: a closing tag would end the text area, and the browser would change the line ends. It would also read
-  // "&section=2" in an address as "§ion=2".
-  reader.innerHTML = html.replace(/[<\r]|&(?!#?\w+;)/g, sign => `&#${sign.charCodeAt(0)};`)
-  return reader.textContent
+  // Some characters are encoded first. Otherwise a closing tag would end the text area, and the browser would change line
+  // ends, and read "&section=2" in an address as "§ion=2".
+  decoder.innerHTML = html.replace(/[<\r]|&(?!#?\w+;)/g, sign => `&#${sign.charCodeAt(0)};`)
+  return decoder.textContent
 }
 
 export function stripTags(html: unknown): string {
   const text = readText(html)
-  // Only up to the last ">": if thousands of "<" follow it, the search for the end of each would take seconds.
+  // Searches only up to the last ">". If thousands of "<" follow it, the search for the end of each would take seconds.
   const end = text.lastIndexOf('>') + 1
   return text.slice(0, end).replace(/<[^>]+>/g, '') + text.slice(end)
 }
 
-/** The text that a person reads in some markup, with its line breaks. */
+/** Returns the text that a person reads in some markup, with its line breaks. */
 export function plainLines(html: unknown): string {
-  // To save time, a comment or a tag that isn't closed ends with the text.
+  // A comment or a tag that is never closed reaches to the end of the text. To look for another end would take too long.
   const text = readText(html)
     .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
     .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
@@ -44,18 +45,19 @@ export function plainLines(html: unknown): string {
 }
 
 /**
- * The text of a name, a title or any other single line, which the site sends as markup, too:
+ * Returns the plain text of a name, a title or any other single line. The site sends even these as markup, so each template
+ * needs this:
  *
  *     <h2 class="one-line">{{ plainText(goal.getTitle()) }}</h2>
  */
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
-/** What a screen reader calls a button that stands in many rows: its text, and the title of what it's about. */
+/** Returns the label of a button that is in every row of a list, for screen readers: "Remove Ana Prado". */
 export const labelInRow = (text: string, title: unknown): string => `${text} ${plainText(title)}`
 
 /**
- * Cuts a plain text after so many characters, as a person counts them: an emoji is one. It ends with a whole word, unless
- * that is a very long one.
+ * Cuts a plain text to `limit` characters, of which an emoji is one. The text then ends with a whole word, unless that is a
+ * very long one.
  */
 export function cutText(text: unknown, limit: number): string {
   const whole = readText(text)
@@ -64,38 +66,36 @@ export function cutText(text: unknown, limit: number): string {
   const start = whole.slice(0, limit * 20)
   let count = 0
   for (const { index } of new Intl.Segmenter().segment(start))
-    if (count++ === limit) return endWord(whole, index) + '...'
+    if (count++ === limit) return cutAtWord(whole, index) + '...'
   return start.length < whole.length ? start + '...' : whole
 }
 
 const LONGEST_WORD = 30
 
-function endWord(text: string, end: number): string {
+function cutAtWord(text: string, end: number): string {
   const start = text.slice(0, end)
   const word = /\s/.test(text[end]!) ? '' : (/\s\S*$/.exec(start.slice(-LONGEST_WORD))?.[0] ?? '')
   return start.slice(0, end - word.length).trimEnd()
 }
 
-/** Turns a text that was typed into markup, with its line breaks. */
+/** Turns a text that was typed into markup. Its line breaks become `<br>`. */
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
-/**
- * Answers markup for a text that the site sends either as markup or as it was typed. `toTyped` goes the other way.
- */
+/** Returns markup for a text that the site sends either as markup or as it was typed. `toTyped` does the reverse. */
 export function toHtml(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
-/** The words of such a text. */
+/** Returns the plain text of something that is either markup or a typed text. */
 export const readWords = (text: unknown): string => plainText(toHtml(text))
 
 /**
- * Whether a text was written with more than a keyboard. Line breaks don't count: the site turns typed ones into markup.
+ * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.
  */
 export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
-/** Turns a text back into what was typed, for a field or a title. One that `hasMarkup` stays as it is. */
+/** Turns a text from the site back into what was typed, for a text field or a title. Texts with markup stay as they are. */
 export const toTyped = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 
@@ -105,11 +105,11 @@ export const toTitleCase = (text: unknown): string =>
     .toLowerCase()
     .replace(/(^|\s)\S/g, start => start.toUpperCase())
 
-/** Members write their pages without "http://". */
+/** Adds "http://" to an address from the site if it has no scheme, because many members leave that out. */
 export function prepareUrl(address: unknown): string {
   const url = readText(address)
   return url.includes('://') ? url : 'http://' + url
 }
 
-/** The same for one that the member has typed, before it's sent: the site knows no longer beginnings than "https". */
+/** Adds "http://" to an address that was typed, before it's sent. The site knows only schemes of up to five letters. */
 export const completeUrl = (typed: string): string => (/^[a-z]{1,5}:\/\//i.test(typed) ? typed : 'http://' + typed)

@@ -27,7 +27,7 @@ it.each([
   ['', ''],
 ])('reads "%s" as "%s"', (text, number) => expect(readDecimal(text)).toBe(number))
 
-it('writes numbers as the language of the app does, and leaves other texts alone', () => {
+it('writes numbers in the format of the app’s language, and leaves other texts as they are', () => {
   onTestFinished(() => void dayjs.locale('en'))
   expect(writeDecimal(12.5)).toBe('12.5')
   dayjs.locale('de', { name: 'de' })

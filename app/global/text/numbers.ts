@@ -1,14 +1,13 @@
 import { readText } from '@/global/request/values'
 import { getLocale } from './dates'
 
-/** Arabic, Persian and Japanese keyboards have digits of their own. */
+/** Turns the digits of Arabic, Persian and Japanese keyboards into 0 to 9. */
 export const toLatin = (text: string): string =>
   text.replace(/[٠-٩۰-۹０-９]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
 
 /**
- * Reads a number as somebody writes it, with comma or point: "12,50" becomes "12.50", "1.250,5" and "1,250.5" become
- * "1250.5". Three digits behind a single sign are thousands: nobody asks for a price like "1.250" otherwise. Empty if it's
- * no number.
+ * Reads a number as people write it, with comma or point: "12,50" becomes "12.50", "1.250,5" and "1,250.5" become "1250.5".
+ * "1.250" becomes "1250", because nobody enters a price with three decimals. Returns an empty text if it's no number.
  */
 export function readDecimal(text: string): string {
   const plain = toLatin(text.replace(/[\s'’٬\p{Sc}]/gu, ''))
@@ -22,6 +21,6 @@ export function readDecimal(text: string): string {
   return (/\d/.test(whole) ? whole : `${whole}0`) + (after && `.${after}`)
 }
 
-/** A number for a field, with the fraction's sign of the app's language. Any other text stays as it is. */
+/** Writes a number for a text field, with the decimal point or comma of the app's language. Other texts stay as they are. */
 export const writeDecimal = (value: unknown): string =>
   readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getLocale()).charAt(1)}$2`)

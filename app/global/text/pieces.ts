@@ -4,7 +4,7 @@ export interface Piece {
   name: string
   start: number
   end: number
-  /** What is between the tags of an element, and the positions of that. */
+  /** The content of an element, and the positions at which that begins and ends. */
   inner: Piece[]
   from: number
   to: number
@@ -13,23 +13,23 @@ export interface Piece {
 const token =
   /<!--.*?(?:-->|$)|<(script|style|textarea|title)\b.*?(?:<\/\1\s*>|$)|<(\/?)([a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
 
-/** So many elements may lie inside each other. No normal text has more. What is deeper isn't taken apart. */
+/** If elements are nested deeper than this, the rest of the text isn't parsed. No normal text has so many levels. */
 const DEEPEST = 200
 
-const single = new Set('area base br col embed hr img input link meta param source track wbr'.split(' '))
+const voidElements = new Set('area base br col embed hr img input link meta param source track wbr'.split(' '))
 
 const blocks =
   'address article aside blockquote center details div dl fieldset figcaption figure footer form h1 h2 h3 h4 h5 h6 header ' +
   'hr main nav ol p pre section table ul'
 
-/** Elements whose closing tag may be missing: they end where one of these begins. */
+/** Elements whose closing tag may be missing, each with the elements whose opening tag ends it. */
 const ends: Record<string, Set<string>> = Object.fromEntries(
   Object.entries({ p: blocks, li: 'li', dt: 'dt dd', dd: 'dt dd', td: 'td th tr', th: 'td th tr', tr: 'tr' }).map(
     ([name, next]) => [name, new Set(next.split(' '))],
   ),
 )
 
-/** Takes markup apart as it was written. A browser may see other elements in it, because it also mends mistakes. */
+/** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
 export function readPieces(html: string): Piece[] {
   const root: Piece = { name: '', start: 0, end: html.length, inner: [], from: 0, to: html.length }
   const open = [root]
@@ -55,7 +55,8 @@ export function readPieces(html: string): Piece[] {
     const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
       if (count[name]) close(name, start, end)
-      // It closes nothing. No node has such a name, so `EditedText` notices that the browser sees something else here.
+      // This closing tag has no element to close: a browser ignores it, or adds an empty element. No node has a name with a
+      // slash, so `EditedText` notices the difference.
       else add('/' + name, start, end, false)
       continue
     }
@@ -63,17 +64,17 @@ export function readPieces(html: string): Piece[] {
     if (name === 'tr' && isIn('table')) add('tbody', start, start, true)
     const last = open.at(-1)!.inner.at(-1)
     if (name === '#text' && last?.name === name && last.end === start) Object.assign(last, { from: end, to: end, end })
-    else add(name, start, end, !!tag && !single.has(name))
+    else add(name, start, end, !!tag && !voidElements.has(name))
     if (open.length > DEEPEST) break
   }
   return root.inner
 }
 
-/** If one of these is cut in two, it looks the same. */
+/** Elements that look the same if they are split in two. */
 const wrappers = new Set('article center div font main section span'.split(' '))
 
 /** Cuts long markup into parts of about `size` characters, which can be drawn one after another. */
-export function toParts(html: string, size: number): string[] {
+export function splitMarkup(html: string, size: number): string[] {
   if (html.length <= size) return [html]
   const parts: string[] = []
   let part = ''

@@ -4,13 +4,13 @@ const style = `
   .ionicon-fill-none { fill: none }
   .ionicon-stroke-width { stroke-width: 32px }
 `
-/** One for all icons: a screen may have thousands. Older iPhones know no such thing. */
+/** Shared by all icons, because a screen may have thousands. On older iPhones, each icon has a style of its own. */
 const sheet = 'replaceSync' in CSSStyleSheet.prototype ? new CSSStyleSheet() : undefined
 sheet?.replaceSync(style)
 
 const drawings = new Map<string, DocumentFragment>()
 
-function draw(icon: string): Node {
+function createSvg(icon: string): Node {
   let drawing = drawings.get(icon)
   if (!drawing) {
     const template = document.createElement('template')
@@ -22,8 +22,8 @@ function draw(icon: string): Node {
 }
 
 /**
- * Takes the place of the kit's own element, which brings a framework along and draws an icon some time after the row
- * that it stands in. It draws what `ionicons/icons` holds; nothing from outside may come here.
+ * Replaces Ionic's own `<ion-icon>`, which needs a framework, and only shows an icon some time after the row around it.
+ * This one inserts the SVG texts of `ionicons/icons` as HTML, so it must never get a text from outside of the app.
  */
 class IconElement extends HTMLElement {
   private readonly root = this.attachShadow({ mode: 'open' })
@@ -34,7 +34,7 @@ class IconElement extends HTMLElement {
   }
 
   set icon(icon: string) {
-    this.root.replaceChildren(draw(icon))
+    this.root.replaceChildren(createSvg(icon))
   }
 
   connectedCallback() {
@@ -42,8 +42,8 @@ class IconElement extends HTMLElement {
   }
 }
 
-// At once: some parts of the kit bring its own element along, and the first one stays.
+// Defined at once, because some of Ionic's components define the original element, and the first definition counts.
 if (!customElements.get('ion-icon')) customElements.define('ion-icon', IconElement)
 
-/** What the kit's components call before they use an icon. */
+/** Ionic's components call this before they use an icon. The element is already defined above. */
 export const defineCustomElement = (): void => {}

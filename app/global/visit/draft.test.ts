@@ -9,7 +9,7 @@ const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
 beforeEach(signIn)
 afterEach(endSession)
 
-it('leaves the sheet free for the next one, and has there again what the site refuses, once nothing else is', async () => {
+it('empties the sheet for the next text, and puts a refused text back as soon as the sheet is empty', async () => {
   const site = useSite()
   useDialogs()
   const scope = effectScope()
@@ -17,7 +17,7 @@ it('leaves the sheet free for the next one, and has there again what the site re
   let refuse = () => {}
   const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
   site.next('goal/habitAdd', { reply: refusal })
-  // The same twice, as in "ha" and "ha".
+  // The same text can be sent twice, as in "ha" and "ha".
   const adding = ['Sing', 'Sing'].map(title => {
     newHabit.held.title = title
     return addHabit()
@@ -36,7 +36,7 @@ it('leaves the sheet free for the next one, and has there again what the site re
   expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Sing', 'Draw'])
 })
 
-it('has it there again also when the member empties the sheet', async () => {
+it('puts a refused text back also when the member empties the sheet', async () => {
   const site = useSite()
   useDialogs()
   const { newHabit, addHabit } = new Habits()
@@ -55,7 +55,7 @@ it('has it there again also when the member empties the sheet', async () => {
   await expect.poll(() => next.held.title).toBe('Sing')
 })
 
-it('has all of it in the next session, one after another', async () => {
+it('puts back all texts in the next session, one after another', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const { newHabit, addHabit } = new Habits()
@@ -74,7 +74,7 @@ it('has all of it in the next session, one after another', async () => {
   expect(next.newHabit.held.title).toBe('Draw')
 })
 
-it('sends nothing at a slow second tap, which finds the box empty', async () => {
+it('sends nothing at a slow second tap, when the text box is already empty', async () => {
   const draft = new Draft({ text: '' })
   draft.held.text = 'Well done'
   const send = vi.fn(async () => true)

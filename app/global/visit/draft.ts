@@ -6,18 +6,18 @@ const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
 
 /**
- * What the member is writing about a thing, such as a comment, or to add one, such as a to-do. It belongs to that, and not
- * to the box in which it's written: the box may close, be folded up or stand on another screen, and each has the same. So
- * nothing is lost by leaving, and there is nothing to ask.
+ * A text that the member has begun, such as a comment on an article or the title of a new to-do. It belongs to the article
+ * or the planner, and not to the text box: a box on another screen shows the same draft. So nothing is lost when the member
+ * leaves, and they needn't be asked. `useDraft` makes one.
  */
 export class Draft<T extends object = { text: string }> {
-  /** What stands in the box, by the names that the site has for it. */
+  /** What the text box shows now. The fields have the names that the site's requests use. */
   readonly held: T
-  /** What has left the box, and the site hasn't answered yet. */
+  /** Texts that are being sent. The text box is free for the next one meanwhile. */
   sent: T[] = []
-  /** What the site hasn't taken. It's back as soon as the box is empty. */
+  /** Texts that couldn't be sent. As soon as the text box is empty, it shows the next one of them. */
   refused: T[] = []
-  /** What has last come back into the box. It may have arrived, so nothing sends it again by itself. */
+  /** The last text that came back into the text box. It may have arrived, so the app must not send it again by itself. */
   back?: T
 
   constructor(private readonly start: T) {
@@ -27,34 +27,35 @@ export class Draft<T extends object = { text: string }> {
   get isEmpty(): boolean {
     return isSame(this.held, this.start)
   }
-  /** By which the member knows what is on its way. */
+  /** The texts that are being sent, to be shown to the member. */
   get sendingTexts(): string[] {
     return this.sent.map(findWords)
   }
 
-  /** What stands in the box comes before what waits until that is empty. */
-  readAll(): T[] | undefined {
+  /** Returns all texts that the site doesn't have yet. If the app ends, the text box later shows them in this order. */
+  getPending(): T[] | undefined {
     const all = [...this.sent, ...(this.isEmpty ? [] : [this.held]), ...this.refused]
     return all.length ? all : undefined
   }
   putBack(...all: T[]): void {
     this.refused.push(...all)
-    this.refill()
+    this.showRefused()
   }
-  refill(): void {
+  showRefused(): void {
     if (!this.isEmpty) return
     this.back = this.refused.shift()
     Object.assign(this.held, this.back)
   }
 
   /**
-   * Leaves the box free for the next one at once. `send` answers whether the site has it. It may be called again before it
-   * has ended, also with the same words. Without `anew` these would count as a second tap, and come back into the box.
+   * Empties the text box at once, and passes what it held to `send`. If that returns false or nothing, the text comes
+   * back. The member can send the next text without waiting, even the same one again. `anew` is needed for that:
+   * otherwise a repeated text counts as a second tap on "Send", and isn't sent.
    *
    *     draft.send(({ text }) => this.send('note/add', { text }, { anew: true }))
    */
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
-    // A slow second tap finds the box empty: what it means is on its way.
+    // A second tap on "Send" finds the text box empty, because its text is being sent already.
     if (this.isEmpty && this.sent.length) return false
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
@@ -66,7 +67,10 @@ export class Draft<T extends object = { text: string }> {
   }
 }
 
-/** `about` names the thing, and what is written about it. Whoever asks for it gets the same one. */
+/**
+ * Returns the draft with the key `about`, or makes a new one. The key says what is written, and about which item, such as
+ * "comment article/5". The draft is the same on all screens, and is still there after the app or the session has ended.
+ */
 export function useDraft<T extends object = { text: string }>(
   about: string,
   start = { text: '' } as object as T,
@@ -76,24 +80,24 @@ export function useDraft<T extends object = { text: string }>(
   if (known) return known
   const draft = reactive<object>(new Draft(start)) as Draft<T>
   $globalData.set(place, draft)
-  const begin = () => {
+  const startKeeping = () => {
     watch(
       () => draft.isEmpty,
-      () => draft.refill(),
+      () => draft.showRefused(),
     )
     persistInput({
       place,
-      read: () => draft.readAll(),
+      read: () => draft.getPending(),
       write(all) {
         if (!Array.isArray(all)) throw new Error('It has changed')
         draft.putBack(...all)
       },
       isOnItsWay: () => draft.sent.length > 0,
-      // The box may be closed by now.
+      // The text box may be closed, so an alert about this draft has to quote it.
       getWords: () => findWords(draft.held),
     })
   }
-  // It doesn't end with the box that has asked first.
-  effectScope(true).run(begin)
+  // A detached effect scope: the draft must outlive the component that created it.
+  effectScope(true).run(startKeeping)
   return draft
 }

@@ -14,8 +14,8 @@ for (const path of ['/item/1', '/item/2']) router.addRoute({ path, component: sc
 const LONG = 'Everything that happened on the way to the top'
 const PHOTO = 'blob:http://localhost/1'
 
-/** Leads to a screen with a box. The one that was open is gone, as forms are. */
 let close = () => {}
+/** Opens a screen with a text box, and destroys the previous one, as the app does with forms. */
 async function open<T = unknown>(path: string, saved?: T) {
   await router.push(path)
   close()
@@ -51,7 +51,7 @@ it.each([
   ['a text', 'Hi'],
   ['one of several', ['', 'Hi']],
   ['a photo', { photo: PHOTO }],
-])('has %s again after something has led away', async (_what, entered) => {
+])('puts back %s after a link has led away', async (_what, entered) => {
   const start = Array.isArray(entered) ? [] : typeof entered === 'object' ? {} : ''
   const box = await open<unknown>('/item/1', start)
   box.entered = entered
@@ -60,7 +60,7 @@ it.each([
   dropEntered()
 })
 
-it('drops it on the way back, a longer text or a photo only after a question', async () => {
+it('discards a text when the member goes back, but asks first for a longer one or a photo', async () => {
   const { ask } = useDialogs()
   await open('/list')
   const short = await open('/item/1')
@@ -84,9 +84,9 @@ it('drops it on the way back, a longer text or a photo only after a question', a
 })
 
 it.each([
-  ['has', 'something has led away', () => router.push('/item/2'), { text: 'Tea', photo: PHOTO }],
-  ['drops', 'the member has gone back', goBack, { text: '', photo: '' }],
-])('%s a text with a photo that was still being read when %s', async (_what, _when, leave, after) => {
+  ['puts back', 'a link leads away', () => router.push('/item/2'), { text: 'Tea', photo: PHOTO }],
+  ['discards', 'the member goes back', goBack, { text: '', photo: '' }],
+])('%s a text with a photo that is still loading when %s', async (_what, _when, leave, after) => {
   startSession({ token: 'sample-token', iUserId: 1 })
   let read = (_photo: string) => {}
   const photo = trackPick(new Promise<string>(done => (read = done)))
@@ -99,7 +99,7 @@ it.each([
   close()
   vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
   document.dispatchEvent(new Event('visibilitychange'))
-  // The member is back at once.
+  // The member comes back before the photo has loaded.
   const next = await open('/item/1', start)
   read(PHOTO)
   await waitForPicks()
@@ -108,7 +108,7 @@ it.each([
   dropEntered()
 })
 
-it('still has it where the way back leads to a screen that can not be reached', async () => {
+it('keeps a text if going back fails because the last screen can not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   useDialogs()
   await open('/lost')
@@ -125,7 +125,7 @@ it('still has it where the way back leads to a screen that can not be reached', 
   vi.restoreAllMocks()
 })
 
-it('leaves the form to the next one while the site has yet to answer, and has it there again if that refuses', async () => {
+it('opens an empty form while the last one is being sent, and puts that back if the site refuses it', async () => {
   const { ask } = useDialogs()
   await open('/list')
   const box = await open('/item/1')
@@ -143,7 +143,7 @@ it('leaves the form to the next one while the site has yet to answer, and has it
   expect(ask).not.toHaveBeenCalled()
   dropEntered()
 
-  // Also where the next one is open already.
+  // The refused text is put back even if the next form is open already.
   const again = await open('/item/1')
   Object.assign(again, { entered: 'Hi', isSending: true })
   await open('/item/2')
@@ -154,7 +154,7 @@ it('leaves the form to the next one while the site has yet to answer, and has it
   dropEntered()
 })
 
-it('drops with a form what a link has left in a window over it, and nothing with another screen', async () => {
+it('discards what is kept of a window together with the form under it, but keeps it on a screen without a form', async () => {
   const { ask } = useDialogs()
   const inWindow = createApp({}).provide(windowKey, { getName: () => 'friend-picker' })
   async function openWindow() {
@@ -191,13 +191,13 @@ it('drops with a form what a link has left in a window over it, and nothing with
   dropEntered()
 })
 
-it('has the newest text while that is on its way to change what the site has', async () => {
+it('shows the new version of a text while that is still being sent', async () => {
   const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
   await open('/item/2')
   expect((await open('/item/1', 'Old')).entered).toBe('New')
 
-  // The site refuses it after the member has gone back from there.
+  // The member goes back from the new version, and then the site refuses it: it must still be there.
   dropEntered()
   await open('/item/2')
   box.isSending = false
@@ -205,7 +205,7 @@ it('has the newest text while that is on its way to change what the site has', a
   dropEntered()
 })
 
-it('moves on to where the same is opened anew, though a way back leads to the first one', async () => {
+it('moves a text to a new screen at the same address, although the first screen still exists', async () => {
   await router.push('/list')
   const first = reactive({ entered: '' })
   const { isUnsaved } = keepEntered({
@@ -222,7 +222,7 @@ it('moves on to where the same is opened anew, though a way back leads to the fi
   dropEntered()
 })
 
-it('ends with the session, which a picked photo holds up', async () => {
+it('asks before the session ends if a photo would be lost', async () => {
   const { ask } = useDialogs()
   const box = await open('/item/1')
   box.entered = PHOTO
@@ -232,6 +232,6 @@ it('ends with the session, which a picked photo holds up', async () => {
   void trackPick(new Promise(() => {}))
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
-  // What the next member sends doesn't wait for it.
+  // A photo of the last member doesn't hold up what the next one sends.
   await waitForPicks()
 })

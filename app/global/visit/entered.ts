@@ -1,67 +1,76 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findInWindows, holdsFile, isDeviceFile, type LastingBox, persistInput } from './restore-entered'
+import { findKeptInWindows, holdsFile, isDeviceFile, type LastingInput, persistInput } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
  * What the member has entered stays until the site has it.
  *
- * When a link, the menu or a notification leads away from a form, every word and every choice waits at its address, and
- * is there again as soon as the member opens that. So it is with what was entered in a window, wherever it was closed
- * from. Only "Cancel" and going back drop what was entered, and the member is asked first if that is more than a few
- * words, or a photo. What is already on its way to the site is kept even then, because the site may refuse it. Until then
- * its address opens an empty form, for the next one. `restore-entered.ts` sees to all that, also when the app has ended.
- * What belongs to a thing, and not to a screen, is a `Draft`: `draft.ts`.
+ * When a link, the menu or a notification leads away from a form, its texts and choices are kept. They are filled in again
+ * as soon as the member opens the same address. The same goes for a form in a window over a screen. Only "Cancel" and going
+ * back discard what was entered, and the member is asked first if that is more than a few words, or a photo.
+ *
+ * A form that is being sent is never discarded, because the site may refuse it. Meanwhile, if the member opens the same
+ * address to add another item, the form is empty.
+ *
+ * This file finds out what the member has changed, and when that is discarded. `restore-entered.ts` keeps it once the form
+ * has closed, and puts it back, also after the app has ended. A text that belongs to an item and not to a screen, such as
+ * a comment, is a `Draft`: `draft.ts`.
  */
 
-/** A form, a text box or a choice that the member makes. Only changes of what it holds, or its texts, count as entered. */
-interface Box extends Pick<LastingBox, 'read' | 'write' | 'isOnItsWay' | 'isChange'> {
-  /** Tells it apart from all else on its screen, or in its window. */
+/** Anything in which the member enters something: a form, a text box, or a list in which they select rows. */
+interface Input extends Pick<LastingInput, 'read' | 'write' | 'isOnItsWay' | 'isChange'> {
+  /** Unique on its screen, or in its window. */
   name: string
-  /** What `write` needs, if that's more than `read` answers. Undefined if there is nothing to keep. */
+  /** Returns what `write` needs, if that's more than `read` returns. Undefined if there is nothing to keep. */
   store?: () => unknown
-  /** False until it has loaded: only then something can be put back. */
+  /** False while a form is still loading, so that nothing can be put back into it yet. */
   isReady?: () => boolean
 }
 
-/** With the visit of the screen that it's on. */
-interface Holder extends Required<Pick<Box, 'read' | 'isOnItsWay'>> {
+/** The state of an `Input`, from the call of `keepEntered` until its screen or window is destroyed. */
+interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
+  /** The visit of its screen: see `visits`. */
   visit?: number
-  /** That of its screen. */
+  /** The address of its screen. */
   address: string
   appWindow?: WindowName
-  /** What the site has of it, or what it began with. */
+  /** The content that doesn't count as entered, as JSON: what the site has, or what a new form begins with. */
   saved?: string
   markSaved: () => void
-  /** The fields that were sent, or have come back: nobody knows what the site has of them. */
+  /** Fields that were sent or put back. The site may have the old value or the new one, so `getChanged` names them, too. */
   unsure: string[]
   isOpen?: boolean
-  /** The member has gone back: what still arrives after that isn't for the next one either. */
+  /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
   isDropped?: boolean
 }
 
 interface Entered {
-  /** What it holds now is on the site, or was filled in by the app. From here on only changes count as entered. */
+  /** To be called when the site has the content, or the app has filled it in. After that, only changes count as entered. */
   markSaved: () => void
+  /** The content has changed since `markSaved`. */
   isUnsaved: () => boolean
-  /** The site has it. Who returns to the old choice while another one is on its way has something to save. */
+  /**
+   * The site surely has the current content. That's more than "not unsaved": after choosing B in place of A, the member may
+   * go back to A while B is still being sent. Then A must be sent, too.
+   */
   isSaved: () => boolean
-  /** For what holds an object: the fields of which the site has something else, or may have. */
+  /** If the content is an object: the fields for which the site has another value, or may have one. */
   getChanged: () => string[]
-  /** Only these fields were filled in again. */
+  /** Like `markSaved`, but only for these fields, after they were loaded again. */
   markRenewed: (fields: string[]) => void
 }
 
-/** A window over the screen. Its name says what it's for, and with what it was opened: no two have the same by chance. */
+/** Identifies a window over the screen, by its component and by what that was opened with, such as a group's id. */
 export interface WindowName {
   getName: () => string
 }
 export const windowKey: InjectionKey<WindowName> = Symbol()
 
-const holders = new Set<Holder>()
+const trackedInputs = new Set<TrackedInput>()
 
 /**
- * Keeps what is entered in a text box. Forms do this by themselves.
+ * Keeps what the member enters in an input until the site has it. Forms do this by themselves.
  *
  *     keepEntered({
  *       name: 'message',
@@ -70,64 +79,64 @@ const holders = new Set<Holder>()
  *       isOnItsWay: () => vm.isProcessing,
  *     })
  */
-export function keepEntered(box: Box): Entered {
-  const { name, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = box
+export function keepEntered(input: Input): Entered {
+  const { name, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = input
   const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const markSaved = () => {
-    holder.saved = toComparable(read())
-    holder.unsure = []
-    queueMicrotask(open)
+    tracked.saved = toComparable(read())
+    tracked.unsure = []
+    queueMicrotask(startKeeping)
   }
-  const holder: Holder = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
-  holders.add(holder)
-  onScopeDispose(() => holders.delete(holder), true)
-  const addSentFields = () => void (holder.unsure = getChanged(holder))
-  watch(isOnItsWay, isSent => isSent && addSentFields(), { flush: 'sync' })
+  const tracked: TrackedInput = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
+  trackedInputs.add(tracked)
+  onScopeDispose(() => trackedInputs.delete(tracked), true)
+  const markUnsure = () => void (tracked.unsure = getChanged(tracked))
+  watch(isOnItsWay, isSent => isSent && markUnsure(), { flush: 'sync' })
 
-  const lasting: LastingBox = {
+  const lasting: LastingInput = {
     place: '',
-    read: () => (isEntered(holder) && (holder.isOpen || !holder.isDropped) ? store() : undefined),
+    read: () => (isUnsaved(tracked) && (tracked.isOpen || !tracked.isDropped) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
-      // After an update of the app it may hold something else.
+      // An older version of the app may have stored another type of value.
       if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
       write(entered)
-      addSentFields()
+      markUnsure()
     },
     isOnItsWay,
-    // Nobody can go on from the old state of a text until its change has arrived.
-    isChange: box.isChange ?? (() => getTexts(readSaved(holder)).length > 0),
-    // The screen may still be there, on the way back.
-    forget: markSaved,
+    // If there was a text from the start, the member is editing what the site has.
+    isChange: input.isChange ?? (() => getTexts(readSaved(tracked)).length > 0),
+    // The content is now in another input. If this screen still exists, the content here no longer counts as unsaved.
+    onMoved: markSaved,
   }
-  let close: (() => void) | undefined
-  const open = () => {
-    if (holder.isOpen && isReady()) close ??= persistInput(lasting)
+  let stopKeeping: (() => void) | undefined
+  const startKeeping = () => {
+    if (tracked.isOpen && isReady()) stopKeeping ??= persistInput(lasting)
   }
   whileOpen(() => {
-    Object.assign(holder, { isOpen: true, isDropped: false })
-    // Only now: what has come late may have been set up while another screen was open.
+    Object.assign(tracked, { isOpen: true, isDropped: false })
+    // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!lasting.place) {
-      Object.assign(holder, { address: location.hash, visit: visits.value[0] })
-      lasting.place = [holder.address, appWindow?.getName() ?? '', name].join(' ')
+      Object.assign(tracked, { address: location.hash, visit: visits.value[0] })
+      lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
     }
-    // Once whoever has called this is complete.
-    queueMicrotask(open)
+    // Runs a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
+    queueMicrotask(startKeeping)
     return () => {
-      holder.isOpen = false
-      close?.()
-      close = undefined
+      tracked.isOpen = false
+      stopKeeping?.()
+      stopKeeping = undefined
     }
   })
   return {
     markSaved,
-    isUnsaved: () => isEntered(holder),
-    isSaved: () => !getChanged(holder).length,
-    getChanged: () => getChanged(holder),
+    isUnsaved: () => isUnsaved(tracked),
+    isSaved: () => !getChanged(tracked).length,
+    getChanged: () => getChanged(tracked),
     markRenewed(fields) {
       const now = toFields(read())
-      holder.saved = toComparable({
-        ...readSaved(holder),
+      tracked.saved = toComparable({
+        ...readSaved(tracked),
         ...Object.fromEntries(fields.map(name => [name, now[name]])),
       })
     },
@@ -137,15 +146,15 @@ export function keepEntered(box: Box): Entered {
 const getShape = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
-const readSaved = ({ saved = '[{}]' }: Holder) => toFields(JSON.parse(saved)[0])
+const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(saved)[0])
 
-function getChanged(holder: Holder, unsure = holder.unsure): string[] {
-  const [before, now] = [readSaved(holder), toFields(holder.read())]
+function getChanged(tracked: TrackedInput, unsure = tracked.unsure): string[] {
+  const [before, now] = [readSaved(tracked), toFields(tracked.read())]
   const isSame = (name: string) => toComparable(now[name]) === toComparable(before[name])
   return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isSame(name))
 }
 
-/** All texts in a value, however deep. */
+/** Returns all texts in a value, however deeply they are nested. */
 function getTexts(value: unknown): string[] {
   const texts: string[] = []
   JSON.stringify([value], (_name, part) => {
@@ -155,53 +164,64 @@ function getTexts(value: unknown): string[] {
   return texts
 }
 
-const isEntered = (holder: Holder) =>
-  holder.saved === undefined ? getTexts(holder.read()).length > 0 : getChanged(holder, []).length > 0
+const isUnsaved = (tracked: TrackedInput) =>
+  tracked.saved === undefined ? getTexts(tracked.read()).length > 0 : getChanged(tracked, []).length > 0
 
-/** So many characters are dropped without a question: about a line. */
+/** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
 
 const isAddress = (text: string) => /^\w+:\S*$/.test(text)
 
-const getAdded = ({ read, saved = '' }: Holder) =>
+const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
-/** What a link has left in the windows of a form goes with the form. Other screens have nothing to cancel. */
-const findInItsWindows = ({ address, appWindow }: Holder) => (appWindow ? [] : findInWindows(address))
+/**
+ * If a link leads away from a window over a form, what was entered in the window is kept. This finds it, because it's
+ * discarded together with the form. On a screen without a form it stays, because there is no "Cancel".
+ */
+const findInItsWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findKeptInWindows(address))
 
-function needsQuestion(holder: Holder): boolean {
-  if (holder.isOnItsWay()) return false
-  const added = [...getAdded(holder), ...findInItsWindows(holder).flatMap(({ entered }) => getTexts(entered))]
+function needsQuestion(tracked: TrackedInput): boolean {
+  if (tracked.isOnItsWay()) return false
+  const added = [...getAddedTexts(tracked), ...findInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered))]
   const words = added.filter(text => !isAddress(text))
-  // What the camera took may be nowhere else.
+  // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
 }
 
-/** Those of the open screen, or of a window over it. */
-const getHolders = (appWindow?: WindowName) =>
-  [...holders].filter(holder => holder.visit === visits.value[0] && (!appWindow || holder.appWindow === appWindow))
+/** Returns the inputs of the open screen and its windows, or only those of one window. */
+const getOpenInputs = (appWindow?: WindowName) =>
+  [...trackedInputs].filter(
+    tracked => tracked.visit === visits.value[0] && (!appWindow || tracked.appWindow === appWindow),
+  )
 
-export const hasEntered = (): boolean => getHolders().some(isEntered)
+export const hasEntered = (): boolean => getOpenInputs().some(isUnsaved)
 
-/** Lets go of what the open screen holds, or a window over it. The site may still refuse what is on its way. */
+/** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
 export function dropEntered(appWindow?: WindowName): void {
-  for (const holder of getHolders(appWindow)) {
-    if (holder.isOnItsWay()) continue
-    holder.markSaved()
-    holder.isDropped = true
-    for (const { forget } of findInItsWindows(holder)) forget()
+  for (const tracked of getOpenInputs(appWindow)) {
+    if (tracked.isOnItsWay()) continue
+    tracked.markSaved()
+    tracked.isDropped = true
+    for (const { discard } of findInItsWindows(tracked)) discard()
   }
 }
 
-/** The same before the member goes back or closes a window. Asks them first, if need be. */
+/**
+ * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
+ * would be lost, the member is asked first. Returns false if they want to stay.
+ */
 export async function confirmLeave(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
-    !getHolders(appWindow).some(needsQuestion) ||
+    !getOpenInputs(appWindow).some(needsQuestion) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
   if (isAgreed) dropEntered(appWindow)
   return isAgreed
 }
 
-/** To be asked before the session ends. Begun texts are there again after it, but no photos. */
+/**
+ * To be called before the session ends. Unsaved texts are there again when the member next signs in, but photos aren't, so
+ * the member is asked if there are any.
+ */
 export const confirmSignOut = async (): Promise<boolean> =>
   !holdsFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')

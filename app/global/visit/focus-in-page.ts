@@ -1,8 +1,8 @@
 import { BOXES } from './keep-focus'
 
 /**
- * Sets the cursor into a text box, or into the first one of what is given. None can take it before the kit has drawn what
- * scrolls, or before the window that it's in is open.
+ * Puts the cursor into a text box, or into the first one inside the given element. Waits until the page has been drawn, or
+ * until the window around it has opened: before that, no text box can get the focus.
  */
 export async function focusInPage(place?: HTMLElement | null): Promise<void> {
   const opening = place?.closest('ion-modal.overlay-hidden')

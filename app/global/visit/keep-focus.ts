@@ -3,29 +3,33 @@ import '@/global/device/follow-press'
 import { screenCloses, whileOpen } from './while-open'
 
 /*
- * A keyboard or a screen reader is where the focus is, and goes on from there, whatever the app does meanwhile:
- * - What has opened a window, a sheet or a menu has the focus again afterwards: `saveFocus`.
- * - If what has it goes, such as a row that is deleted, what stands around takes it.
- * - A new screen begins at its title, and one that the member comes back to where they left it: `keepFocusPlace`.
+ * Manages the focus, so that those who use a keyboard or a screen reader don't lose their place:
+ * - When a window, a sheet or a menu closes, the focus returns to the element that has opened it: `saveFocus`.
+ * - When the focused element is removed, such as a row that is deleted, the focus moves to something next to it.
+ * - A new screen has the focus on its title. When the member comes back to a screen, it's where they left it:
+ *   `keepFocusPlace`.
  */
 
 export const BOXES = 'input, textarea, .rich-box'
 const OVERLAYS = ':is(ion-modal, ion-alert, ion-action-sheet)'
 const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden])`
-/** What has been answered is only fading away. */
+/** False for an element that was removed, or is in a window that is fading out. */
 const isThere = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
 
-/** What counts as having the focus, too: a field whose form is being sent. */
-let holder: Element | null = null
-const findHolder = () => holder ?? document.activeElement
-/** Whoever has tapped it needs no frame around it, although they have typed something since. */
+/** An element that lost the focus only because it was disabled, such as a field while its form is being sent. */
+let disabledElement: Element | null = null
+const findFocused = () => disabledElement ?? document.activeElement
+/** Whether the focused element had a frame (`:focus-visible`) when it got the focus. After a tap, it has none. */
 let hasFrame = false
 
-/** What stands around that which has opened a sheet: a question that one of its rows asks leads back there, too. */
+/**
+ * For each window or sheet, the element that has opened it, and those around that. If a row of a sheet opens a dialog, the
+ * sheet is gone when the dialog closes, so the focus returns to what had opened the sheet.
+ */
 const openers = new WeakMap<Element, HTMLElement[]>()
-export const saveOpener = (overlay: Element) => void openers.set(overlay, findAround(findHolder()))
+export const saveOpener = (overlay: Element) => void openers.set(overlay, findAround(findFocused()))
 
-/** From the inside to the outside, and after a row the next one. */
+/** Returns the element and those that can get the focus if it's removed, nearest first. After a row comes the next row. */
 function findAround(element: Element | null): HTMLElement[] {
   if (!element || element.matches('body, ion-app, .screen')) return []
   const neighbour = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
@@ -34,83 +38,92 @@ function findAround(element: Element | null): HTMLElement[] {
 }
 
 /**
- * Notes where a keyboard or a screen reader is. The function that it answers leads back there. If what had the focus is
- * gone, such as a button in a bar that has closed, what stands around takes it.
+ * Remembers which element has the focus, and returns a function that gives it back. If the element is gone by then, such as
+ * a button in a bar that has closed, something next to it gets the focus.
  */
-export function saveFocus(from = findHolder()): () => void {
+export function saveFocus(from = findFocused()): () => void {
   const around = findAround(from)
   const hadFrame = hasFrame
   const selection = getSelection()!
-  // An iPhone forgets where it was in a formatted text.
+  // In a formatted text, an iPhone doesn't restore the cursor's position by itself.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const takers = around.filter(isThere).map(place => {
+    const candidates = around.filter(isThere).map(place => {
       if (place === from || place.matches('a, button')) return place
-      // A whole screen begins at its title.
+      // If only the whole screen is left, its title gets the focus, and not its first button.
       if (place.matches(':has(ion-content)')) return null
       return place.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
     })
-    const taker = takers.find(taker => !!taker)
-    // A text box always has one.
-    giveFocus(taker, hadFrame && (taker === from || !from?.matches(BOXES)), cursor)
+    const target = candidates.find(target => !!target)
+    // A text box has a frame even after a tap. So if something else gets the focus in its place, that has no frame.
+    giveFocus(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
   }
 }
 
-/** Gives the focus to an element, or else to the title of what lies on top, unless something there has it. */
+/**
+ * Gives the focus to an element on the topmost screen or window, or to its title if the element isn't there. Does nothing if
+ * something there has the focus already.
+ */
 function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   const { activeElement } = document
-  // A menu that closes doesn't count.
+  // The focus may still be in a menu that is closing. That doesn't count.
   if (activeElement?.closest('.screen, [id^=ion-overlay]') && isThere(activeElement)) return
   const place = [...document.querySelectorAll(PLACES)].at(-1)
   const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
-  const taker = target && place?.contains(target) ? target : title
-  taker?.focus({ preventScroll: true, focusVisible })
-  if (!cursor || taker !== target) return
+  const element = target && place?.contains(target) ? target : title
+  element?.focus({ preventScroll: true, focusVisible })
+  if (!cursor || element !== target) return
   const selection = getSelection()!
   selection.removeAllRanges()
   selection.addRange(cursor)
 }
 
-/** Sees that what had the focus is gone: an iPhone sends no `focusout` then. */
+/** Notices when the focused element is removed, because iPhones send no `focusout` event then. */
 let watcher: MutationObserver | undefined
 
 addEventListener('focusin', ({ target }) => {
   const element = target as Element
-  holder = null
+  disabledElement = null
   hasFrame = element.matches(':focus-visible')
-  const goOn = saveFocus(element)
+  const restoreFocus = saveFocus(element)
   watcher?.disconnect()
   watcher = new MutationObserver((_, watcher) => {
     if (element.isConnected) return
     watcher.disconnect()
-    goOn()
+    restoreFocus()
   })
   watcher.observe(document, { childList: true, subtree: true })
 })
 addEventListener('focusout', ({ target }) => {
   const element = target as Element
-  holder = element.closest?.('[inert], :disabled') && element
-  // What a tap takes away, such as its row, leaves the focus to what stands around.
-  const goOn = saveFocus(element)
-  // A button that is busy may still go.
-  if (!holder) watcher?.disconnect()
-  setTimeout(() => element.isConnected || goOn())
+  disabledElement = element.closest?.('[inert], :disabled') && element
+  const restoreFocus = saveFocus(element)
+  // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
+  if (!disabledElement) watcher?.disconnect()
+  // The element may lose the focus because a tap has removed it, for example with its row.
+  setTimeout(() => element.isConnected || restoreFocus())
 })
 
-/** For a screen whose title comes with the site's answer. One that has loaded without any begins at its first button. */
+/**
+ * Gives the focus to the screen's title. To be called again once the title is there, if that has to load. If `isLoaded` and
+ * there is no title, the screen's first button gets the focus.
+ */
 export function focusTitle(isLoaded = false): void {
-  // While a window is fading away, the focus waits for what has opened it.
+  // While a window is fading out, the focus is about to return to the element that has opened it.
   if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
   giveFocus()
   if (isLoaded) giveFocus(document.querySelector<HTMLElement>('.screen button'))
 }
 
-/** A new screen is read out from its title on. When the member comes back to one, the focus is where it was. */
+/**
+ * To be called by a screen. When it's new, its title gets the focus, so that a screen reader begins there. When the member
+ * comes back to it, the link or button that had the focus gets it again.
+ */
 export function keepFocusPlace(): void {
-  let goOn: () => void = focusTitle
-  // A text box with the focus would bring up the phone's keyboard.
-  const note = () => (goOn = findHolder()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
-  whileOpen(() => screenCloses.add(note))
-  onActivated(() => goOn())
+  let restoreFocus: () => void = focusTitle
+  // A text box doesn't get the focus again, because that would open the phone's keyboard.
+  const save = () => (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
+  whileOpen(() => screenCloses.add(save))
+  onActivated(() => restoreFocus())
 }

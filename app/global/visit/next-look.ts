@@ -3,21 +3,21 @@ import { isInactive } from '@/global/device/pace'
 import { isOnClosedScreen } from './while-open'
 
 /**
- * For what got lost on a bad line. Called in a component, this answers a function that runs something once the member
- * comes back to its screen or its tab, or the network to them.
+ * For components that load something, such as a picture. If that fails, pass a callback that tries again to the returned
+ * function. It runs once the member comes back to the screen, the tab or the app, or once the network is back.
  */
 export function useRetry(): (run: () => void) => void {
   const scope = getCurrentScope()!
-  const part = getCurrentInstance()
-  let lost: (() => void)[] | undefined
-  const look = () => {
-    if (!isInactive() && !isOnClosedScreen(part)) for (const run of lost!.splice(0)) run()
+  const component = getCurrentInstance()
+  let retries: (() => void)[] | undefined
+  const retryAll = () => {
+    if (!isInactive() && !isOnClosedScreen(component)) for (const run of retries!.splice(0)) run()
   }
-  // Not before something is lost: there may be thousands of pictures.
-  const follow = () => {
-    watch(isInactive, look)
-    onActivated(look, part)
+  // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
+  const startWatching = () => {
+    watch(isInactive, retryAll)
+    onActivated(retryAll, component)
     return []
   }
-  return run => void scope.run(() => (lost ??= follow()).push(run))
+  return run => void scope.run(() => (retries ??= startWatching()).push(run))
 }

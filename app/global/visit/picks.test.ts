@@ -2,7 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { NotSent } from '@/global/request/reply'
 import { trackPick, waitForPicks } from './picks'
 
-it('waits no longer than a minute for a gallery that has closed without a word, and only once', async () => {
+it('waits only once for a gallery that never answers, and no longer than a minute', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   void trackPick(new Promise(() => {}))

@@ -3,10 +3,10 @@ import { NotSent } from '@/global/request/reply'
 import { sessionEnds } from '@/global/session/session'
 
 const picks = shallowReactive(new Set<Promise<unknown>>())
-// The next member's forms don't wait for it: they may be about to sign in.
+// The next member signs in on the same phone: their forms must not wait for a photo of the last one.
 sessionEnds.add(() => picks.clear())
 
-/** Takes note of a picture or video that the member has picked, and that takes a moment to be there. */
+/** Registers a photo or video that the member is picking, or that is still loading, so that `waitForPicks` waits for it. */
 export function trackPick<T>(pick: Promise<T>): Promise<T> {
   const ended = pick.finally(() => picks.delete(ended))
   picks.add(ended)
@@ -15,12 +15,13 @@ export function trackPick<T>(pick: Promise<T>): Promise<T> {
 
 export const isPicking = (): boolean => picks.size > 0
 
-/** A gallery may close without a word. */
+/** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */
 const LONGEST_PICK = 60_000
 
 /**
- * For the `data` of an action: ends once all that was picked is in its field. What isn't there after a minute keeps the
- * action from being sent, but not its next try.
+ * Waits until all photos and videos that the member has picked are in their fields. Call it in the `data` of an action,
+ * before the form's values are read. If a photo takes longer than a minute, this throws, so the action isn't sent. The
+ * next try no longer waits for that photo.
  */
 export async function waitForPicks(): Promise<void> {
   while (isPicking()) {
@@ -30,7 +31,7 @@ export async function waitForPicks(): Promise<void> {
       for (const pick of waited) picks.delete(pick)
       throw new NotSent()
     }
-    // Whoever has asked for it puts it there right after, or has more to do with it.
+    // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
     await new Promise(done => setTimeout(done))
   }
 }

@@ -2,8 +2,9 @@ import { Pace } from '@/global/device/pace'
 import { whileOpen } from './while-open'
 
 /**
- * Runs it every so many milliseconds, for as long as the screen or session that this is called in is open. After each
- * failure in a row, for which it answers false, the next try comes later. Nobody is told: what it sends is a `poll`.
+ * Calls `run` every `period` milliseconds, for as long as the current screen or session is open. If `run` returns false
+ * or throws, it's called again later, and later still after each further failure. The member should see no error, so its
+ * requests have the kind `poll`.
  *
  *     repeat(3000, async () => !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone })))
  */

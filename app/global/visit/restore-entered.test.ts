@@ -47,7 +47,7 @@ const hide = () => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
 }
-/** The phone ends the app, which starts anew. */
+/** Stands for the start of the app after the phone has ended it. */
 const restart = () => sessionBegins.emit()
 
 const all = { sTitle: 'For me', auth_view: 'owner', iCategory: 2, sPassword: '' }
@@ -85,12 +85,12 @@ it.each([
     await expect.poll(() => site.asked(api)).toHaveLength(1)
   } else await leave()
   await nextTick()
-  // Without another word: the app may end as soon as the answer is there.
+  // The storage is cleared without any further input, because the app may end right after the response.
   if (sends && !isLate) await expect.poll(getStored, { timeout: 3000 }).toBe('')
   expect(getStored()).not.toContain('river')
   before?.()
 
-  // Until the member has changed it, it's so after each end of the app.
+  // As long as the member changes nothing, the same happens after each restart.
   for (let times = 1; times <= 2; times++) {
     restart()
     scope.stop()
@@ -106,7 +106,7 @@ it.each([
 it.each([
   ['refused', 'For me'],
   ['taken', ''],
-])('has what was sent from a box that is gone only if it is %s', async (_what, text) => {
+])('puts back what was sent from a closed input only if it is %s', async (_what, text) => {
   const open = (text = '', isSending = false) => {
     const box = reactive({ text, isSending })
     const read = () => box.text || undefined
@@ -123,7 +123,7 @@ it.each([
   expect(open().box.text).toBe(text)
 })
 
-it('lets the member read what fits nowhere any more', async () => {
+it('shows an alert with texts that no longer fit anywhere', async () => {
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring <the> ladder' }), write: () => {} }
@@ -142,7 +142,7 @@ it('lets the member read what fits nowhere any more', async () => {
   vi.restoreAllMocks()
 })
 
-it('reads a long text only once the member pauses, or after a while, and keeps what there is room for', () => {
+it('reads a long text only when the member pauses, or after ten seconds, and stores what there is room for', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const write = (place: string) => {

@@ -7,63 +7,76 @@ import { waitForPicks, isPicking } from './picks'
 import { type Kept, storeAlways } from './stored-entered'
 
 /*
- * What the member was entering belongs to its place: an address, a window there, or a thing. When its box has closed, it
- * waits for the next one at this place, photos included, and goes there as soon as that is open and still empty. What is
- * on its way to the site does so only once that has refused it.
+ * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
  *
- * A second after the last letter `stored-entered.ts` also stores it. So all but the photos outlasts the app and the
- * session. If the site's answer never came, the member reads that it may have arrived.
+ * Each form, text box or selection is an input with a `place`: a key for what it belongs to, such as an address or the item
+ * that a comment is about. What a closed input held, photos included, is put into the next input with the same place, as
+ * soon as that is open and still empty. Content that is being sent is put back only if the site refuses it, or if the
+ * member edits the same item again.
+ *
+ * `stored-entered.ts` also stores all of it, a second after the last letter. So everything but photos is there again after
+ * the app or the session has ended. If a text was just being sent at that time, an alert says that it may have arrived.
  */
 
-/** For `write`: the choice of who may see a text is gone, and nobody else gets to see that. The member still reads it. */
+/**
+ * Thrown by `write` if the audience that was chosen for a text no longer exists: it must not be shown to anybody else. The
+ * member reads the text in an alert instead.
+ */
 export class AudienceGone extends Error {}
 
-/** What holds something that lasts. */
-export interface LastingBox {
-  /** Finds it again: the same for the same thing, and for nothing else. */
+/** An input whose content is kept when it closes. */
+export interface LastingInput {
+  /** The key by which its content is found again. So inputs for different things must have different ones. */
   place: string
-  /** Undefined if there is nothing to keep. It's kept as JSON, and never holds a password. */
+  /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back all of it. What no longer fits throws before anything has changed. It comes as JSON keeps it, with null for a
-   * file of the device once the app has ended.
+   * Puts back what `read` has returned. After the app has ended, there is null in place of each photo or video. If the
+   * content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any) => void
+  /** True while the content is being sent to the site. */
   isOnItsWay?: () => boolean
-  /** It changes something that the site has: what is on its way is newer than that. */
+  /**
+   * True if the input edits something that the site already has. When it's opened again while the last edit is still being
+   * sent, it then shows that edit and not the old text.
+   */
   isChange?: () => boolean
-  /** The words by which the member knows it again, where they don't see it at once. */
+  /** Returns the words by which an alert names the content, for an input that may be out of sight. */
   getWords?: () => string
-  /** Runs once it has moved on to another box for good. */
-  forget?: () => void
+  /** Called once the next input with the same place has taken over the content, so this one needn't keep it any more. */
+  onMoved?: () => void
 }
 
 const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
-/** Also one that has closed, or was there when the last run or session ended. */
-type AnyBox = Pick<LastingBox, 'place' | 'isOnItsWay' | 'forget'>
+/** An input that is open or has closed, or one of which only the stored content is left. */
+type AnyInput = Pick<LastingInput, 'place' | 'isOnItsWay' | 'onMoved'>
 type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
-/** What is in each: it's read again only after it has changed. */
-const contents = shallowReactive(new Map<AnyBox, Content>())
-/** Those of them that have closed, or were there when the last run ended. */
-const left = shallowReactive(new Set<AnyBox>())
-/** Those that have closed while a photo was still being read: it may be theirs, and then all of it moves on together. */
-const picking = shallowReactive(new Set<AnyBox>())
+/** The current content of each input, open or closed. It's computed, so it's read again only after a change. */
+const contents = shallowReactive(new Map<AnyInput, Content>())
+/** The inputs whose content waits to be put back. */
+const closedInputs = shallowReactive(new Set<AnyInput>())
+/**
+ * Inputs that closed while a picked photo was still loading. It may belong to them, so nothing is put back until it's
+ * there: text and photo stay together.
+ */
+const awaitingPhoto = shallowReactive(new Set<AnyInput>())
 
-/** After an update of the app or the site, what was written may fit nowhere any more. The member still reads it. */
+/** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
 export function alertLostText(entered: unknown): void {
   const texts: string[] = []
   JSON.stringify([entered], (_name, part) => {
-    // What has no blank is an id, or hardly worth it.
+    // A text without a space is an id, or a single word that is easily typed again.
     if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(readWords(part))
     return part
   })
   if (texts.length) void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(texts.join(' '))))
 }
 
-/** As JSON, with null in the place of each file of the device. */
+/** Turns a value into JSON, with null in place of each file on the phone. */
 export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: boolean } {
   let lacksFile = false
   const leaveOutFiles = (_name: string, part: unknown) => {
@@ -74,45 +87,49 @@ export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: 
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function keep({ place, read, isOnItsWay }: LastingBox): Kept | undefined {
+function readContent({ place, read, isOnItsWay }: LastingInput): Kept | undefined {
   const text = JSON.stringify(read())
   return text === undefined
     ? undefined
     : { place, text, isOnItsWay: !!isOnItsWay?.(), lacksFile: false, time: Date.now() }
 }
 
-/** Beyond the end of the app nothing is left of a photo alone. */
+/** Leaves out photos and videos. Returns an empty list if there was nothing else. */
 function toStored(kept: Kept): Kept[] {
   const { text = 'null', lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
   return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
-/** The closed box in which something waits there. */
-const findLeft = ({ place, isChange }: Pick<LastingBox, 'place' | 'isChange'>): AnyBox | undefined =>
-  [...left].find(other => {
-    if (other.place !== place || picking.has(other)) return false
-    const { value } = contents.get(other)!
+/** Finds a closed input with the same place whose content can be put back now. */
+const findClosed = ({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined =>
+  [...closedInputs].find(closed => {
+    if (closed.place !== place || awaitingPhoto.has(closed)) return false
+    const { value } = contents.get(closed)!
     if (!value) return false
-    if (!other.isOnItsWay?.()) return true
-    // Only who changes the same once more goes on from what is on its way. A file would go out twice.
+    if (!closed.isOnItsWay?.()) return true
+    // What is being sent is put back only to edit the same item once more, and only without a photo, or else that would be
+    // uploaded twice.
     return isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile
   })
 
-function forget(box: AnyBox): void {
-  left.delete(box)
-  contents.delete(box)
+function removeInput(input: AnyInput): void {
+  closedInputs.delete(input)
+  contents.delete(input)
 }
 
-/** Answers what it has put back, if it still fits. */
-function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
-  const kept = contents.get(other)!.value!
+/**
+ * Moves the content of a closed input into an open one, and returns it. If it doesn't fit there any more, the member reads
+ * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
+ */
+function moveContent(closed: AnyInput, input: LastingInput): Kept | undefined {
+  const kept = contents.get(closed)!.value!
   const lacksFile = kept.lacksFile && !hasRestoredPhoto()
-  forget(other)
-  if (!other.isOnItsWay?.()) other.forget?.()
+  removeInput(closed)
+  if (!closed.isOnItsWay?.()) closed.onMoved?.()
   try {
-    box.write(JSON.parse(kept.text))
+    input.write(JSON.parse(kept.text))
   } catch (error) {
-    console.warn(box.place, error)
+    console.warn(input.place, error)
     if (error instanceof AudienceGone)
       void $modal.alert(
         t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
@@ -120,8 +137,8 @@ function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
     else alertLostText(JSON.parse(kept.text))
     return
   }
-  const words = cutText(readWords(box.getWords?.()), 60)
-  if (kept.isOnItsWay && !other.isOnItsWay?.())
+  const words = cutText(readWords(input.getWords?.()), 60)
+  if (kept.isOnItsWay && !closed.isOnItsWay?.())
     void $modal.alert(
       words
         ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
@@ -132,63 +149,72 @@ function putBack(box: LastingBox, other: AnyBox): Kept | undefined {
 }
 
 /**
- * Keeps what is in a box also when that has closed, and puts in what waits at its place. To be called when the box opens.
- * The function that it answers closes it. For what belongs to a screen, `keepEntered` does it.
+ * To be called when an input opens. Restores what was kept for it, and keeps its content after it has closed. Returns the
+ * function to call when it closes. For an input on a screen, `keepEntered` does all this.
  */
-export function persistInput(box: LastingBox): () => void {
-  let back: Kept | undefined
-  /** How it reads then: perhaps not as it was stored. */
-  let first: string | undefined
-  /** The box out of which it has come, if it's on its way to the site from there. */
-  let sender: { box: AnyBox; content: Content } | undefined
+export function persistInput(input: LastingInput): () => void {
+  /**
+   * The content that was put back, until the member changes or sends it. If the app ends before that, the same alerts are
+   * necessary at the next start, so `isOnItsWay` and `lacksFile` are stored again as they were.
+   */
+  let restored: Kept | undefined
+  /**
+   * What the input contained at first, as JSON. It's compared to notice changes, in place of the text in `restored`, because
+   * the input may return that in a slightly different form.
+   */
+  let initialText: string | undefined
+  /** The closed input from which the restored content is still being sent. */
+  let sender: { input: AnyInput; content: Content } | undefined
   const content = computed(() => {
-    const now = keep(box)
-    first ??= now?.text
-    // Until the member changes or sends it, what they have read about it holds.
-    if (now?.text !== first || now?.isOnItsWay) back = undefined
-    return back && now ? { ...back, text: now.text } : now
+    const now = readContent(input)
+    initialText ??= now?.text
+    if (now?.text !== initialText || now?.isOnItsWay) restored = undefined
+    return restored && now ? { ...restored, text: now.text } : now
   })
-  const take = (other?: AnyBox) => {
-    if (!other || box.read() !== undefined) return
-    first = undefined
-    sender = other.isOnItsWay?.() ? { box: other, content: contents.get(other)! } : undefined
-    back = putBack(box, other)
+  const restore = (closed?: AnyInput) => {
+    if (!closed || input.read() !== undefined) return
+    initialText = undefined
+    sender = closed.isOnItsWay?.() ? { input: closed, content: contents.get(closed)! } : undefined
+    restored = moveContent(closed, input)
   }
-  contents.set(box, content)
-  left.delete(box)
-  const stop = watch(() => (contents.has(box) ? findLeft(box) : undefined), take, { immediate: true })
+  contents.set(input, content)
+  closedInputs.delete(input)
+  const stop = watch(() => (contents.has(input) ? findClosed(input) : undefined), restore, { immediate: true })
   return () => {
     stop()
     if (isPicking()) {
-      picking.add(box)
-      const end = () => picking.delete(box)
+      awaitingPhoto.add(input)
+      const end = () => awaitingPhoto.delete(input)
       void waitForPicks().then(end, end)
     }
-    if (!contents.has(box)) return
-    left.add(box)
-    // Whoever has only looked at it, and gone back, still needs it if the site refuses it.
-    if (sender?.box.isOnItsWay?.() && box.read() === undefined) {
-      contents.set(sender.box, sender.content)
-      left.add(sender.box)
-    } else sender?.box.forget?.()
+    if (!contents.has(input)) return
+    closedInputs.add(input)
+    // The member has only looked at what is being sent, and gone back. The closed input keeps it, because it may be refused.
+    if (sender?.input.isOnItsWay?.() && input.read() === undefined) {
+      contents.set(sender.input, sender.content)
+      closedInputs.add(sender.input)
+    } else sender?.input.onMoved?.()
   }
 }
 
-/** For what leads to a form with something new for it: the member goes on with what waits there. */
+/** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
 export const hasUnsavedForm = (address: string): boolean =>
-  [...left].some(({ place }) => place.startsWith(`${address} `) && findLeft({ place }))
+  [...closedInputs].some(({ place }) => place.startsWith(`${address} `) && findClosed({ place }))
 
-/** For the first of several screens that lead to one thing: the address below its own where the member has begun. */
+/**
+ * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
+ * so that the member gets back to the one that they had begun.
+ */
 export const findUnsavedForm = (address: string): string | undefined =>
-  [...left].find(({ place }) => place.startsWith(`${address}/`) && findLeft({ place }))?.place.split(' ')[0]
+  [...closedInputs].find(({ place }) => place.startsWith(`${address}/`) && findClosed({ place }))?.place.split(' ')[0]
 
-/** What a link has left behind in the windows over the screen at this address. */
-export const findInWindows = (address: string): { entered: unknown; forget: () => void }[] =>
-  [...left].flatMap(box => {
-    const { value } = contents.get(box)!
-    // Boxes of the screen itself stand in no window: nothing is between the two spaces.
-    return value && box.place.startsWith(`${address} `) && box.place[address.length + 1] !== ' '
-      ? { entered: JSON.parse(value.text), forget: () => forget(box) }
+/** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
+export const findKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
+  [...closedInputs].flatMap(input => {
+    const { value } = contents.get(input)!
+    // A place is "address window name". An input on the screen itself has no window, so there are two spaces in a row.
+    return value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '
+      ? { entered: JSON.parse(value.text), discard: () => removeInput(input) }
       : []
   })
 
@@ -196,20 +222,22 @@ export const findInWindows = (address: string): { entered: unknown; forget: () =
 export const holdsFile = (): boolean =>
   [...contents.values()].some(({ value }) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
 
-// Whoever keeps something has loaded this file first, and so lets go of it only after this.
+// Modules with inputs import this one, so at the end of a session this listener runs before theirs: it stores what they
+// are about to delete.
 storeAlways({
   begin(stored) {
-    left.clear()
+    closedInputs.clear()
     contents.clear()
     for (const value of stored) {
-      const box = { place: value.place }
-      contents.set(box, { value })
-      left.add(box)
+      const input = { place: value.place }
+      contents.set(input, { value })
+      closedInputs.add(input)
     }
   },
   read() {
-    const isOver = (box: AnyBox) => !picking.has(box) && !contents.get(box)!.value && !box.isOnItsWay?.()
-    for (const box of left) if (isOver(box)) forget(box)
+    const isOver = (input: AnyInput) =>
+      !awaitingPhoto.has(input) && !contents.get(input)!.value && !input.isOnItsWay?.()
+    for (const input of closedInputs) if (isOver(input)) removeInput(input)
     return [...contents.values()].flatMap(({ value }) => (value ? toStored(value) : []))
   },
   countSent: () => [...contents.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length,

@@ -3,42 +3,49 @@ import { storage } from '@/global/device/storage'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 
-/** Something that was entered, as it's stored: so it outlasts the app and the session. */
+/*
+ * Stores on the phone what members are entering, so that it survives the end of the app and of the session.
+ * `restore-entered.ts` decides what is stored, and puts it back.
+ */
+
+/** The content of one form, text box or selection, as it's stored. */
 export interface Kept {
+  /** The key by which it's put back: see `LastingInput`. */
   place: string
   /** What was entered, as JSON. */
   text: string
+  /** It was being sent, so the site may have it. */
   isOnItsWay: boolean
-  /** A file of the device was a part of it: nobody can say whether that's still there. */
+  /** A photo or video was left out, because the phone may have deleted its file by the next start. */
   lacksFile: boolean
   time: number
 }
 
-interface Entered {
-  /** A session begins, with what its member had entered, or ends, with nothing. */
+interface Source {
+  /** Called when a session begins, with what its member had entered before, and when it ends, with an empty list. */
   begin: (stored: Kept[]) => void
-  /** Answers all that is to be stored. It's called again after something in that has changed. */
+  /** Returns all that is to be stored. It runs in a Vue effect, so any change of what it reads leads to another call. */
   read: () => Kept[]
-  /** So much of it is on its way to the site. */
+  /** How many forms and texts are being sent. */
   countSent: () => number
 }
 
 const KEY = 'entered'
-/** Nobody knows any more what they began so long ago. */
-const LONGEST = 7 * 24 * 3600_000
+/** After a week nobody remembers what they had begun, so it's deleted. */
+const MAX_AGE = 7 * 24 * 3600_000
 const PAUSE = 1000
-/** Who dictates may not pause for minutes. */
+/** Text is stored at least this often, because dictation can go on for minutes without a pause. */
 const LONGEST_WAIT = 10_000
 
-/** By their members. */
+/** Returns what all members on this phone have entered, by their ids. */
 const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
-const getFresh = (kept: unknown): Kept[] =>
-  Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < LONGEST) : []
+const dropOld = (kept: unknown): Kept[] =>
+  Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
-/** Those of other members on this phone stay as they are. Where there is no room for all, the longest text goes. */
+/** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
 function store(member: string, kept: Kept[]): void {
   const all = Object.entries({ ...readStored(), [member]: kept })
-    .map(([id, texts]) => [id, getFresh(texts)] as const)
+    .map(([id, texts]) => [id, dropOld(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
   if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
@@ -49,7 +56,7 @@ function store(member: string, kept: Kept[]): void {
   )
 }
 
-/** Empties the device's memory for a member who has left the site, but for what others on this phone were entering. */
+/** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
 export function clearStorage(member: string): void {
   const all = readStored()
   storage.clear()
@@ -61,47 +68,49 @@ let scope: EffectScope | undefined
 let isEnding = false
 let storeNow = () => {}
 
-/** A letter only starts the time anew: all that was entered is read once the member pauses. */
-function follow({ begin, read, countSent }: Entered): void {
+/** Passes what the current member had entered before to `begin`, and stores what they enter until their session ends. */
+function beginStoring({ begin, read, countSent }: Source): void {
   const member = String($viewer.get('iUserId') ?? '')
-  begin(getFresh(readStored()[member]))
+  begin(dropOld(readStored()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
-  let latest = 0
-  const wait = () => {
-    latest ||= Date.now() + LONGEST_WAIT
+  let deadline = 0
+  // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
+  const storeLater = () => {
+    deadline ||= Date.now() + LONGEST_WAIT
     clearTimeout(timer)
-    timer = setTimeout(storeNow, Math.min(PAUSE, latest - Date.now()))
+    timer = setTimeout(storeNow, Math.min(PAUSE, deadline - Date.now()))
   }
   const storeAll = () => {
     clearTimeout(timer)
-    latest = 0
+    deadline = 0
     const kept = read()
     if (!isEnding) store(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
-    storeNow = effect(storeAll, { scheduler: wait })
-    // What leaves or is answered doesn't wait: the app may end right then.
+    storeNow = effect(storeAll, { scheduler: storeLater })
+    // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())
     onScopeDispose(() => clearTimeout(timer))
   })
 }
 
-/** Stores what is entered from now on, in each session for its member. */
-export function storeAlways(entered: Entered): void {
-  // An account that the site has yet to make a member of keeps nothing.
-  sessionBegins.add(() => $viewer.isKnown() && follow(entered))
+/** Stores what is entered in every session from now on, for the member who is signed in. */
+export function storeAlways(source: Source): void {
+  // While somebody signs up, there may be a session without a member, for which nothing can be stored.
+  sessionBegins.add(() => $viewer.isKnown() && beginStoring(source))
   sessionEnds.add(() => {
     storeNow()
     storeNow = () => {}
     scope?.stop()
-    entered.begin([])
+    source.begin([])
   })
 }
 
 document.addEventListener('visibilitychange', () => document.hidden && storeNow())
-// A browser that leaves the page ends its requests first, as if the site hadn't got them.
+// Before a browser leaves the page, it aborts all requests. What they were sending would then be stored as not sent. So
+// nothing more is stored from here on, unless the page is still there after a moment.
 addEventListener('beforeunload', () => {
   storeNow()
   isEnding = true
@@ -112,7 +121,8 @@ addEventListener('beforeunload', () => {
 })
 
 /**
- * For what lies over the app without hiding it, as an iPhone's camera does: the phone may end the app meanwhile. It's
- * stored once whoever calls this has noted that something is coming.
+ * Stores what was entered without waiting for a pause. To be called before something opens over the app without hiding it,
+ * such as an iPhone's camera: the phone may end the app meanwhile. It's a microtask, so the caller can still add to what is
+ * stored, for example that a photo is being taken.
  */
 export const storeEntered = (): void => queueMicrotask(() => storeNow())

@@ -8,113 +8,113 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import { whileOpen } from './while-open'
 
-/** Two screens; the first one stays while the second is open. */
+/** Draws two screens. Returns a function that opens the second one if `away`, while the first one is kept alive. */
 function openScreens(setup: () => void, draw = () => h('p')) {
-  const isInactive = ref(false)
+  const isAway = ref(false)
   const First = defineComponent(() => {
     setup()
     return draw
   })
-  const app = createApp(() => h(KeepAlive, () => (isInactive.value ? h('i') : h(First))))
+  const app = createApp(() => h(KeepAlive, () => (isAway.value ? h('i') : h(First))))
   app.mount(document.createElement('div'))
   onTestFinished(() => app.unmount())
   return async (away: boolean) => {
-    isInactive.value = away
+    isAway.value = away
     await nextTick()
   }
 }
 
 it('runs what belongs to a screen only while that is open', async () => {
   const log: string[] = []
-  const leave = openScreens(() =>
+  const setAway = openScreens(() =>
     whileOpen(() => {
       log.push('open')
       return () => log.push('left')
     }),
   )
-  for (const away of [true, false, true]) await leave(away)
+  for (const away of [true, false, true]) await setAway(away)
   expect(log).toEqual(['open', 'left', 'open', 'left'])
 })
 
-it('opens what has come after the member had left only when they are back', async () => {
+it('starts a component that was created after the member had left only when they are back', async () => {
   const hasCome = ref(false)
   let vm!: BaseController
   const Late = defineComponent(() => {
     vm = new BaseController()
     return () => h('p')
   })
-  const leave = openScreens(
+  const setAway = openScreens(
     () => {},
     () => h(hasCome.value ? Late : 'p'),
   )
-  await leave(true)
+  await setAway(true)
   hasCome.value = true
   await nextTick()
   expect(vm.closed).toBe(true)
-  await leave(false)
+  await setAway(false)
   expect(vm.closed).toBe(false)
 })
 
-it('leaves open what is made for the session while a screen is set up', async () => {
+it('keeps running what belongs to the session, although it was started by a screen that has closed', async () => {
   const session = effectScope(true)
   const stop = vi.fn()
-  const leave = openScreens(() => session.run(() => whileOpen(() => stop)))
-  await leave(true)
+  const setAway = openScreens(() => session.run(() => whileOpen(() => stop)))
+  await setAway(true)
   expect(stop).not.toHaveBeenCalled()
   session.stop()
   expect(stop).toHaveBeenCalledOnce()
 })
 
-it('leaves the rows of a list where they are, and reads those in sight again after a change', async () => {
+it('keeps the rows of a list where they are, and loads those in sight again after a change', async () => {
   const asked: number[] = []
   vi.spyOn($http2, 'get').mockImplementation(async (_api, data: any) => {
     asked.push(data.iPage)
     return [1, 2].map(i => ({ id: data.iPage * 10 + i, sTitle: `read ${asked.length}` }))
   })
   let list!: ListController
-  const leave = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
+  const setAway = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
   for (let i = 0; i < 4; i++) await list.loadMore()
   const rows = [...list.items]
   list.setInSight(() => rows.slice(4, 6))
-  await leave(true)
-  await leave(false)
+  await setAway(true)
+  await setAway(false)
   expect(asked).toEqual([1, 2, 3, 4])
 
-  await leave(true)
+  await setAway(true)
   await trackChange(Promise.resolve())
-  await leave(false)
+  await setAway(false)
   expect(list.items).toEqual(rows)
   await expect.poll(() => list.items[4]!.sTitle).toBe('read 6')
   expect(asked.slice(4)).toEqual([1, 3])
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
 
-  // One of the first page has gone.
+  // The site no longer has one of the rows on the first page.
   list.setInSight(() => [])
   vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
-  await leave(true)
+  await setAway(true)
   await trackChange(Promise.resolve())
-  await leave(false)
+  await setAway(false)
   await expect.poll(() => list.items.slice(0, 2)).toEqual([rows[1], rows[2]])
   vi.restoreAllMocks()
 })
 
-it('asks anew for the rows of a list that one has left and come back to before they came', async () => {
+it('requests the rows of a list again if the member has left and come back before they arrived', async () => {
   const answers: ((rows: object[]) => void)[] = []
   const load = () => new Promise<object[]>(done => answers.push(done))
   let list!: ListController
-  const leave = openScreens(() => (list = new ListController({ load, itemModel: Model })))
+  const setAway = openScreens(() => (list = new ListController({ load, itemModel: Model })))
   void list.loadMore()
-  await leave(true)
-  await leave(false)
+  await setAway(true)
+  await setAway(false)
   await nextTick()
   for (const answer of answers) answer([{ id: 1 }])
   await expect.poll(() => list.items.length).toBe(1)
 })
 
-it('reads again what the member left for another app more than a minute ago', async () => {
+it('loads a screen again after the member has been in another app for more than a minute', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const load = vi.fn(async () => [])
-  const leave = openScreens(() => void new ListController({ load, itemModel: Model }).loadMore())
+  const setAway = openScreens(() => void new ListController({ load, itemModel: Model }).loadMore())
   const switchApps = async (seconds: number) => {
     for (device.isInBackground of [true, false]) {
       vi.advanceTimersByTime(seconds * 500)
@@ -124,10 +124,10 @@ it('reads again what the member left for another app more than a minute ago', as
     return load.mock.calls.length
   }
   expect([await switchApps(10), await switchApps(60)]).toEqual([1, 2])
-  // A screen that isn't open waits until it is.
-  await leave(true)
+  // A screen that isn't open loads only when the member comes back to it.
+  await setAway(true)
   expect(await switchApps(120)).toBe(2)
-  await leave(false)
+  await setAway(false)
   await expect.poll(() => load.mock.calls.length).toBe(3)
   vi.useRealTimers()
 })

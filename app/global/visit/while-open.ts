@@ -15,25 +15,26 @@ import { createEvent } from '@/global/events'
 /*
  * The way back is the way the member came.
  *
- * A screen to which going back leads isn't built anew. While another one is open, it waits as it is: with the same
- * rows, scrolled to the same place. So a screen that has closed may open again, until no way back leads to it any more
- * and it's gone. What a screen starts must therefore end at the right time:
+ * A screen to which the member can go back is kept alive while another one is open. When it opens again, it has the same
+ * rows, and is scrolled to the same place. It's destroyed only when no way back leads to it any more. So what a screen
+ * starts must end at the right time:
  * - A timer or a sound stops when the screen closes, and starts again when the member comes back: `whileOpen`.
- * - Everything else ends when the screen is gone: `onGone`.
+ * - Everything else ends when the screen is destroyed: `onGone`.
  *
- * Both can be called in a component, in the constructor of a controller, or after a tap, on behalf of the open screen.
+ * `whileOpen` and `onGone` can be called in a component or in the constructor of a controller. After a tap, they can be
+ * called anywhere, and then follow the screen that is open.
  */
 
 /**
- * Each time that a screen is opened anew begins a visit, which has a number. Here are those whose screens are kept: the
- * open one, then those that a way back leads to.
+ * A visit begins whenever a new screen opens, and has a number. These are the visits whose screens still exist: first the
+ * open screen, then those to which the member can go back.
  */
 export const visits = shallowRef([0])
 
-/** Another screen is about to take the place of the open one. */
+/** Emitted just before another screen takes the place of the open one. */
 export const screenCloses = createEvent()
 
-/** A window over the open screen is gone, in which the member has changed something. */
+/** Emitted when a window over the open screen has closed, if the member has changed something in it. */
 export const windowClosed = createEvent()
 
 export function onGone(end: () => void): void {
@@ -41,33 +42,36 @@ export function onGone(end: () => void): void {
   followVisit((_isOpen, isGone) => isGone && end())
 }
 
-/** Tells what becomes of the screen that is open now. */
-function followVisit(tell: (isOpen: boolean, isGone: boolean) => void): void {
+/** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
+function followVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
   const [visit] = visits.value
   const follow = (kept: number[]) => {
     const isGone = !kept.includes(visit!)
     if (isGone) stop()
-    tell(kept[0] === visit, isGone)
+    onChange(kept[0] === visit, isGone)
   }
   const stop = watch(visits, follow, { flush: 'sync' })
 }
 
-/** The component that is being set up. What belongs to the session may be made meanwhile, but isn't a part of it. */
-function findPart(): ComponentInternalInstance | null {
+/**
+ * Returns the component that is being set up. Returns null for code that runs during the setup, but in an effect scope of
+ * its own, such as one for the whole session: it must not stop with the component.
+ */
+function findComponent(): ComponentInternalInstance | null {
   const component = getCurrentInstance()
   return (component as { scope?: EffectScope } | null)?.scope === getCurrentScope() ? component : null
 }
 
 /**
- * What shows only once the site has answered may be set up on a screen or a tab that the member has left by then. It opens
- * when they come back.
+ * Whether the component is on a screen or a tab that the member has left. That's possible even during its setup, for example
+ * if it's drawn only after a response, and the member has left before that.
  */
-export const isOnClosedScreen = (part = findPart()): boolean =>
-  !!part && (part.isDeactivated || isOnClosedScreen(part.parent))
+export const isOnClosedScreen = (component = findComponent()): boolean =>
+  !!component && (component.isDeactivated || isOnClosedScreen(component.parent))
 
 /**
- * Runs at once if the screen is open, and each time that the member comes back to it. The function that it answers runs
- * when the screen closes.
+ * Calls `start` at once if the screen is open, and each time that the member comes back to it. `start` returns a function,
+ * which is called when the screen closes.
  *
  *     whileOpen(() => {
  *       void video.play()
@@ -83,16 +87,16 @@ export function whileOpen(start: () => () => void): void {
   }
   if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? open() : close()))
   onScopeDispose(close)
-  if (!findPart()) return
+  if (!findComponent()) return
   onActivated(open)
   onDeactivated(close)
 }
 
-/** Runs each time that the member comes back to the screen. */
+/** Calls `run` each time that the member comes back to the screen. */
 export function onReturn(run: () => unknown): void {
   let isReturn = isOnClosedScreen()
   whileOpen(() => {
-    // Vue opens what lies in a kept screen in the reverse order: only then is all of it open.
+    // Vue runs these hooks in reverse order, so `run` waits until everything on the screen is open again.
     if (isReturn) queueMicrotask(run)
     isReturn = true
     return () => {}
@@ -100,8 +104,8 @@ export function onReturn(run: () => unknown): void {
 }
 
 /**
- * The same, also when they come back from another app: what is on the screen may be hours old by then. After a time
- * without network it `isOld` in any case: what was asked for meanwhile has failed.
+ * Like `onReturn`, but also runs when the member comes back from another app, because the screen may be hours old by then,
+ * and when the network is back. `isOld` is true after a time without network, because all requests have failed meanwhile.
  */
 export function onReturnOrResume(run: (isOld: boolean) => unknown): void {
   onReturn(() => run(false))

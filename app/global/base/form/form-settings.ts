@@ -6,74 +6,77 @@ import { plainText } from '@/global/text/markup'
 import type { LoaderSettings } from '../load/loader'
 import { isSet, readList } from '@/global/request/values'
 
-/** What a form holds, by the names of its fields. */
+/** The values of a form by the names of their fields. */
 export type Values<N extends string = string> = { [name in N]?: any }
 
-/** One choice of a field: as the site sends it, such as `{ id, title }`, or `[value, text]` where the app names it. */
+/** An option of a field: `[value, text]`, or an object as the server sends it, such as `{ id, title }`. */
 export type Option = [value: unknown, text: English, icon?: string] | Record<string, any>
 
 export type FieldKind =
-  /** One line. A field without a kind and without `options` is of this one. */
+  /** A single line. This is the default for fields without `options`. */
   | 'text'
-  /** One line that wraps, for a title or a sentence. */
+  /** A text without line breaks that may wrap, for a title or a sentence. */
   | 'title'
   | 'long'
-  /** Like `long`, for a text that was perhaps written in the site's own editor. It's filled in as the site sends it. */
+  /** Like `long`, but the text may be HTML from the website's editor. The form gets it as the server sends it. */
   | 'markup'
   | 'name'
   | 'email'
   | 'password'
   | 'web'
   | 'phone'
-  /** With comma or point, as the member writes it. Null once it's emptied. */
+  /** Entered with a decimal comma or point. Null if the field was emptied. */
   | 'number'
-  /** The same as text, "12.50", for what the site takes as text. */
+  /** Like `number`, but the value is a text, such as "12.50". */
   | 'amount'
-  /** One of the `options`, picked in the phone's own list. A field with `options` and without a kind is of this one. */
+  /** One of the `options`, selected in the phone's own list. This is the default for fields with `options`. */
   | 'choice'
-  /** One of the `options`, which are all in sight. */
+  /** One of the `options`, which are all visible. */
   | 'list'
-  /** Any number of the `options`: the list of those that are on. */
+  /** Any number of the `options`. The value is a list of the selected ones. */
   | 'several'
   /** 1 or 0, or the values that `input: { on, off }` names. */
   | 'switch'
   | 'tick'
   | 'stars'
-  /** "MM-DD-YYYY" once it's picked. */
+  /** "MM-DD-YYYY" once the member has selected a day. */
   | 'date'
   /** "HH:mm:00" */
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The picture's address on the device, or with `input: { encoded: true }` the picture as text. */
+  /** The path of the picture on the device, or with `input: { encoded: true }` a data URL with the picture itself. */
   | 'picture'
-  /** Any number of pictures: the field holds a `Pictures`, which sends them. */
+  /** Any number of pictures. The value is an object of the class `Pictures`, which uploads them. */
   | 'pictures'
 
 export interface Field<N extends string = string> {
   name: N
-  /** Where the site names the field: `['%s', title]`. */
+  /** A text of the app, which is translated when it's drawn. A text from the server is passed as `['%s', title]`. */
   label: Sentence
-  /** One of the kinds, or a component that takes the value as its `v-model`, with `label` and `error`. */
+  /** One of the kinds, or a component with the value as its `v-model`, and the props `label` and `error`. */
   kind?: FieldKind | Component
-  /** With an empty list there is no field, unless `show` is true. */
+  /** If the list is empty, the field is hidden, unless `show` is true. */
   options?: Option[]
-  /** It says who may see or do something. If a text comes back after that choice has gone, nobody else gets to see it. */
+  /**
+   * The field decides who may see or do something. If its option no longer exists when an unsaved form is restored, the text
+   * isn't put into the form, so that nobody else gets to see it.
+   */
   isPrivacy?: true
-  /** The value in a new form. A field with `options` begins with the first of them. */
+  /** The initial value in a new form. By default, a field with `options` starts with the first one. */
   start?: unknown
   placeholder?: Sentence
   /** Stands below the field. */
   note?: English
   /** Stands above the field, where a group of fields begins. */
   heading?: English
-  /** Without it, the field isn't drawn. Its value goes to the site all the same. */
+  /** If this is given, but falsy, the field is hidden. Its value is sent all the same. */
   show?: unknown
-  /** The message for an empty field. Blanks count as something. */
+  /** The error message if the field is empty. Spaces count as text. */
   required?: Sentence
-  /** Answers the message for a wrong value, or true where the member sees by themselves what is missing. */
+  /** Returns the error message for an invalid value, or true if no message is needed: then "Save" is disabled. */
   check?: (value: any, data: Values) => Sentence | boolean | undefined
-  /** Changes other fields along with this one, after the member has changed it. */
+  /** Called after the member has changed the field, to update others that depend on it. */
   change?: (data: Values) => void
   /** The field shares its line with the next one. */
   half?: boolean
@@ -81,7 +84,7 @@ export interface Field<N extends string = string> {
   bare?: boolean
   /** An asterisk stands before the label. */
   marked?: boolean
-  /** Whatever else the field's component or the input itself knows: `autocomplete`, `rows`, `disabled` … */
+  /** Other props of the field's component, or attributes of its input: `autocomplete`, `rows`, `disabled` … */
   input?: Record<string, unknown>
 }
 
@@ -89,25 +92,26 @@ export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply:
 
 type Next = string | false | void
 
-/** The form that was saved, for what comes after it. */
+/** The saved form, as it's passed to `next`. */
 export interface SavedForm {
   data: Values
-  /** That of the load. */
+  /** The response to the request `load`. */
   reply: any
   goBack(): void
 }
 
-/** How one form differs from another; `Form` shows an example. Texts are translated when they're drawn. */
+/** What is special about one form; `Form` shows an example. Texts are translated when they're drawn. */
 export interface FormSettings<N extends string = string> {
   title?: English
-  /** Both stand above the fields. */
+  /** A heading above the fields. */
   heading?: English
+  /** A paragraph above the fields, below the `heading`. */
   text?: English
   /** The label of the button that saves, if not "Save". */
   button?: English
-  /** A cross and a check mark in place of "Cancel" and "Save"; or the button that saves, below the fields. */
+  /** `icons`: a cross and a check mark in place of "Cancel" and "Save". `below`: a button below the fields. */
   buttons?: 'icons' | 'below'
-  /** A white sheet without frames, for a text of one's own. What stands before the text is its title. */
+  /** Looks like a sheet of paper, without frames, for writing a longer text. The field above the text is its title. */
   isSheet?: boolean
   /** An arrow in place of "Cancel". It leads back, or to this address. */
   backArrow?: boolean | string
@@ -115,39 +119,43 @@ export interface FormSettings<N extends string = string> {
   footer?: Component
 
   /**
-   * The request for the form's choices, and for what is to be changed. `isOptional`: if the site refuses it, the form
-   * opens as a new one.
+   * The request for the options of the fields, and for the values to edit. With `isOptional`, an empty form opens if the
+   * server refuses it.
    */
   load?: LoaderSettings<any> & { api: string; data?: object; isOptional?: boolean }
-  /** What the form holds at first, with or without a field for it. The form changes this very object. */
+  /** The initial values, also of names without a field. The form changes this object itself. */
   data?: object
   /**
-   * Answers what is to be changed, out of the load's reply. All of it goes back to the site, with or without a field
-   * for it. Without an answer the form is a new one.
+   * Returns the values to edit from the response to `load`. All of them are sent when the form is saved, also those
+   * without a field. If it returns nothing, the form adds something new.
    *
-   * The site sends texts as markup: `unescapeHTML` reads them for a field of the kind `text`, and `toTyped` for `title`
-   * and `long`. `markup` takes them as they are, unless the site wants them back as they were typed.
+   * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and with
+   * `toTyped` for `title` and `long`. Fields of the kind `markup` take them as they are, unless the server wants them
+   * back as plain text.
    */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
-  /** It changes what the app remembers of the site. That may be different there by now: what the form shows is sent. */
+  /**
+   * The form edits something that the app already knows, such as a setting. Because nothing is loaded, it would otherwise
+   * count as a form that adds something new.
+   */
   isRemembered?: boolean
 
   /** The request that saves, or a function that chooses it. */
   api: string | ((data: Values<NoInfer<N>>) => string)
-  /** May wait for what belongs to the fields and isn't there yet. */
+  /** Called before the form is sent, and awaited: an attachment may still be uploading, for example. */
   beforeSending?: (data: Values<NoInfer<N>>) => unknown
-  /** Answers what is sent, where that isn't simply what the fields hold. */
+  /** Converts the values for the request. */
   body?: (data: Values<NoInfer<N>>) => object
-  /** The field whose picture or video goes along as a file, once there is one. */
+  /** The field whose picture or video is uploaded with the request, if it has one. */
   file?: NoInfer<N>
-  /** For the request: `ask`, `toast`, `failText` … */
+  /** Options of the request that saves: `ask`, `toast`, `failText` … */
   sending?: Omit<UploadOptions, 'whenDone'>
-  /** As for any request: runs once the site has saved it, also after the member has left the form. */
+  /** Called once the server has saved the form, even if the member has left it by then. */
   whenDone?: (reply: Reply, data: Values<NoInfer<N>>) => void
   /**
-   * Where the form leads, if not back: an address, or a function that may answer one. False leaves the form open, to be
-   * sent again.
+   * What opens after saving: an address, or a function that may return one. By default the app goes back. False keeps the
+   * form open, so that it can be sent again.
    */
   next?: string | ((reply: Reply, form: SavedForm) => Next | Promise<Next>)
 }
@@ -158,14 +166,14 @@ export const getFields = <N extends string>(fields: Fields<N>, data: Values, rep
 export const isShown = (field: Field): boolean =>
   'show' in field ? isSet(field.show) : !('options' in field) || readList(field.options).length > 0
 
-/** An option as it's drawn. */
+/** An option as the fields draw it. */
 export interface Choice {
   value: any
   label: string
   icon?: string
 }
 
-/** The site has several names for the value and the text of an option. The app's own texts are translated here. */
+/** Converts and translates options for drawing. The server has several names for their value and text. */
 export const readOptions = (options: unknown): Choice[] =>
   readList<Option>(options).flatMap(option => {
     if (Array.isArray(option))

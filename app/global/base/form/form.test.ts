@@ -11,7 +11,7 @@ import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
 import { visits } from '@/global/visit/while-open'
 
-// What one test has entered doesn't wait for the next.
+// Unsaved values are restored at the same address, so each test gets its own one.
 beforeEach(({ task }) => void (location.hash = `#/${task.id}`))
 
 const item = { sTitle: 'Run', iLevel: 2, sSalary: 900, sUnknown: 'kept' }
@@ -20,7 +20,7 @@ const levels = [
   { id: 2, title: 'Senior &amp; lead' },
 ]
 
-/** A job, new or changed: names that differ, a field that another one hides, and one without choices. */
+/** A form that adds or edits a job. The server has other names, one field hides another, and one has no options. */
 const makeJob = (iJobId?: string) =>
   new Form({
     load: { api: iJobId ? 'job/form_edit' : 'job/form_add' },
@@ -52,7 +52,7 @@ async function open(iJobId?: string, aItem = item) {
   return { site, alert, back, form, answer, close: () => scope.stop() }
 }
 
-it('checks in order, sends once and leads back', async () => {
+it('validates its fields in order, is sent once, and leads to the previous screen', async () => {
   const { site, alert, back, form, answer } = await open()
   expect(form.fields.map(field => field.name)).not.toContain('sCurrency')
   await form.save()
@@ -75,7 +75,7 @@ it('checks in order, sends once and leads back', async () => {
   expect(back).toHaveBeenCalledTimes(1)
 })
 
-it('sends back whatever came', async () => {
+it('sends back all values that it has loaded, also those without a field', async () => {
   const { site, form, answer } = await open('7')
   form.data.bNegotiable = 1
   expect(form.fields.map(field => field.name)).not.toContain('sSalary')
@@ -87,9 +87,9 @@ it('sends back whatever came', async () => {
 
 it.each([
   ['nothing was changed', false, () => {}],
-  ['a choice was changed', true, form => (form.data.sLevelId = 1)],
-  ['the site has refused it', true, form => ((form.data.sTitle = 'Nurse'), form.save()), 'refuse'],
-  ['the site has it', false, form => ((form.data.sTitle = 'Nurse'), form.save())],
+  ['an option was changed', true, form => (form.data.sLevelId = 1)],
+  ['the server has refused it', true, form => ((form.data.sTitle = 'Nurse'), form.save()), 'refuse'],
+  ['the server has saved it', false, form => ((form.data.sTitle = 'Nurse'), form.save())],
 ] as [string, boolean, (form: ReturnType<typeof makeJob>) => unknown, Fault?][])(
   'knows whether it holds something unsaved when %s',
   async (_what, isUnsaved, change, fault) => {
@@ -100,7 +100,7 @@ it.each([
   },
 )
 
-it('keeps a choice that is taken back while nobody knows whether the site has it', async () => {
+it('keeps an option that was changed back after saving the other one got no response', async () => {
   const { site, form } = await open('7')
   form.data.sLevelId = 1
   site.next('job/edit', 'lose')
@@ -112,7 +112,7 @@ it('keeps a choice that is taken back while nobody knows whether the site has it
   expect(form.isUnsaved).toBe(true)
 })
 
-it('keeps it also in the form that is opened anew meanwhile', async () => {
+it('also keeps it if the form was closed and opened again in between', async () => {
   const { site, form, close } = await open('7')
   Object.assign(form.data, { sLevelId: 1, sSalary: 800 })
   site.next('job/edit', 'lose')
@@ -128,7 +128,7 @@ it('keeps it also in the form that is opened anew meanwhile', async () => {
   expect(alert).not.toHaveBeenCalledWith(expect.stringContaining('changed elsewhere'))
 })
 
-it('shows what was changed elsewhere to who comes back, but for what they have entered', async () => {
+it('shows what was changed elsewhere when the member comes back, but keeps what they have entered', async () => {
   const site = useSite()
   visits.value = [1]
   const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
@@ -149,9 +149,9 @@ it('shows what was changed elsewhere to who comes back, but for what they have e
   expect(form.data.sLevelId).toBe(1)
 })
 
-it('tells who goes on with a text once that it was changed elsewhere', async () => {
+it('warns once per visit that a restored text was changed elsewhere', async () => {
   const { form, close } = await open('7')
-  // The site has never had the second one.
+  // The server has no value for `bNegotiable`.
   Object.assign(form.data, { sTitle: 'Jog', bNegotiable: 1 })
   close()
   const aItem = { ...item, sTitle: 'Walk' }
@@ -165,7 +165,7 @@ it('tells who goes on with a text once that it was changed elsewhere', async () 
   }
 })
 
-it('tells it only where the form is', async () => {
+it('shows this warning only on the screen of the form', async () => {
   const { site, form, alert, close } = await open('7')
   form.data.sSalary = 950
   site.next('job/form_edit', { reply: { levels, aItem: { ...item, sSalary: 1000 } } })
@@ -177,7 +177,7 @@ it('tells it only where the form is', async () => {
   await expect.poll(() => alert.mock.calls).toEqual([[expect.stringContaining('changed elsewhere')]])
 })
 
-it('knows what the member has made for it meanwhile, and keeps what they have written', async () => {
+it('offers an option that was created on another screen, and keeps what the member has entered', async () => {
   const site = useSite()
   visits.value = [1]
   site.next('job/form_add', { reply: { levels: [] } })
@@ -191,7 +191,7 @@ it('knows what the member has made for it meanwhile, and keeps what they have wr
   await expect.poll(() => form.data).toMatchObject({ sTitle: 'Nurse', sLevelId: 1 })
 })
 
-it('sends a photo that was just picked, though it takes a moment to be ready and the member has left', async () => {
+it('waits until a selected photo is ready before it is sent, even if the member has left', async () => {
   const { site, form } = await open()
   let pick = () => {}
   trackPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
@@ -204,7 +204,7 @@ it('sends a photo that was just picked, though it takes a moment to be ready and
   expect(site.asked('job/add')).toMatchObject([{ sTitle: 'Nurse' }])
 })
 
-it('has the list behind it show what was saved after it was left', async () => {
+it('updates a list that has loaded while the form was being saved', async () => {
   const site = useSite()
   useDialogs()
   site.next('poll/create', 'slow')
@@ -225,7 +225,7 @@ it('has the list behind it show what was saved after it was left', async () => {
   await expect.poll(() => list.items[0]!.getTitle()).toBe('Tea?')
 })
 
-it('opens with what was saved a moment ago, also when that is still on its way', async () => {
+it('opens with the values that were saved last, even if they are still being sent', async () => {
   const site = useSite()
   useDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
@@ -248,7 +248,7 @@ it('opens with what was saved a moment ago, also when that is still on its way',
   expect(again.data.sDescription).toContain('Later')
 })
 
-it('lets the site keep what was saved last, though the same was open in another form', async () => {
+it('is sent after another form about the same item that was saved before it', async () => {
   const { site, form } = await open('7')
   site.next('job/form_edit', { reply: { levels, aItem: item } })
   const again = makeJob('7')
@@ -262,7 +262,7 @@ it('lets the site keep what was saved last, though the same was open in another 
   expect(site.asked('job/edit')[1]).toMatchObject({ sTitle: 'Walk' })
 })
 
-it('has again the time that was seen with a day', () => {
+it('restores the time along with a changed day', () => {
   const fields = [
     { name: 'day', label: 'Day', kind: 'date' },
     { name: 'time', label: 'Time', kind: 'time' },

@@ -14,9 +14,9 @@ import { type Field, type FormSettings, getFields, isShown, readOptions, type Va
 import { Loader } from '../load/loader'
 
 /**
- * Everything that a form does: it loads, holds what the member enters, checks it field by field, sends it once, and
- * leads on. What differs from form to form is a table. A screen that is nothing but a form is a file like this one, and
- * stands with `history: false` in its package:
+ * The state and behaviour of a form: it loads the values, validates them, sends them, and opens the next screen.
+ * `FormSettings` define what is special about each form. If a screen consists only of a form, its file exports nothing but
+ * a `formScreen`. (In the package's `main.ts`, such a screen has `history: false`, so that going back skips it.)
  *
  *     export default formScreen(({ id }) => ({
  *       title: id ? 'Edit Event' : 'Create Event',
@@ -36,34 +36,37 @@ import { Loader } from '../load/loader'
  *       next: reply => `#/app/event/${reply.iEventId}`,
  *     }))
  *
- * A screen that draws more than the form gives `new Form(…)` to a `FormPage` or a `FormBody`. Where the site has other
- * names or values than the fields, `fill` and `body` translate.
+ * A screen that also shows other things passes `new Form(…)` to a `FormPage` or a `FormBody`. If the server has other
+ * names or values than the fields, `fill` and `body` convert them.
  */
 export class Form<const N extends string = string> extends BaseController {
   data: Values<N>
-  /** That of the load. */
+  /** The response to `settings.load`. */
   reply: any = {}
   isReady = false
-  /** It changes what is there already. */
+  /** True if the server has sent values to edit. */
   isFilled = false
-  /** It adds something, although the site has filled in a part of it. */
+  /**
+   * True if the server's values leave all text fields empty, as for a question that the member is about to answer. Then the
+   * form adds something new, although it `isFilled`.
+   */
   private beginsEmpty = false
   private readonly loader?: Loader<any>
-  /** The field that kept the form from being saved. */
-  private wrongField = ''
+  /** The name of the invalid field that has prevented the form from being saved. */
+  private invalidField = ''
   private isLeaving = false
   private readonly entered: ReturnType<typeof keepEntered>
-  /** What is to be changed, as the site has it. Once something was sent, nobody knows. */
-  private known: Values = {}
+  /** The values that the server had when the form was loaded. Emptied when the form is sent, because that changes them. */
+  private serverValues: Values = {}
   readonly settings: FormSettings<N>
-  /** What the form was opened with, whatever the site says. */
-  private readonly given: string[]
+  /** The names in `settings.data`. These fields don't get a start value. */
+  private readonly presetNames: string[]
 
   constructor(settings: FormSettings<N>) {
     super()
     this.settings = markRaw(settings)
     this.data = settings.data ?? {}
-    this.given = Object.keys(this.data)
+    this.presetNames = Object.keys(this.data)
     const { title, api } = settings
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
@@ -76,20 +79,20 @@ export class Form<const N extends string = string> extends BaseController {
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
-      const refused = isOptional && { refused: () => this.begin({}) }
+      const refused = isOptional && { refused: () => this.fillIn({}) }
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
-        // Not while it's on its way: what comes next is up to the answer.
+        // A form isn't reloaded while it's being saved, because it usually closes after that.
         once: () => this.isProcessing,
         ...refused,
         ...load,
-        take: this.begin,
+        take: this.fillIn,
       })
-    } else this.begin({})
+    } else this.fillIn({})
   }
 
-  /** Names what the site has already. Undefined if the form adds something. */
+  /** Identifies what the form edits. Undefined if it adds something new. */
   get changes(): string | undefined {
     const { api, load, isRemembered } = this.settings
     return isRemembered || (this.isFilled && !this.beginsEmpty) ? JSON.stringify([api, load]) : undefined
@@ -108,92 +111,93 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /**
-   * Also runs when the form is read again. What the member has entered stays then; the choices, and what they haven't
-   * touched, are new: they may have made the company that the form asks for.
+   * Fills in the response. After a reload, this updates the options and all fields that the member hasn't changed. For
+   * example, they may have added a company on another screen, which is one of the options now.
    */
-  private begin(reply: any): void {
+  private fillIn(reply: any): void {
     const { data, settings } = this
     const isFirst = !this.isReady
     const changed: Values = isFirst ? {} : pick(data, this.entered.getChanged())
     const filled = settings.load && settings.fill?.(reply)
-    // Otherwise the member would save an empty form over what they have.
+    // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
     this.isFilled = !!filled
-    const renewed = filled ?? this.getStarts(reply)
+    const renewed = filled ?? this.getStartValues(reply)
     Object.assign(data, renewed)
-    // What takes care of its changes by itself, such as `Pictures`, is the same object as before.
-    const isHeld = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
+    // An object such as `Pictures` still contains the member's changes after a reload, so it isn't marked as saved below.
+    const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
     this.isReady = true
-    const { fields, known: before } = this
-    // The rest is the member's own, such as a photo to be added, or may change with that, such as the main photo.
-    const isFromSite = ({ name, kind }: Field<N>) =>
+    const { fields, serverValues: before } = this
+    // Whether a change of the field on the server is a conflict. Not for photos: when the main photo is deleted, the server
+    // selects another one by itself.
+    const canConflict = ({ name, kind }: Field<N>) =>
       !!filled && name in filled && ![kind, data[name]].some(part => typeof part === 'object')
-    const names = fields.filter(isFromSite).map(({ name }) => name)
-    this.known = pick(data, names)
+    const names = fields.filter(canConflict).map(({ name }) => name)
+    this.serverValues = pick(data, names)
     if (isFirst) {
-      const written = fields.filter(({ kind = 'text', options }) => !options && texts.includes(kind))
-      this.beginsEmpty = written.length > 0 && !written.some(({ name }) => data[name])
+      const textFields = fields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
+      this.beginsEmpty = textFields.length > 0 && !textFields.some(({ name }) => data[name])
       this.entered.markSaved()
-    } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isHeld(name)))
+    } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isSameObject(name)))
     Object.assign(data, changed)
-    this.tellReplaced(before)
+    this.warnOfConflict(before)
   }
 
-  /** Others may have changed the same fields meanwhile, or the member at a desk: what stands here would take their place. */
-  private tellReplaced(before: Values = {}): void {
-    const { known, data } = this
-    // Who has left it reads so once they are back.
-    if (this.closed) return void Object.assign(known, before)
+  /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
+  private warnOfConflict(before: Values = {}): void {
+    const { serverValues, data } = this
+    // If the member has left the screen, the old values are kept, so that the warning appears when the screen opens again.
+    if (this.closed) return void Object.assign(serverValues, before)
     const isReplaced = (name: string) =>
-      name in before && ![before[name], data[name as N]].map(String).includes(String(known[name]))
-    if (Object.keys(known).some(isReplaced))
+      name in before && ![before[name], data[name as N]].map(String).includes(String(serverValues[name]))
+    if (Object.keys(serverValues).some(isReplaced))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
-  /** What a new form begins with. A choice that is there already, and still offered, stays as the member has seen it. */
-  private getStarts(reply: any): Values {
-    const { data, settings, given } = this
-    const isFree = (field: Field) => !given.includes(field.name) && !isOffered(field, data)
-    const free = getFields(settings.fields, data, reply).filter(isFree)
-    return Object.fromEntries(free.map(field => [field.name, getStart(field)]))
+  /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
+  private getStartValues(reply: any): Values {
+    const { data, settings, presetNames } = this
+    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isOffered(field, data)
+    const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
+    return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
   }
 
   private readEntered(): unknown {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChanged(), !this.closed && isPicking())
-    return kept && { ...kept, known: pick(this.known, kept.changed) }
+    return kept && { ...kept, known: pick(this.serverValues, kept.changed) }
   }
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isFilled } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
     putBackKept(fields, data, kept, !isFilled)
     const { changed, known: before = {} } = kept
-    this.tellReplaced(before)
-    // What is on its way from the last form will be new here, but not from elsewhere.
-    for (const name of changed) if (!(name in before)) delete this.known[name]
+    this.warnOfConflict(before)
+    // Fields that `known` lacks were being sent when the form closed. If the server has a new value now, that's no conflict.
+    for (const name of changed) if (!(name in before)) delete this.serverValues[name]
   }
 
   get fields(): Field<N>[] {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
-    // Otherwise Vue would look for changes inside of the components.
+    // Vue must not make the components of custom fields reactive.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
     if (this.changes) return fields
-    // All that stands in a new form was typed, also what comes back into it later: tags in it aren't the site's.
+    // In a new form, all text was typed by the member. A tag in it, such as "<b>", is just text and not HTML.
     return fields.map(field => (field.kind === 'markup' ? { ...field, kind: 'long' } : field))
   }
 
-  /** False while a field is wrong without a message: the member sees by themselves what is missing. */
+  /** False disables "Save", for example while the `check` of a field returns true: then it's obvious what is missing. */
   get canSave(): boolean {
     return this.isReady && !this.isProcessing && !this.fields.some(field => this.findFault(field) === true)
   }
 
-  /** The message at the field that kept the form from being saved, until the member has mended it. */
+  /** Returns the error message of the field that has prevented saving, until the member has corrected it. */
   getError(field: Field<N>): string {
-    const fault = field.name === this.wrongField && this.findFault(field)
-    return isSaid(fault) ? t(fault) : ''
+    const fault = field.name === this.invalidField && this.findFault(field)
+    return hasMessage(fault) ? t(fault) : ''
   }
 
   private findFault({ name, required, check }: Field<N>): Sentence | boolean | undefined {
@@ -201,30 +205,30 @@ export class Form<const N extends string = string> extends BaseController {
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
-  private async refuse(field: Field<N>): Promise<void> {
+  private async showFault(field: Field<N>): Promise<void> {
     const fault = this.findFault(field)
-    if (!isSaid(fault)) return
+    if (!hasMessage(fault)) return
     await $modal.alert(escapeHTML(t(fault)))
-    this.wrongField = field.name
+    this.invalidField = field.name
     await nextTick()
-    if (!this.closed) showError()
+    if (!this.closed) scrollToError()
   }
 
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
     const reply = await this.sendAll()
-    if (reply && !this.closed) await this.leadOn(reply)
+    if (reply && !this.closed) await this.openNext(reply)
   }
 
   private sendAll(): Promise<Reply | undefined> {
     const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
     let { data } = this
-    const complete = async () => {
+    const prepareData = async () => {
       await waitForPicks()
-      this.check()
+      this.stopIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }
-      this.known = {}
+      this.serverValues = {}
       return { ...(body?.(data) ?? data) }
     }
     const transmit = (sent: object) => {
@@ -232,7 +236,7 @@ export class Form<const N extends string = string> extends BaseController {
       const path = file && data[file]
       return path ? sendFile(request, path, sent, sending) : $http2[sending.method ?? 'post'](request, sent, sending)
     }
-    return this.send('save', complete, {
+    return this.send('save', prepareData, {
       via: transmit,
       ...sending,
       whenDone: reply => {
@@ -242,17 +246,17 @@ export class Form<const N extends string = string> extends BaseController {
     })
   }
 
-  private check(): void {
-    const wrong = this.fields.find(this.findFault)
-    this.wrongField = ''
-    if (!wrong) return
-    if (!this.closed) void this.refuse(wrong)
+  private stopIfInvalid(): void {
+    const invalid = this.fields.find(this.findFault)
+    this.invalidField = ''
+    if (!invalid) return
+    if (!this.closed) void this.showFault(invalid)
     this.stop()
   }
 
-  private async leadOn(reply: Reply): Promise<void> {
+  private async openNext(reply: Reply): Promise<void> {
     const { next = this.goBack } = this.settings
-    // The next screen may take a moment to come: until then another tap must not save once more.
+    // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
     if (address && !this.closed) goToPage(address)
@@ -262,17 +266,17 @@ export class Form<const N extends string = string> extends BaseController {
   }
 }
 
-const texts: Field['kind'][] = ['text', 'title', 'long', 'markup']
+const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
 
-/** A fault without a message needs none: the member sees by themselves what is missing. */
-const isSaid = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
+/** A fault has no message if it's obvious what is missing. */
+const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 
-function getStart(field: Field): unknown {
+function getStartValue(field: Field): unknown {
   if ('start' in field || !('options' in field) || field.kind === 'several') return field.start
   return readOptions(field.options)[0]?.value ?? ''
 }
 
-function showError() {
+function scrollToError() {
   const field = document.querySelector('.field .error')?.closest('.field')
   field?.scrollIntoView({ block: 'center' })
   field?.querySelector<HTMLElement>('.input, input, button')?.focus({ preventScroll: true })

@@ -2,16 +2,19 @@ import { readWords } from '@/global/text/markup'
 import { AudienceGone, alertLostText } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
-/** What waits of a form for the next one, once it has closed or the app has ended. */
+/** What is stored of an unsaved form. It's restored when the form opens again, even after a restart of the app. */
 export interface KeptForm {
   /** The fields that the member has changed. */
   changed: string[]
   values: Values
-  /** What the site had in their place. */
+  /** The values that the server had in the `changed` fields, to notice later if they were also changed elsewhere. */
   known?: Values
-  /** Those that say who may see something. */
+  /** The fields that decide who may see the content. */
   privacy?: string[]
-  /** They were just taking one. */
+  /**
+   * "file://" if the member was just taking a photo, which had no address yet. After a restart of the app, this counts as a
+   * missing file, so an alert tells the member that the photo is missing.
+   */
   photo?: string
 }
 
@@ -20,13 +23,13 @@ export const pick = (values: Values, names: string[]): Values =>
 
 const toKey = (value: unknown) => String(value ?? '')
 
-/** Whether the value of a field is among its choices. */
+/** Whether the value of a field is among its options. */
 export function isOffered({ name, options }: Field, values: Values): boolean {
   const offered = new Set(readOptions(options).map(({ value }) => toKey(value)))
   return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toKey(value)))
 }
 
-/** Passwords are left out. */
+/** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
 export function toKeptForm(
   fields: Field[],
   data: Values,
@@ -34,26 +37,27 @@ export function toKeptForm(
   isTakingPhoto: boolean,
 ): KeptForm | undefined {
   const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => name)
-  const isOpen = (name: string) => !secrets.includes(name)
-  const open = changed.filter(isOpen)
-  if (!open.length) return
+  const isStorable = (name: string) => !secrets.includes(name)
+  const storable = changed.filter(isStorable)
+  if (!storable.length) return
   return {
-    changed: open,
-    values: pick(data, Object.keys(data).filter(isOpen)),
+    changed: storable,
+    values: pick(data, Object.keys(data).filter(isStorable)),
     privacy: fields.filter(({ isPrivacy }) => isPrivacy).map(({ name }) => name),
     photo: isTakingPhoto ? 'file://' : undefined,
   }
 }
 
 /**
- * Puts back what was changed. In a new form that's also each choice that was only seen: who may read a text goes with its
- * words. If the site no longer offers that, this throws before anything has changed: nobody else must see the text. Any
- * other choice that is gone becomes what the form begins with. The time that was seen goes with a day that was picked.
+ * Restores the fields that the member had changed. A new form also gets back the options that they had left as they were,
+ * because one of these may say who can read the text. If that audience no longer exists, this throws before it changes
+ * anything, so that nobody else gets to see the text. Other fields whose option no longer exists aren't restored. If the
+ * member had changed a day or a time in a new form, all its days and times are restored, because they belong together.
  */
 export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const isMeant = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
-  const choices = fields.filter(field => 'options' in field && isMeant(field))
+  const isRestored = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
+  const choices = fields.filter(field => 'options' in field && isRestored(field))
   const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
@@ -63,13 +67,13 @@ export function putBackKept(fields: Field[], data: Values, kept: KeptForm, isNew
   }
   alertLostText(unknown.map(({ name }) => values[name]))
   const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')
-  const seen = isNew && times.some(({ name }) => changed.includes(name)) ? times : []
-  const names = new Set([...changed, ...[...choices, ...seen].map(({ name }) => name)])
+  const restoredTimes = isNew && times.some(({ name }) => changed.includes(name)) ? times : []
+  const names = new Set([...changed, ...[...choices, ...restoredTimes].map(({ name }) => name)])
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {
     const held = data[name]
     if (typeof held?.putBack === 'function') held.putBack(values[name])
-    // What is an object of a class stays one.
+    // An object of a class keeps its class. Only its fields are restored.
     else if (held && typeof held === 'object' && ![Object, Array].includes(held.constructor))
       Object.assign(held, values[name])
     else data[name] = values[name]

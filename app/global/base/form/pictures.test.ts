@@ -6,7 +6,7 @@ import { toJsonWithoutFiles } from '@/global/visit/restore-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
 
-/** A form with some picked pictures, whose names say what becomes of them. */
+/** A form with new pictures. The name of each one says what happens during its upload. */
 function openForm(...names: string[]) {
   const sent: string[] = []
   const site = { isGood: false }
@@ -39,7 +39,7 @@ function openForm(...names: string[]) {
   return { form, photos, sent, site, drop, announce, create, next, leave: () => scope.stop() }
 }
 
-test('several go one after another, one that fails holds up none, and the next save sends what is missing', async () => {
+test('uploads one after another, goes on after a failure, and sends only what is missing with the next save', async () => {
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, photos, sent, site, announce, create, next } = openForm('1', 'refused', 'lost', 'cancelled', '5')
@@ -65,7 +65,7 @@ test('several go one after another, one that fails holds up none, and the next s
   expect(form.isProcessing).toBe(false)
 })
 
-test('nothing is removed or sent after a refused form, and removals go before what is new', async () => {
+test('deletes and uploads nothing if the form is refused, and deletes before it uploads', async () => {
   const { alert } = useDialogs()
   const { form, photos, sent, drop, create, next } = openForm('new')
   photos.items.unshift({ id: 5, src: 'a' }, { id: 8, src: 'b' }, { id: 9, src: 'c' })
@@ -85,7 +85,7 @@ test('nothing is removed or sent after a refused form, and removals go before wh
   expect(next).toHaveBeenCalledOnce()
 })
 
-test('who leaves has all sent and announced, or else what has arrived', async () => {
+test('finishes the upload after the member has left, and announces the pictures that have arrived', async () => {
   useDialogs()
   const { form, announce, sent } = openForm('1', 'leaving', '3')
   await form.save()
@@ -104,7 +104,7 @@ test('who leaves has all sent and announced, or else what has arrived', async ()
   }
 })
 
-test('who comes back for the pictures that are missing makes nothing twice', async () => {
+test('uploads only the missing pictures of a restored form, and does not create the album again', async () => {
   useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, photos, leave } = openForm('1', 'refused')
@@ -117,7 +117,7 @@ test('who comes back for the pictures that are missing makes nothing twice', asy
   expect([next.create.mock.calls.length, next.sent]).toEqual([0, ['refused']])
 })
 
-test('what was removed and added stays when the pictures come again, and what was removed after the end of the app', () => {
+test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
     const pictures = new Pictures({ add: async () => ({}) })
     pictures.show([1, 2].map(id => ({ id, src: `/${id}.jpg` })))

@@ -7,50 +7,50 @@ import { send } from '@/global/request/send'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
 import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
-/** With an id, the picture is on the site. Without one, the member has just picked it. */
+/** With an id, the picture is on the server. Without one, the member has just added it. */
 export interface Picture extends Upload {
   src: string
   id?: Id
-  /** Its name on the site, for those that show it. */
+  /** The title on the server, if the response contains it. */
   title?: Text
-  /** More that the form needs to know of a new picture. */
+  /** Other data that the form needs for a new picture. */
   about?: Record<string, unknown>
 }
 
-/** Whether a photo with this title was made of the picture: until somebody names it, the site has the file's name. */
+/** Whether this is the title of the uploaded picture. The server uses the file name until somebody changes the title. */
 export function isNamedAfter({ src }: Picture, title: Text): boolean {
-  // The link of a video may end with a slash.
+  // Empty for a video whose address ends with a slash.
   const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
   return !!name && readText(title).startsWith(name)
 }
 
-/** For a form's `add`. The site may say nothing to a picture, which has arrived all the same. */
+/** Uploads a picture, for the step `add`. An empty response counts as success, because some requests return nothing. */
 export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>
   sendFile(api, src, data, { needs: false })
 
 interface Steps {
-  /** Sends the other fields of the form, before the pictures. Not again, unless the member has changed them since. */
+  /** Sends the other fields of the form before the pictures. Another attempt to save skips this if they haven't changed. */
   form?: (data: any) => Promise<Reply>
-  /** Deletes pictures that the member has removed. There may be none. */
+  /** Deletes the pictures that the member has removed, if there are any. */
   drop?: (ids: Id[]) => Promise<Reply>
-  /** If they can't be deleted, no new picture is sent. */
+  /** If `drop` fails, no new pictures are sent. */
   dropsFirst?: true
-  /** What the site has by now: a picture that may have arrived is looked for there before it's sent again. */
+  /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
   read?: (reply: Reply) => Promise<Picture[]>
-  /** Deletes a new picture that the member has taken away after no answer had come: it may have arrived. */
+  /** Deletes a removed picture whose upload got no response, because it may be on the server. */
   deleteIfUploaded?: (picture: Picture, reply: Reply) => Promise<Reply>
-  /** Sends a new picture. `reply` is the site's answer to `form`. */
+  /** Uploads a new picture. `reply` is the response to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
-   * Tells the site which new pictures have arrived. Runs once: when all are there, or when the member leaves without
-   * the others.
+   * Tells the server which new pictures were uploaded. Called only once: when all of them have been uploaded, or when the
+   * member leaves the form although some have failed.
    */
   announce?: (ids: Id[], reply: Reply) => Promise<unknown>
 }
 
 /**
- * The pictures of a form, which are sent one after another when it's saved. If one doesn't arrive, the form stays open,
- * with an alert and a mark on that picture, and the next save sends only what is missing.
+ * The pictures of a form, which are uploaded one after another when it's saved. If one fails, the form stays open, with
+ * an alert and a mark on that picture, and the next save uploads only what is missing.
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
@@ -68,10 +68,11 @@ interface Steps {
  */
 export class Pictures {
   items: Picture[] = []
+  /** The pictures on the server that the member has removed. */
   private removal: Upload & { ids: Id[] } = { ids: [] }
-  /** What the site has of the other fields, and its answer. */
-  private taken?: { data: string; reply: Reply }
-  private run?: Promise<unknown>
+  /** The other fields of the form as they were last saved, and the response to that. */
+  private savedForm?: { data: string; reply: Reply }
+  private saving?: Promise<unknown>
   private isAnnounced = false
   private readonly token = headers.token
 
@@ -79,28 +80,28 @@ export class Pictures {
     const self = reactive(this) as this
     this.save = this.save.bind(self)
     onScopeDispose(async () => {
-      await self.run?.catch(() => {})
+      await self.saving?.catch(() => {})
       await self.announce()
     }, true)
     return self
   }
 
   /**
-   * The form compares this to find out whether the member has changed the pictures, and keeps it. Of those that the site
-   * has, the ids are enough.
+   * With this, the form finds out whether the member has changed the pictures, and stores them until it's saved. For
+   * pictures on the server, the id is enough.
    */
   toJSON(): unknown {
     const items = this.items.map(item => (item.id === undefined ? item : { id: item.id }))
     const changes = [items, this.removal.ids]
-    return this.taken ? [...changes, this.taken] : changes
+    return this.savedForm ? [...changes, this.savedForm] : changes
   }
 
-  /** The pictures that the site has. To be called each time that they come: what the member has changed stays. */
+  /** To be called after each load. Shows the pictures on the server, unless the member has added or removed some. */
   show(items: Picture[]): void {
-    this.findArrived(items)
+    this.markArrived(items)
     const { removal } = this
     const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
-    // The site may refuse to delete them once more.
+    // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
     if (removal.ids.length && !removal.ids.some(isThere)) removal.state = 'sent'
     const isNew = (item: Picture) => item.id === undefined && item.state !== 'sent'
     const isChanged = (removal.ids.length > 0 && removal.state !== 'sent') || this.items.some(isNew)
@@ -108,28 +109,28 @@ export class Pictures {
   }
 
   /**
-   * Those whose answers got lost have arrived if the site has them by name or, where it tells no names, if it has as many
-   * more than before.
+   * Marks uploads without a response as sent if the server has the pictures. They're found by their file names, which become
+   * their titles. If the server sends no titles, it must have exactly as many new pictures as were uploaded.
    */
-  private findArrived(items: Picture[], before = this.items, removed = this.removal.ids): void {
+  private markArrived(items: Picture[], before = this.items, removed = this.removal.ids): void {
     const known = [...before.map(({ id }) => id), ...removed]
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = before.filter(
       ({ id, state, mayHaveArrived }) => id === undefined && (state === 'sent' || mayHaveArrived),
     )
-    const areAll = added.length === sent.length && !added.some(({ title }) => title)
+    const haveAllArrived = added.length === sent.length && !added.some(({ title }) => title)
     for (const item of sent) {
       const found = added.find(({ title }) => isNamedAfter(item, title))
       if (found) item.reply ??= { iPhotoId: found.id }
-      if (found || areAll) item.state = 'sent'
+      if (found || haveAllArrived) item.state = 'sent'
     }
   }
 
-  /** In a new form: what was removed goes again. After the end of the app a file of the device is missing. */
-  putBack([items, ids, taken]: [Picture[], Id[], typeof this.taken?]): void {
-    this.taken = taken
+  /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
+  putBack([items, ids, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
+    this.savedForm = savedForm
     const held = items.filter(({ id, src }) => id !== undefined || src)
-    this.findArrived(this.items, held, ids)
+    this.markArrived(this.items, held, ids)
     for (const id of ids) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
@@ -138,56 +139,57 @@ export class Pictures {
       if (id === undefined && state !== 'sent') this.items.push({ src, about, mayHaveArrived })
   }
 
-  /** The site has the other fields of the form. */
+  /** Whether the server has saved the other fields of the form. */
   get isFormSaved(): boolean {
-    return !!this.taken
+    return !!this.savedForm
   }
 
   add(src: string, about?: Picture['about']): void {
     this.items.push({ src, about })
   }
 
+  /** Removes a picture from the form. If it's on the server, `save` deletes it there. */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
     const { id, mayHaveArrived } = item
     const { deleteIfUploaded } = this.steps
     if (mayHaveArrived && deleteIfUploaded) {
-      // At once: if it's on the site, others see it, whatever becomes of the form.
-      const via = () => deleteIfUploaded(item, this.taken?.reply ?? {})
+      // Deleted right away and not by `save`, because others may see the picture already.
+      const via = () => deleteIfUploaded(item, this.savedForm?.reply ?? {})
       void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
     if (id === undefined) return
-    // Those of the last removal are deleted already.
+    // The pictures of an earlier removal are deleted already.
     const ids = this.removal.state === 'sent' ? [] : this.removal.ids
     this.removal = { ids: [...ids, id] }
   }
 
-  /** For a form's `sending: { via }`. */
+  /** To be passed to the form as `sending: { via }`. */
   save(data?: unknown): Promise<Reply> {
-    const run = this.send(data)
-    this.run = run
-    return run
+    const saving = this.send(data)
+    this.saving = saving
+    return saving
   }
 
   private async send(data: unknown): Promise<Reply> {
     const { form, drop, dropsFirst, read, add } = this.steps
     const text = form && JSON.stringify(data)
-    if (form && this.taken?.data !== text) {
-      this.taken = { data: text!, reply: await form(data) }
+    if (form && this.savedForm?.data !== text) {
+      this.savedForm = { data: text!, reply: await form(data) }
     }
-    const reply = this.taken?.reply ?? {}
-    const kept = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
-    if (kept && dropsFirst) throw kept
+    const reply = this.savedForm?.reply ?? {}
+    const dropError = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
+    if (dropError && dropsFirst) throw dropError
     const items = this.items.filter(({ id }) => id === undefined)
-    const isLost = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
-    const search = items.some(isLost) ? read?.(reply).then(found => this.findArrived(found)) : undefined
+    const needsSearch = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
+    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markArrived(found)) : undefined
     await search?.catch(() => {})
-    const lost = await uploadAll(items, async item => {
-      // If nobody knows whether it has arrived, only the others go.
+    const uploadError = await uploadAll(items, async item => {
+      // If `read` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
       if (item.mayHaveArrived) await search
       return add(item.src, reply, item)
     })
-    const failed = kept ?? lost
+    const failed = dropError ?? uploadError
     if (failed) throw failed
     await this.announce()
     return {}
@@ -197,10 +199,10 @@ export class Pictures {
     const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
     if (!ids.length || this.isAnnounced || this.token !== headers.token) return
     this.isAnnounced = true
-    const tell = (error: unknown) => {
-      const isLost = error instanceof NotSent || error instanceof Unanswered
-      if (isLost) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
+    const warn = (error: unknown) => {
+      const hasNoResponse = error instanceof NotSent || error instanceof Unanswered
+      if (hasNoResponse) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
     }
-    await this.steps.announce?.(ids, this.taken?.reply ?? {}).catch(tell)
+    await this.steps.announce?.(ids, this.savedForm?.reply ?? {}).catch(warn)
   }
 }

@@ -6,6 +6,6 @@ it.each<[Parameters<typeof readPlace>, object]>([
   [['Quay', '', null], { sLocationAddress: 'Quay', sLat: undefined, sLong: undefined }],
   [['0', 0, 0], {}],
   [[null, 41.1, -8.6], {}],
-])('gives back the place %o as %o', (stored, sent) => {
+])('reads the place %o, and sends it as %o', (stored, sent) => {
   expect(toPlaceFields(readPlace(...stored))).toEqual(sent)
 })

@@ -24,7 +24,7 @@ it.each([
   ['aItem', { event_data: null, aItem: { state: 'new' } }, 'new'],
   ['nothing', { message: 'Done' }, 'old'],
   ['a refusal', new Refusal('No', { result: { state: 'new' } }), 'old'],
-])('takes over what the site answers about an item: %s', async (_what, reply, state) => {
+])('updates the item with the fields in the response: %s', async (_what, reply, state) => {
   const post = vi.spyOn($http2, 'post').mockImplementation(async () => answerWith(reply))
   const { ask } = useDialogs()
   const vm = new ItemController(Group.from({ iGroupId: 7, state: 'old' }))
@@ -41,7 +41,7 @@ it.each([
   ['change', {}],
   ['change', new Refusal()],
   ['send', {}],
-] as const)('has open lists with the item show what the site did in the end: %s, %o', async (way, reply) => {
+] as const)('reloads the open lists with the item after an action: %s, %o', async (way, reply) => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
@@ -58,12 +58,12 @@ it.each([
   answer(answerWith(reply))
   await change
   await expect.poll(() => [before, meanwhile].map(load => load.mock.calls.length)).toEqual([2, 2])
-  // Nobody has asked for that.
+  // There's no alert about the failed reload, because the member hasn't asked for it.
   expect(alert).toHaveBeenCalledTimes(reply instanceof Error ? 1 : 0)
   vi.restoreAllMocks()
 })
 
-it("tells how old a new thing is also where the phone's clock is slow", () => {
+it("shows the age of a new item even if the phone's clock is slow", () => {
   const ages = (seconds: number) => {
     const record = Group.from({ iTimeStamp: Date.now() / 1000 + seconds })
     return record.fromNow()
@@ -75,20 +75,20 @@ it("tells how old a new thing is also where the phone's clock is slow", () => {
 it.each([
   [{ user: { id: 1 } }, true, 'user/1'],
   [{ user: { id: 1, type: 'group' } }, false, 'group/1'],
-  // The member has posted it for the group.
+  // The member has posted it in the name of the group.
   [{ iUserId: '1', user: { id: 42, type: 'group' } }, true, 'group/42'],
-])('tells whose it is, and where their name leads: %j', (fields, isMine, address) => {
+])('knows its author and the address of their page: %j', (fields, isMine, address) => {
   $viewer.set({ iUserId: 1 })
   const record = Group.from(fields)
   expect([record.isOwner(), record.getPosterUrl()]).toEqual([isMine, `#/app/${address}`])
 })
 
-it('has no description where an editor has left only tags', () => {
+it('has no description if the text contains only tags', () => {
   const read = (sDescription: string) => Group.from({ sDescription }).getDescription()
   expect(['<p><br></p>', '<p>Tea</p>'].map(read)).toEqual(['', '<p>Tea</p>'])
 })
 
-it('stays the same item where an answer about it leaves out the id', () => {
+it('keeps its id if a response lacks it', () => {
   const record = Group.from({ iGroupId: 5 }).merge({ iGroupId: 5, sTitle: 'Runners' })
   expect(record.renew({ bCanEdit: true }).getId()).toBe(5)
 })

@@ -7,30 +7,30 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from '../base-controller'
 import { itemOutdated, itemDeleted } from './item-events'
-import { reportItem, shareItemOnWall } from './item-forms'
+import { openReportForm, openShareForm } from './item-forms'
 import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList } from '@/global/request/values'
 
-/** Something that the site does with an item. */
+/** A request that does something with an item. */
 export interface ItemRequest extends SendOptions {
   api: string
   /** Sent along with the item's id. */
   data?: object
-  /** The item is gone afterwards. `deletion` says so. */
+  /** The request deletes the item. `deletion` sets this. */
   deletes?: true
-  /** Runs after a good reply, as long as the screen is open. */
+  /** Called after success, unless the member has left the screen. */
   next?: (reply: Reply) => unknown
 }
 
 /** A row of an item's menu: it leads to an address, sends a request, or runs a function. */
 export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemRequest | Pick<Action, 'run'>)
 
-/** Some requests answer the item's new fields, under one of these names. */
-const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data, result, aItem])[0]
+/** Some responses contain the new fields of the item, under one of these names. */
+const findNewFields = ({ event_data, result, aItem }: Reply) => readList([event_data, result, aItem])[0]
 
 /**
- * What the member can do with an item, on its own screen or in a list. Each package has a table of it:
+ * The actions that the member can choose for an item, on its own page or in a list. Each package defines them in a table:
  *
  *     export class VideoActions extends ItemController<Video> {
  *       override getActions(): ItemAction[] {
@@ -47,8 +47,8 @@ const findItem = ({ event_data, result, aItem }: Reply) => readList([event_data,
  */
 export class ItemController<T extends Model = Model> extends BaseController {
   /**
-   * `leave` is for what holds only some items, such as a list of friends: it runs when this one no longer belongs there.
-   * What is deleted leaves all lists by itself, and its own page closes.
+   * `leave` is called when the item no longer belongs to the list that shows it, such as a former friend in the list of
+   * friends. Deleted items need no `leave`: all lists remove them, and their pages close.
    */
   constructor(
     public item: T,
@@ -67,13 +67,13 @@ export class ItemController<T extends Model = Model> extends BaseController {
     return this.openMenu(this.getActions(true))
   }
 
-  /** The row that deletes the item. */
+  /** Returns the menu row that deletes the item. */
   protected deletion(row: Omit<Action, 'run'> & ItemRequest) {
     return { deletes: true as const, toast: false as const, next: this.leave, destructive: true, ...row }
   }
 
   /**
-   * Has the site do something with the item, and lays what it answers about the item over the record.
+   * Sends a request about the item, and updates the record with what the response says about it.
    *
    *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
@@ -83,11 +83,11 @@ export class ItemController<T extends Model = Model> extends BaseController {
     const reply = await this.send(api, sent, {
       on: item,
       ask,
-      whenDone: whenDone ?? (reply => void item.merge(findItem(reply))),
+      whenDone: whenDone ?? (reply => void item.merge(findNewFields(reply))),
       ...options,
     })
     if (reply) (deletes ? itemDeleted : itemOutdated).emit(item)
-    // The member may be looking at another one by now, such as the next photo.
+    // The screen may show another item by now, such as the next photo.
     if (reply && !this.closed && item === this.item) await next?.(reply)
     return reply
   }
@@ -100,9 +100,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
     return 'run' in row ? row.run() : this.change(row)
   }
 
-  /**
-   * For a button that opens the menu. Answers nothing if the menu would have no rows: then there is no button either.
-   */
+  /** Returns the click handler of the menu button, or undefined if the menu would be empty: then no button is drawn. */
   getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
     return filterShown(rows).length ? () => this.openMenu(rows) : undefined
   }
@@ -126,13 +124,13 @@ export class ItemController<T extends Model = Model> extends BaseController {
     void showKeyboard()
   }
 
-  /** Opens a new message: to the item if it's a member or a group, else about it. */
+  /** The address of a new message: to the item if it's a member or a group, otherwise about the item. */
   get messageAddress(): string {
     return toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle())
   }
 
   onItemReport(): Promise<void> {
-    return reportItem(this.item)
+    return openReportForm(this.item)
   }
 
   onItemShare(): Promise<void> {
@@ -142,15 +140,15 @@ export class ItemController<T extends Model = Model> extends BaseController {
     ])
   }
 
-  /** Opens what the phone shares with. A browser may have nothing of the kind. */
+  /** Opens the phone's own dialog for sharing. Some browsers have none. */
   async shareOnSocial(): Promise<void> {
     await Share.share({ url: this.item.getSocialShareUrl() }).catch(() => {})
   }
 
   protected shareOnWall(): Promise<void> {
-    return shareItemOnWall(this.item)
+    return openShareForm(this.item)
   }
 }
 
-// Lists that have the item read it again, whatever was sent.
+// Reloads the lists that show the item after every action of its controller, not only after `change`.
 changeDone.add(by => void (by instanceof ItemController && itemOutdated.emit(by.item)))

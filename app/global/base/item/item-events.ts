@@ -3,29 +3,32 @@ import { changeFailed } from '@/global/request/changes'
 import { onGone } from '@/global/visit/while-open'
 import { Model } from './model'
 
-/** The site has deleted this item. It leaves every list by itself, whatever screen is open by then. */
+/** Emitted when the server has deleted an item. All lists then remove it, also on screens that aren't open. */
 export const itemDeleted = createEvent<Model>()
 
-/** The site has done something else with it, such as letting the member join. What is open and shows it is read again. */
+/**
+ * Emitted after an action on an item, such as joining a group. Also after a failed one, because the item may have changed
+ * on the server. Lists and pages that show the item are then reloaded.
+ */
 export const itemOutdated = createEvent<Model>()
 changeFailed.add(item => void (item instanceof Model && itemOutdated.emit(item)))
 
-/** The member has changed these fields of an item. */
+/** Emitted when the app itself has changed some fields of an item, for example after a tap on "Like". */
 const itemChanged = createEvent<{ item: Model; fields: object }>()
 
-export function changeItem(item: object, fields: object): void {
+export function setFieldsEverywhere(item: object, fields: object): void {
   Object.assign(item, fields)
   if (item instanceof Model) itemChanged.emit({ item, fields })
 }
 
-/** Another screen may know the same thing by another class. Only what has no type may be anything. */
+/** Compares type and id. Without a type, the class must be the same, too: ids are only unique within one class. */
 export const isSameItem = (a: Model, b: Model): boolean =>
   (a.constructor === b.constructor || !!a.getType()) && a.cacheKey() === b.cacheKey()
 
-/** For whatever shows items: the same one may stand in several places, and changes in all of them. */
+/** Updates the records that `getItems` returns when the member changes the same item elsewhere, for example likes it. */
 export function followChanges(getItems: () => Model[]): void {
-  const take = ({ item, fields }: { item: Model; fields: object }) => {
+  const update = ({ item, fields }: { item: Model; fields: object }) => {
     for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }
-  onGone(itemChanged.add(take))
+  onGone(itemChanged.add(update))
 }

@@ -3,7 +3,7 @@ import { openForm } from '../form/open-form'
 import type { Model } from './model'
 import { readInteger } from '@/global/request/values'
 
-export const reportItem = (item: Model): Promise<void> =>
+export const openReportForm = (item: Model): Promise<void> =>
   openForm({
     heading: 'Report',
     button: 'Report',
@@ -32,7 +32,7 @@ export const reportItem = (item: Model): Promise<void> =>
     ],
   })
 
-export const shareItemOnWall = (item: Model): Promise<void> =>
+export const openShareForm = (item: Model): Promise<void> =>
   openForm(
     {
       heading: 'Share on your wall',

@@ -18,7 +18,7 @@ import {
   type Text,
 } from '@/global/request/values'
 
-/** The short record of a person that other items carry. */
+/** A member, group or page as part of another item, for example as its author. */
 export interface Person {
   id?: Id
   type?: string
@@ -27,9 +27,9 @@ export interface Person {
 }
 
 /**
- * The base of every item. A record is the site's reply, laid over an object of a class that names the id's field and
- * the type, and answers what screens ask of any item. Each class declares the fields that it uses. Screens change
- * records in place.
+ * The base class of all items, such as posts, members and videos. A record has the fields of the server's response, and the
+ * methods that all items have in common. Each class names the field of its id and its type, and declares the fields that it
+ * uses. Screens change records in place.
  *
  *     class Video extends Model {
  *       override idAttribute = 'iVideoId'
@@ -74,7 +74,7 @@ export class Model {
   declare iTimeStamp?: Count
   declare iTimestamp?: Count
 
-  // Who it is from: different replies have different fields for that.
+  // The author. Which of these fields a response has depends on the request.
   declare user?: Person | null
   declare iUserId?: Id
   declare iSenderId?: Id
@@ -90,29 +90,29 @@ export class Model {
   declare UserProfileImg_Url?: string
   declare sUserPhoto?: string
 
-  /** An action on this item is on its way to the site. */
+  /** True while an action on this item is being sent. */
   declare isProcessing?: boolean
 
   /**
-   * Makes a reactive record. The fields of later layers win, but none replaces a method: a field `canEdit` in a reply
-   * isn't our `canEdit()`.
+   * Creates a reactive record with the fields of all `layers`. Later ones win, but no field replaces a method: if a
+   * response has a field `canEdit`, the record still has its method `canEdit()`.
    */
   static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
-    // Filled before it's made reactive: for ten thousand rows, the other way round would take four times as long.
-    return reactive(layers.reduce<T>(lay, new this())) as T
+    // The record is filled before it's made reactive, because that's four times as fast, and a list can have thousands.
+    return reactive(layers.reduce<T>(copyFields, new this())) as T
   }
 
-  /** Lays over the record what a later reply tells of it. It holds until `renew` brings a reply without it. */
+  /** Updates only the fields that the response contains. They're kept until `renew` gets a response without them. */
   merge(reply?: object | null): this {
     addSentFields(this, reply ?? {})
-    return lay(this, reply)
+    return copyFields(this, reply)
   }
-  /** Lays all that the site has of the item over the record: what it leaves out no longer holds. */
+  /** Updates the record with a complete response: fields that the server no longer sends are removed. */
   renew(reply: object): this {
-    // Only its screen may know which item it is, and of which board a topic is.
+    // The id and the type stay if the response lacks them. The screen may have set them, for example from its address.
     const { idAttribute, sModelType } = this
     const known = { [idAttribute]: this[idAttribute as keyof this], sModelType }
-    return renewRecord(this, lay(new (this.constructor as new () => this)(), { ...known, ...reply }))
+    return renewRecord(this, copyFields(new (this.constructor as new () => this)(), { ...known, ...reply }))
   }
 
   getId(): Id {
@@ -121,7 +121,7 @@ export class Model {
   getType(): string {
     return this.sModelType
   }
-  /** Names the item in requests that are for items of any type. */
+  /** Identifies the item in requests that work with any type of item. */
   getReference() {
     return { iItemId: this.getId(), sItemType: this.getType() }
   }
@@ -138,7 +138,7 @@ export class Model {
   canDelete(): boolean {
     return isSet(this.bCanDelete)
   }
-  /** Allowed unless the site forbids it. */
+  /** Allowed unless the server forbids it. */
   canShare(): boolean {
     return isSet(this.bCanShare ?? true)
   }
@@ -221,11 +221,11 @@ export class Model {
   getPosterId(): Id {
     return this.iUserId || this.iSenderId || this.iOwnerId || this.user?.id
   }
-  /** A group or a page may have an id that a member has as well. */
+  /** To be compared along with the id, because a group and a member may have the same one. */
   getPosterType(): string {
     return (isSameId(this.user?.id, this.getPosterId()) && this.user?.type) || 'user'
   }
-  /** Where the name leads: to the group, if a member has posted for that. */
+  /** The page of the author, or of the group in whose name a member has posted. */
   getPosterUrl(): string | undefined {
     const id = this.user?.id || this.getPosterId()
     return id ? `#/app/${this.user?.type || 'user'}/${id}` : undefined
@@ -248,13 +248,11 @@ export class Model {
     return this.getPosterType() === 'user' && $viewer.is(this.getPosterId())
   }
 
-  /** In milliseconds. The site sends seconds. */
+  /** In milliseconds. The server sends seconds. */
   getTimestamp(): number {
     return (Number(this.iTimeStamp) || Number(this.iTimestamp) || 0) * 1000
   }
-  /**
-   * "2 hours ago". Empty without a time. What others have just done isn't still to come where the phone's clock is slow.
-   */
+  /** For example "2 hours ago", or empty without a time. Never "in 2 hours", even if the phone's clock is slow. */
   fromNow(): string {
     const now = getNow()
     const time = this.getTimestamp()
@@ -262,7 +260,7 @@ export class Model {
   }
 }
 
-function lay<T extends Model>(record: T, layer?: object | null): T {
+function copyFields<T extends Model>(record: T, layer?: object | null): T {
   const fields = record as Record<string, unknown>
   for (const [field, value] of Object.entries(layer ?? {})) {
     if (field !== '__proto__' && typeof fields[field] !== 'function') fields[field] = value

@@ -17,7 +17,7 @@ it.each([
   [like, { ...liked, bCanDislike: 1 }, 'like/unlike', { bIsLiked: false, iTotalLike: 2 }],
   [dislike, liked, 'like/dislike', { bIsLiked: false, iTotalLike: 2, bIsDisliked: true, iTotalDislike: 2 }],
   [dislike, disliked, 'like/removedislike', { bIsDisliked: false, iTotalDislike: 0 }],
-])('%o of %o asks for %s', async (kind, before, api, after) => {
+])('a tap on %o of %o sends %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal('No'))
   const { alert } = useDialogs()
@@ -37,25 +37,28 @@ it.each([
   [like, like, 'like/unlike'],
   [like, dislike, 'like/dislike'],
   [save, save, 'feed/save'],
-])('ends as the site does after three quick taps, whatever became of the first', async (first, second, api) => {
-  const item = Model.from({ id: 7, ...none })
-  const answers: ((reply: object) => void)[] = []
-  const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
-  useDialogs()
+])(
+  'has the same state as the server after three quick taps, even if the first one has failed',
+  async (first, second, api) => {
+    const item = Model.from({ id: 7, ...none })
+    const answers: ((reply: object) => void)[] = []
+    const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
+    useDialogs()
 
-  const taps = [first, second, first].map(kind => toggle(item, kind))
-  for (const reply of [new Refusal(), {}, { iTotalLike: null }]) {
-    await expect.poll(() => answers).toHaveLength(1)
-    expect(item.isLiked()).toBe(true)
-    answers.pop()!(reply instanceof Error ? Promise.reject(reply) : reply)
-  }
-  await Promise.all(taps)
-  expect(post.mock.calls.map(call => call[0])).toEqual([first.on, api, first.on])
-  expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
-  vi.restoreAllMocks()
-})
+    const taps = [first, second, first].map(kind => toggle(item, kind))
+    for (const reply of [new Refusal(), {}, { iTotalLike: null }]) {
+      await expect.poll(() => answers).toHaveLength(1)
+      expect(item.isLiked()).toBe(true)
+      answers.pop()!(reply instanceof Error ? Promise.reject(reply) : reply)
+    }
+    await Promise.all(taps)
+    expect(post.mock.calls.map(call => call[0])).toEqual([first.on, api, first.on])
+    expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
+    vi.restoreAllMocks()
+  },
+)
 
-it('returns to what the site has taken, also after its screen has closed', async () => {
+it('rolls back to the last state that the server has saved, also after its screen was closed', async () => {
   const item = Model.from({ id: 7, ...none })
   vi.spyOn($http2, 'post').mockResolvedValueOnce({}).mockRejectedValueOnce(new Refusal())
   useDialogs()
@@ -64,7 +67,7 @@ it('returns to what the site has taken, also after its screen has closed', async
   vi.restoreAllMocks()
 })
 
-it('stays as it was tapped while the site still tells the old state', async () => {
+it('keeps the new state while the server still sends the old one', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
@@ -78,7 +81,7 @@ it('stays as it was tapped while the site still tells the old state', async () =
   vi.restoreAllMocks()
 })
 
-it('is turned back where the same thing stands once more', async () => {
+it('is turned off by a tap on the same item in another place', async () => {
   const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
   followChanges(() => records)
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal())
@@ -91,7 +94,7 @@ it('is turned back where the same thing stands once more', async () => {
   vi.restoreAllMocks()
 })
 
-it('sends no tap in the session of somebody else', async () => {
+it('does not send a tap after somebody else has signed in', async () => {
   const item = Model.from({ id: 7, ...none })
   let answer = (_reply: object) => {}
   const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))

@@ -2,24 +2,24 @@ import { watch } from 'vue'
 import type { Reply } from '@/global/request/reply'
 import { getItemKey, send, type SendOptions } from '@/global/request/send'
 import { visits } from '@/global/visit/while-open'
-import { changeItem } from './item-events'
+import { setFieldsEverywhere } from './item-events'
 import type { Model } from './model'
 import { isSet, readInteger } from '@/global/request/values'
 
 type Fields = Record<string, any>
 
-/** Something that a member turns on and off: like, follow, assign … How they differ is data. */
+/** Something that a member turns on and off for an item, such as a like or a follow. */
 export interface Toggle<T extends object = any> {
-  /** The requests that turn it on and off. They may be the same one, if `data` tells which way. */
+  /** The requests that turn it on and off. They may be the same one, if `data` says which of the two is meant. */
   on: string
   off: string
   /** The item's field that is set while it's on. */
   flag: string
-  /** The item's field that counts for how many members it's on. */
+  /** The item's field with the number of members who have turned it on. */
   count?: string
   /** What is sent, if not the item's id and type. */
   data?: (item: T, isOn: boolean) => object
-  /** Turned off when this is turned on, as a dislike by a like. */
+  /** What is turned off when this is turned on. For example, a like removes the member's dislike. */
   opposite?: Pick<Toggle, 'flag' | 'count'>
   options?: SendOptions
 }
@@ -40,24 +40,25 @@ export const dislike: Toggle<Model> = {
   opposite: { flag: 'bIsLiked', count: 'iTotalLike' },
 }
 
-/** While the site has yet to answer some taps: the fields as it knows them. */
+/** A toggle of an item, from the first tap until the server has responded to all taps. */
 interface Pending {
-  thing: unknown
+  itemKey: unknown
   busy: string
-  known: Fields
-  taps: number
-  letGo?: () => void
+  /** The last values that the server has confirmed. They're shown again if a request fails. */
+  serverFields: Fields
+  pendingTaps: number
+  stopWatching?: () => void
 }
 const pending = new Set<Pending>()
 
-function turn(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
+function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
   if (count) item[count] = Math.max(readInteger(item[count]) + (isOn ? 1 : -1), 0)
 }
 
 /**
- * Shows at once what the member has chosen, in these fields, and returns to what the site knows if that refuses. Each tap
- * counts, also one that comes before the answer. `send` must pass on the options that it's given.
+ * Updates an item optimistically: `show` changes its `fields` right away, and they're rolled back if the request fails. The
+ * member can tap again before the response. `send` sends the request, and must pass on the options that it gets.
  */
 export async function updateOptimistically(
   item: object,
@@ -68,32 +69,32 @@ export async function updateOptimistically(
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
   const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
-  const thing = getItemKey(item)
-  const begun = [...pending].find(other => other.busy === busy && other.thing === thing)
-  const state: Pending = begun ?? { thing, busy, known: read(), taps: 0 }
+  const itemKey = getItemKey(item)
+  const earlier = [...pending].find(other => other.busy === busy && other.itemKey === itemKey)
+  const state: Pending = earlier ?? { itemKey, busy, serverFields: read(), pendingTaps: 0 }
   pending.add(state)
-  state.taps++
-  state.letGo?.()
+  state.pendingTaps++
+  state.stopWatching?.()
   show()
   const shown = read()
-  changeItem(record, shown)
-  // What is read before the answer may be older.
-  state.letGo = watch(read, () => Object.assign(record, shown), { flush: 'sync' })
+  setFieldsEverywhere(record, shown)
+  // If the item is reloaded before the response, it may come with the old values, so the new ones are set again.
+  state.stopWatching = watch(read, () => Object.assign(record, shown), { flush: 'sync' })
 
   const whenDone = (reply: Reply) => {
-    state.known = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
+    state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
-  // Some are turned off by the very request that turns them on.
+  // `anew`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
   const reply = await send({ busy, anew: true, whenDone })
-  if (--state.taps) return reply
+  if (--state.pendingTaps) return reply
   pending.delete(state)
-  state.letGo()
-  changeItem(record, state.known)
+  state.stopWatching()
+  setFieldsEverywhere(record, state.serverFields)
   return reply
 }
 
 /**
- * Turns something on or off: a tap that comes before the answer turns it back.
+ * Turns something on or off, and shows that right away. A second tap turns it back, even before the response.
  *
  *     const follow: Toggle<User> = { on: 'user/follow', off: 'user/unfollow', flag: 'bIsFollowing', … }
  *     <button @click="toggle(member, follow)">
@@ -109,8 +110,8 @@ export function toggle<T extends object>(
   const isOn = !isSet(record[flag])
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
   const show = () => {
-    turn(record, kind, isOn)
-    if (isOn && opposite && isSet(record[opposite.flag])) turn(record, opposite, false)
+    setToggle(record, kind, isOn)
+    if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
   return updateOptimistically(item, fields, show, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {

@@ -3,7 +3,7 @@ import { BrowseController } from './browse-controller'
 import { ListController } from './list-controller'
 import { Model } from '../item/model'
 
-it('searches for what stands in the panel by then, also near a place, until that is taken away', () => {
+it('searches with the values that the panel had when the search was started, also near a place', () => {
   const list = new ListController({ itemModel: Model, load: async () => [], query: { sType: 'all' } })
   const vm = new BrowseController({ title: '', list })
   Object.assign(vm.draft, { sSearch: 'cook', aLocation: { address: 'Porto', lat: 41, long: -8 } })

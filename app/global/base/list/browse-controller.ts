@@ -13,16 +13,16 @@ import { isSameId } from '@/global/request/values'
 
 /** What the member can search a list by. Texts are translated when they're drawn. */
 export interface SearchSettings {
-  /** Stands in the empty text box. Without it there's no box, and the search begins with the first choice. */
+  /** The placeholder of the text box. Without it there's no text box, and each change of a field starts the search. */
   placeholder?: English
-  /** The request's name for the text, if not `sSearch`. */
+  /** The name of the text in the request, if not `sSearch`. */
   text?: string
   fields?: Fields
-  /** The request for the fields' choices. */
+  /** The request for the options of the fields. */
   load?: { api: string; data?: object; take?: (reply: any) => void }
-  /** What the panel holds at first, if not everything that the list asks for then. */
+  /** The initial values of the panel, if not the list's own `query`. */
   start?: Query
-  /** Answers what is sent, where that isn't simply what the panel holds. */
+  /** Converts the values of the panel for the request. */
   body?: (held: Query) => Query
 }
 
@@ -30,20 +30,20 @@ export interface SearchSettings {
 interface BrowseSettings<L> {
   title: English
   list: L
-  /** That of a row while it's loading. */
+  /** The shape of the placeholder rows while the list is loading. */
   shape?: RowShape
   /** The package's other lists. */
   tabs?: PageTab[]
-  /** The plus in the title bar, for members whom the site allows this. An empty list shows it again, with the label. */
+  /** The plus button in the title bar, for members who have the permission. An empty list also shows it, with the label. */
   add?: { to: AddTarget; label?: English; permission?: string }
-  /** An empty list offers this in place of the plus. */
+  /** A link that an empty list shows in place of the plus button. */
   next?: { to: string; label: English }
   search?: SearchSettings
 }
 
 /**
- * A list with everything that stands around it. The search panel changes only the `draft`, until the member taps
- * "Search": then the list asks for that. A place in the field `aLocation` is sent as the site takes places.
+ * The state of a `BrowsePage`: a list with a search panel. The panel changes only the `draft`, which becomes the query of
+ * the list when the member taps "Search". A place in the field `aLocation` is converted for the request.
  */
 export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
   readonly settings: BrowseSettings<L>
@@ -51,7 +51,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   draft: Query
   showAdvSearch = false
   protected query: Query
-  /** What the panel holds before the member searches. */
+  /** The values of the panel before the member searches. */
   readonly start: Query
 
   constructor(settings: BrowseSettings<L>) {
@@ -64,7 +64,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 
   get isSearching(): boolean {
-    return Object.entries(this.query).some(([name, value]) => !isSame(value, this.start[name]))
+    return Object.entries(this.query).some(([name, value]) => !isSameFilter(value, this.start[name]))
   }
 
   toggleSearch(): void {
@@ -72,7 +72,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 
   onSearch(): void {
-    const { body = sendFields } = this.settings.search ?? {}
+    const { body = toRequest } = this.settings.search ?? {}
     this.query = { ...this.draft }
     this.showAdvSearch = false
     this.list.onSearch(body(this.query))
@@ -85,8 +85,8 @@ export class BrowseController<L extends ListController<any> = ListController> ex
   }
 }
 
-const sendFields = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...toPlaceFields(aLocation) })
+const toRequest = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...toPlaceFields(aLocation) })
 
-/** The text "0" is a choice like any other, such as that of the verified business pages. */
-const isAll = (value: unknown) => !value || value === 'all'
-const isSame = (a: unknown, b: unknown) => (isAll(a) && isAll(b)) || isSameId(a, b)
+/** Whether a value stands for "all". The text "0" doesn't: it's the option "Verified" among the business pages. */
+const isNoFilter = (value: unknown) => !value || value === 'all'
+const isSameFilter = (a: unknown, b: unknown) => (isNoFilter(a) && isNoFilter(b)) || isSameId(a, b)

@@ -15,7 +15,7 @@ import { byLastId, byPage, byRange, byToken, singlePage } from './paging'
 const rows = (...ids: number[]) => ids.map(id => ({ id }))
 const ids = (list: ListController) => list.items.map(item => item.getId())
 
-/** A list whose site answers with these replies, one after another; an error among them is a failed request. */
+/** Creates a list that gets these responses, one after another. An error among them is a failed request. */
 function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {}) {
   const asked: Record<string, unknown>[] = []
   vi.spyOn($http2, 'get').mockImplementation(async (_api, data) => {
@@ -31,7 +31,7 @@ function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {
 
 afterEach(() => void vi.restoreAllMocks())
 
-it('reads nothing of the last search again once another one has begun', async () => {
+it('does not reload the rows of the last search once a new one has started', async () => {
   const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
   await list.loadMore()
   await trackChange(Promise.resolve())
@@ -43,7 +43,7 @@ it('reads nothing of the last search again once another one has begun', async ()
   expect(asked.slice(1).every(({ sSearch }) => sSearch === 'x')).toBe(true)
 })
 
-it('shows rows without ids once, also when they were read again', async () => {
+it('shows rows without ids only once, also after a reload', async () => {
   const questions = () => [{ sTitle: 'Where?' }, { sTitle: 'When?' }]
   const { list } = makeList([questions(), questions()], { paging: singlePage })
   await list.loadMore()
@@ -52,7 +52,7 @@ it('shows rows without ids once, also when they were read again', async () => {
   expect(list.items.map(item => item.getTitle())).toEqual(['Where?', 'When?'])
 })
 
-it('shows once what the site sends twice, also when it was read again', async () => {
+it('shows a row only once that the server sends twice, also after a reload', async () => {
   const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: singlePage })
   await list.loadMore()
   await trackChange(Promise.resolve())
@@ -100,7 +100,7 @@ describe('the ways of paging', () => {
   })
 })
 
-it('knows an empty list, and shows a row that comes twice once', async () => {
+it('recognizes an empty list, and shows a row only once that is on two pages', async () => {
   const empty = makeList([[]])
   await empty.list.loadMore()
   expect(empty.list.noItems).toBe(true)
@@ -111,7 +111,7 @@ it('knows an empty list, and shows a row that comes twice once', async () => {
   expect(ids(list)).toEqual([1, 2, 3])
 })
 
-it('keeps its later pages where only their own replies tell how to ask for them', async () => {
+it('keeps later pages when the first one is reloaded, although paging by token can’t reload them', async () => {
   const paging = byToken('mark', reply => reply.next)
   const replies = [{ rows: rows(1, 2), next: 'x' }, { rows: rows(3) }, { rows: rows(1, 9), next: 'y' }]
   const { list } = makeList(replies, { paging, getRows: reply => reply.rows })
@@ -123,14 +123,14 @@ it('keeps its later pages where only their own replies tell how to ask for them'
   expect(ids(list)).toEqual([1, 9, 2, 3])
 })
 
-it('loses no row where the site has mixed them up since the last page', async () => {
+it('loses no rows if the server has changed their order since the last page', async () => {
   const { list } = makeList([rows(1, 2, 3, 4), rows(1, 5, 4, 6), rows(1, 7, 6)])
   for (let page = 1; page <= 3; page++) await list.loadMore()
   expect(ids(list).sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
 })
 
-describe('a site whose rows come and go', () => {
-  /** Like the site, it reads its rows when the question arrives, and lists a row no longer once that is answered. */
+describe('a server on which rows are added and deleted', () => {
+  /** Creates a list and its server, which holds the `rows`. All requests wait for `onWay` before they arrive there. */
   function openSite(length = 50, paging = byPage, settings = {}) {
     const { list, asked } = makeList([], { paging, ...settings })
     const site = { rows: Array.from({ length }, (_, i) => i + 1), onWay: Promise.resolve() }
@@ -141,7 +141,7 @@ describe('a site whose rows come and go', () => {
       return rows(...site.rows.slice(start, start + 10))
     })
     const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
-    const takeOff = async (id: number) => {
+    const removeRow = async (id: number) => {
       await trackChange(Promise.resolve(drop(id)))
       list.remove(id)
     }
@@ -149,14 +149,14 @@ describe('a site whose rows come and go', () => {
       while (list.canLoadMore) await list.loadMore()
       return ids(list).sort((a, b) => Number(a) - Number(b))
     }
-    return { list, site, asked, drop, takeOff, readAll }
+    return { list, site, asked, drop, removeRow, readAll }
   }
 
-  it('skips no row after removals, also of more than a page', async () => {
-    const { list, site, takeOff, readAll } = openSite()
+  it('skips no rows after some were removed, even more than a page of them', async () => {
+    const { list, site, removeRow, readAll } = openSite()
     await list.loadMore()
     await list.loadMore()
-    for (const id of [1, 2, 4, 5, 6, 7, 8, 9, 11, 12, 13, 20]) await takeOff(id)
+    for (const id of [1, 2, 4, 5, 6, 7, 8, 9, 11, 12, 13, 20]) await removeRow(id)
     await list.loadMore()
     await list.renew()
     expect(await readAll()).toEqual(site.rows)
@@ -174,33 +174,33 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows)
   })
 
-  it('begins anew where all rows were taken off', async () => {
-    const { list, site, takeOff, readAll } = openSite()
+  it('starts again with the first page if all rows were removed', async () => {
+    const { list, site, removeRow, readAll } = openSite()
     await list.loadMore()
-    for (const id of ids(list)) await takeOff(Number(id))
+    for (const id of ids(list)) await removeRow(Number(id))
     expect(await readAll()).toEqual(site.rows)
   })
 
-  it.each([50, 11])('loses none of %i when one is taken off while the next page is on its way', async length => {
-    const { list, site, takeOff, readAll } = openSite(length)
+  it.each([50, 11])('loses none of %i rows if one is removed while the next page is loading', async length => {
+    const { list, site, removeRow, readAll } = openSite(length)
     await list.loadMore()
     let arrive = () => {}
     site.onWay = new Promise(done => (arrive = done))
     const load = list.loadMore()
-    await takeOff(3)
+    await removeRow(3)
     arrive()
     await load
     await list.renew()
     expect(await readAll()).toEqual(site.rows)
   })
 
-  it('loses none when a page that was read before one is taken off comes while the list is read again', async () => {
-    const { list, site, takeOff, readAll } = openSite()
+  it('loses no rows if a page from before a removal arrives while the list is being reloaded', async () => {
+    const { list, site, removeRow, readAll } = openSite()
     await list.loadMore()
     let answer = (_rows: object[]) => {}
     vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (answer = done)))
     const load = list.loadMore()
-    await takeOff(3)
+    await removeRow(3)
     site.onWay = new Promise(done => setTimeout(done, 20))
     const renewal = list.renew()
     await new Promise(done => setTimeout(done))
@@ -209,7 +209,7 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
-  it('loses none when a second is taken off while known rows are asked for again', async () => {
+  it('loses no rows if a second one is removed while known rows are being loaded again', async () => {
     const { list, site, drop, readAll } = openSite()
     await list.loadMore()
     let answer = () => {}
@@ -225,7 +225,7 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
-  it('loses none when answered rows stay on the screen', async () => {
+  it('loses no rows if some that the member has dealt with stay on the screen', async () => {
     const { list, drop, readAll } = openSite(50, byPage, { keepsDone: true })
     await list.loadMore()
     for (const id of [1, 2, 3, 4, 5]) {
@@ -235,7 +235,7 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
-  it('lets go of what is gone behind an answered row that the site still lists', async () => {
+  it('removes a deleted row below one that the member has dealt with, and that the server still lists', async () => {
     const { list, drop, readAll } = openSite(2, byPage, { keepsDone: true })
     await readAll()
     list.setInSight(() => list.items)
@@ -246,7 +246,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual([1])
   })
 
-  it('isn’t read again for an answered row that stays', async () => {
+  it('isn’t reloaded after an action on a row that stays in the list', async () => {
     const { list } = openSite(50, byPage, { keepsDone: true })
     await list.loadMore()
     const renew = vi.spyOn(list['reading'], 'renew')
@@ -255,7 +255,7 @@ describe('a site whose rows come and go', () => {
     expect(renew).not.toHaveBeenCalled()
   })
 
-  it('reads a page out of sight again once the member scrolls there', async () => {
+  it('reloads a page that isn’t visible only once the member scrolls there', async () => {
     const { list, asked } = openSite()
     for (let page = 1; page <= 3; page++) await list.loadMore()
     const lookAt = (page: number) => list.setInSight(() => list.items.slice(page * 10 - 10, page * 10))
@@ -273,11 +273,11 @@ describe('a site whose rows come and go', () => {
   })
 
   it.each([
-    ['one in sight was answered, and stays', byPage, 23, [23]],
-    ['one at the head of their page was, and the page has moved up', byPage, 21, [11, 12, 21]],
-    ['those between two pages are gone', byPage, 23, [21, 22]],
-    ['the site no longer knows those before them', byRange, 23, [20, 21]],
-  ])('leaves the rows in sight alone once it has read them, also where %s', async (_what, paging, answered, gone) => {
+    ['the member has dealt with one of them', byPage, 23, [23]],
+    ['the member has dealt with the first row of their page, and rows above it were deleted', byPage, 21, [11, 12, 21]],
+    ['the first rows of their page were deleted', byPage, 23, [21, 22]],
+    ['the rows right above them were deleted', byRange, 23, [20, 21]],
+  ])('reloads the visible rows only once, even if %s', async (_what, paging, answered, gone) => {
     const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
     for (let page = 1; page <= 4; page++) await list.loadMore()
     list.setInSight(() => list.items.slice(21, 25))
@@ -294,7 +294,7 @@ describe('a site whose rows come and go', () => {
   it.each([
     [1, 18],
     [2, 20],
-  ])('finds the last row of %i pages again, and rests, where others have added %i', async (pages, added) => {
+  ])('finds the last row of %i pages again after %i were added above, and then stops loading', async (pages, added) => {
     const { list, site, asked } = openSite()
     for (let page = 1; page <= pages; page++) await list.loadMore()
     site.rows.unshift(100)
@@ -309,7 +309,7 @@ describe('a site whose rows come and go', () => {
     expect(site.rows.join()).toContain(ids(list).join())
   })
 
-  it('keeps the order of its pages where it starts over while they are read again', async () => {
+  it('keeps the order of its rows if it is refreshed while it is being reloaded', async () => {
     const { list, site } = openSite()
     await list.loadMore()
     await list.loadMore()
@@ -318,7 +318,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
-  it('stays where the member has scrolled to while it was pulled down, and waits for its first page only', async () => {
+  it('keeps the position of a member who scrolls during a refresh, and waits only for the first page', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
     const { list, site } = openSite()
@@ -338,11 +338,11 @@ describe('a site whose rows come and go', () => {
     await refresh
     expect(list.items).toEqual(expect.arrayContaining(seen))
     expect(ids(list)[0]).toBe(100)
-    // The end is in sight: its grey row stays.
+    // The end of the list is visible, so its placeholder must stay.
     expect(list.isLoading).toBe(true)
   })
 
-  it('shows what was done on a page that got lost while others came', async () => {
+  it('loads a page again that has failed during a reload while others came', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
     const { list, drop } = openSite()
@@ -366,7 +366,7 @@ describe('a site whose rows come and go', () => {
   it.each([
     ['numbers', byPage],
     ['ids', byRange],
-  ])('shows what the site lists, whatever others add and delete, where pages have %s', async (_what, paging) => {
+  ])('has the same rows as the server, whatever others add and delete, with paging by %s', async (_what, paging) => {
     const { list, site, asked, drop } = openSite(80, paging)
     const lookAt = (top: number) => list.setInSight(() => list.items.slice(top, top + 4))
     const changes = [
@@ -394,23 +394,20 @@ describe('a site whose rows come and go', () => {
     }
   })
 
-  it.each([byPage, byRange])(
-    'has no gap that a flick would lead past, where others have added more than a page',
-    async paging => {
-      const { list, site } = openSite(50, paging)
-      await list.loadMore()
-      list.setInSight(() => list.items.slice(0, 4))
-      vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => setTimeout(done, 20, rows(11, 12))))
-      const load = list.loadMore()
-      site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
-      await trackChange(Promise.resolve())
-      await list.renew()
-      await load
-      expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
-    },
-  )
+  it.each([byPage, byRange])('has no gap if others have added more than a page of rows', async paging => {
+    const { list, site } = openSite(50, paging)
+    await list.loadMore()
+    list.setInSight(() => list.items.slice(0, 4))
+    vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => setTimeout(done, 20, rows(11, 12))))
+    const load = list.loadMore()
+    site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
+    await trackChange(Promise.resolve())
+    await list.renew()
+    await load
+    expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+  })
 
-  it('keeps what the member has just written although the site doesn’t list it yet', async () => {
+  it('keeps a row that the member has just created, although the server doesn’t list it yet', async () => {
     const { list, site } = openSite(50, byRange)
     await list.loadMore()
     list.addNew(rows(100))
@@ -419,7 +416,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
   })
 
-  it('leaves out what was removed again before the late answer tells that it was made', async () => {
+  it('leaves out a new row that was removed before the late response to its creation', async () => {
     const { list, site } = openSite()
     site.rows.unshift(100)
     await list.loadMore()
@@ -431,7 +428,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
-  it('asks the site about what was written here once it may have been deleted', async () => {
+  it('checks whether a row created here still exists after a change of it has failed', async () => {
     const { list, site } = openSite()
     await list.loadMore()
     list.addNew(rows(100))
@@ -441,7 +438,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
   })
 
-  it('rests where a change of what was written before the first page has failed', async () => {
+  it('loads nothing in vain after a change has failed of a row created before the first page came', async () => {
     const { list, asked } = openSite()
     list.addNew(rows(100))
     changeFailed.emit(list.items[0]!)
@@ -453,9 +450,9 @@ describe('a site whose rows come and go', () => {
   })
 
   it.each([
-    ['lets go of the last row', 4, 4],
-    ['keeps what is pushed on to a new page', 10, 0],
-  ])('%s where another is added to a list that has ended', async (_what, length, gone) => {
+    ['removes the deleted last row', 4, 4],
+    ['keeps the row that is pushed to a new page', 10, 0],
+  ])('%s when another one is added to a list that has loaded completely', async (_what, length, gone) => {
     const { list, site, drop, readAll } = openSite(length)
     await readAll()
     list.setInSight(() => list.items)
@@ -469,8 +466,8 @@ describe('a site whose rows come and go', () => {
 
   it.each([
     ['', byPage],
-    [' and says that none follows', { ...byPage, isLast: (reply: unknown[]) => reply.length < 10 }],
-  ])('finds what is added behind the last row, also where the last page was full%s', async (_what, paging) => {
+    [' and said to be the last one', { ...byPage, isLast: (reply: unknown[]) => reply.length < 10 }],
+  ])('finds a row that is added after the last one, even if the last page was full%s', async (_what, paging) => {
     const { list, site, readAll } = openSite(50, paging)
     expect(await readAll()).toHaveLength(50)
     await trackChange(Promise.resolve(site.rows.push(51)))
@@ -478,7 +475,7 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(51)
   })
 
-  it('goes on past known rows, and stops where the site knows no pages', async () => {
+  it('goes on after a page of known rows, but stops if the server always sends the same page', async () => {
     const { list, site, readAll } = openSite()
     await list.loadMore()
     await list.loadMore()
@@ -493,7 +490,7 @@ describe('a site whose rows come and go', () => {
     expect(whole.list.noItems).toBe(false)
   })
 
-  it('asks for the page that failed, and keeps what was read', async () => {
+  it('requests a failed page again, and keeps the rows before it', async () => {
     const { list, asked, readAll } = openSite()
     await list.loadMore()
     vi.mocked($http2.get).mockRejectedValueOnce(new Refusal())
@@ -504,7 +501,7 @@ describe('a site whose rows come and go', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
-  it('brings nothing back that was taken off while a refresh was on its way', async () => {
+  it('does not bring back a row that was removed during a refresh', async () => {
     const { list } = openSite()
     await list.loadMore()
     let arrive = () => {}
@@ -517,7 +514,7 @@ describe('a site whose rows come and go', () => {
     expect(ids(list)).toEqual([1, 2, 4])
   })
 
-  it('undoes nothing that was changed while a refresh was on its way', async () => {
+  it('does not undo a change that was made during a refresh', async () => {
     const { list } = openSite()
     await list.loadMore()
     let arrive = (_rows: object[]) => {}
@@ -533,25 +530,28 @@ describe('a site whose rows come and go', () => {
     expect(list.items[0]).toMatchObject({ bIsLiked: true })
   })
 
-  it.each(['refresh', 'onSearch'] as const)('lets go of what is deleted after a %s took its row away', async reload => {
-    const { list, drop, site, readAll } = openSite()
-    await list.loadMore()
-    const scope = effectScope()
-    const row = scope.run(() => new ItemController(list.items[2]!))!
-    let answer = (_reply: object) => {}
-    vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
-    const change = row.change({ api: 'a/delete', deletes: true, next: () => list.remove(3) })
-    await list[reload]()
-    scope.stop()
-    await expect.poll(() => ids(list)).toContain(3)
-    drop(3)
-    answer({})
-    await change
-    expect(ids(list)).not.toContain(3)
-    expect(await readAll()).toEqual(site.rows)
-  })
+  it.each(['refresh', 'onSearch'] as const)(
+    'removes a row whose deletion is confirmed only after a %s',
+    async reload => {
+      const { list, drop, site, readAll } = openSite()
+      await list.loadMore()
+      const scope = effectScope()
+      const row = scope.run(() => new ItemController(list.items[2]!))!
+      let answer = (_reply: object) => {}
+      vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
+      const change = row.change({ api: 'a/delete', deletes: true, next: () => list.remove(3) })
+      await list[reload]()
+      scope.stop()
+      await expect.poll(() => ids(list)).toContain(3)
+      drop(3)
+      answer({})
+      await change
+      expect(ids(list)).not.toContain(3)
+      expect(await readAll()).toEqual(site.rows)
+    },
+  )
 
-  it('loses none when the answer comes after the last page', async () => {
+  it('loses no rows if a removal is confirmed only after the last page has loaded', async () => {
     const { list, site, drop, readAll } = openSite()
     await list.loadMore()
     let answer = () => {}
@@ -567,21 +567,21 @@ describe('a site whose rows come and go', () => {
   })
 })
 
-it('goes on from a row that is still there', async () => {
+it('requests the next page by the id of a row that still exists', async () => {
   const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
   await list.loadMore()
   list.remove(1)
   await list.loadMore()
   expect(asked.at(-1)).toEqual({ iLast: 2 })
 
-  // The site has lost the row that was named, and starts over.
+  // The server no longer has the row with that id, and sends its first page again.
   const other = makeList([rows(9, 8), rows(9), rows(7)], { paging: byLastId('iLast') })
   await other.list.loadMore()
   await other.list.loadMore()
   expect(other.asked.at(-1)).toEqual({ iLast: 9 })
 })
 
-it('stops after a refusal, and waits after a lost reply or one that is no list', async () => {
+it('stops after a refusal, and waits for the member after a lost or invalid response', async () => {
   const refused = makeList([new Refusal('No'), rows(1)])
   await refused.list.loadMore()
   await refused.list.loadMore()
@@ -599,7 +599,7 @@ it('stops after a refusal, and waits after a lost reply or one that is no list',
   expect(ids(list)).toEqual([1])
 })
 
-it('asks again for a page that got lost while the phone slept', async () => {
+it('requests a page again that was lost while the phone slept', async () => {
   const { list } = makeList([])
   let lose = (_error: Error) => {}
   const lost = new Promise((_, reject) => (lose = reject))
@@ -611,7 +611,7 @@ it('asks again for a page that got lost while the phone slept', async () => {
   await expect.poll(() => ids(list)).toEqual([1])
 })
 
-it('drops what a search or the end of the screen has overtaken', async () => {
+it('ignores a response that comes after a new search has started, or after the screen was closed', async () => {
   const { list, asked } = makeList([])
   const answers: ((reply: unknown) => void)[] = []
   vi.mocked($http2.get).mockImplementation((_api, data) => {
@@ -634,7 +634,7 @@ it('drops what a search or the end of the screen has overtaken', async () => {
   expect(closing.items).toEqual([])
 })
 
-it('refreshes with newer rows on top, or with the whole list', async () => {
+it('adds newer rows at the top when it is refreshed, or reloads the whole list', async () => {
   const range = makeList([rows(5, 4), rows(7, 6), []], { paging: byRange })
   await range.list.loadMore()
   await range.list.refresh()
@@ -660,10 +660,10 @@ it('refreshes with newer rows on top, or with the whole list', async () => {
   expect(interrupted.list).toMatchObject({ items: [], growth: 1 })
 })
 
-it('forgets of its rows what the site no longer sends', async () => {
+it('removes the fields of a row that the server no longer sends', async () => {
   const { list } = makeList([[{ id: 1, bIsInvited: true }], rows(1)])
   await list.loadMore()
-  // As the answer to a change does.
+  // The response to a change is merged like this.
   list.items[0]!.merge({ bOnRequest: true })
   await list.refresh()
   expect(list.items).toEqual([Model.from({ id: 1 })])
@@ -673,7 +673,7 @@ it.each([
   ['false', false, []],
   ['null', null, []],
   ['an object with numbers for names', { 0: { id: 1 }, 2: { id: '3' } }, [1, '3']],
-  ['a list with a row that is none', [null, { id: 1 }], [1]],
+  ['a list with an invalid row', [null, { id: 1 }], [1]],
 ])('reads %s as a list', async (_name, reply, expected) => {
   const { list } = makeList([reply, []])
   await list.loadMore()
@@ -681,7 +681,7 @@ it.each([
   expect(list).toMatchObject({ hasLoadFailed: false, noItems: !expected.length })
 })
 
-it('takes rows from anywhere, older ones on top', async () => {
+it('loads rows with a function of its own, and older ones at the top', async () => {
   const asked: object[] = []
   const pages = [rows(8, 9), rows(6, 7), []]
   const list = new ListController({

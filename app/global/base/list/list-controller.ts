@@ -12,49 +12,49 @@ import { RenewedRows } from './renewed-rows'
 import { onGone, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
 
 /**
- * A list that loads its rows a page at a time. `ListView` draws it, and asks for the next page when the end comes near.
- * After the member has changed something, `RenewedRows` reads what is in sight again in place.
+ * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
+ * After the member has changed something, `RenewedRows` reloads the visible rows in place.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
 export class ListController<T extends Model = Model> extends RenewedRows<T> {
   isFirstLoad = true
   isLoading = false
-  /** Why the last page didn't come, while the list is waiting. */
+  /** Why the last page failed to load. Only valid while `hasLoadFailed`. */
   error?: unknown
-  /** What the next page is asked for with. */
+  /** The query for the next page. */
   listData?: Query
   private searched: Query = {}
-  private load?: AbortController
+  private pendingLoad?: AbortController
 
   constructor(settings: ListSettings<T>) {
     super(settings)
     let isInterrupted = false
     whileOpen(() => () => {
       isInterrupted = this.isLoading
-      this.load?.abort()
-      // Not everything heeds that: what comes all the same is dropped, and must not hold up the next try.
+      this.pendingLoad?.abort()
+      // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
       this.isLoading = false
     })
     onReturnOrResume(isOld => {
-      // The member may have left before the first page was even asked for.
+      // True if the list was drawn, but the member had left the screen before the first page was even requested.
       const isMissing = this.isFirstLoad && !!this.getInSight
       const retryLost = () => void (this.hasLoadFailed && this.retry())
-      // What is on its way may have got lost while the phone slept.
+      // The pending request may have been lost while the phone slept. If it fails, it's repeated.
       if (this.isLoading) watch(() => this.isLoading, retryLost, { once: true })
       else if (isInterrupted || this.hasLoadFailed || isMissing) void this.retry()
       isInterrupted = false
-      // What was answered before goes now.
-      const hasUnlisted = this.unlisted.size > 0
-      this.unlisted.clear()
-      return this.reading.renewIfOld(isOld || hasUnlisted || settings.cache === false)
+      // Now that the member comes back, rows that they have dealt with may disappear.
+      const hasDoneRows = this.doneRows.size > 0
+      this.doneRows.clear()
+      return this.reading.renewIfOld(isOld || hasDoneRows || settings.cache === false)
     })
     whileOpen(() => screenOutdated.add(() => void this.renew()))
-    // Not while answered rows stay (`keepsDone`): then it's read again when the member comes back.
-    onGone(itemOutdated.add(item => void (this.find(item) && !this.unlisted.size && this.reading.renew())))
+    // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
+    onGone(itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.reading.renew())))
   }
 
-  /** Loads the first page before the list is in sight, once `isReady` is true. */
+  /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
   loadAhead(isReady: () => boolean): void {
     watch(isReady, isReady => isReady && void this.loadMore(), { immediate: true })
   }
@@ -62,48 +62,48 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     let lastKey = ''
-    this.goOn()
+    this.prepareNextQuery()
     while (this.canLoadMore) {
       const query = this.listData!
-      // What didn't serve must not come again out of the cache.
-      const isNew = this.hasLoadFailed || Object.keys(this.searched).length > 0
-      const page = await this.ask(query, isNew ? false : this.settings.cache)
-      if (!page || this.add(page)) return
-      // The page has brought only rows that are here already, because others were deleted or added before them. The
-      // next one may bring new ones. But if the same page comes twice, the site has only this one.
-      const key = this.getLast(page.rows)?.cacheKey() ?? ''
+      // After a failure, the cache may hold the unusable response that has caused it. A search always finds the newest rows.
+      const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
+      const page = await this.requestPage(query, skipsCache ? false : this.settings.cache)
+      if (!page || this.addPage(page)) return
+      // The page had only known rows, because others were added or deleted above them. The next page may have new ones. But
+      // if that ends with the same row again, the server always sends the same page.
+      const key = this.getLastRecord(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
     }
   }
 
-  /** For a page on its way that no longer fits to what is here. */
+  /** To be called when the pending page no longer follows the last row of the list. */
   protected restartPendingLoad(): void {
     if (!this.isLoading) return
-    this.load?.abort()
+    this.pendingLoad?.abort()
     this.isLoading = false
     void this.loadMore()
   }
 
-  /** For "Try again": loads the page that didn't come. */
+  /** For "Try again": loads the page that has failed. */
   async retry(): Promise<void> {
     this.canLoadMore = true
     await this.loadMore()
   }
 
   /**
-   * For a list that is pulled down. A conversation loads its next older page, which belongs there. Other lists load
-   * only newer rows if the site can tell which these are, or else start over.
+   * Called when the member pulls the list down. A list that `goesUp` then loads its next older page, because that belongs at
+   * the top. Other lists load only newer rows if the server supports that, and start again with the first page if not.
    */
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== singlePage) return this.retry()
-    this.load?.abort()
+    this.pendingLoad?.abort()
     const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
-    if (isForNew) this.goOn()
+    if (isForNew) this.prepareNextQuery()
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
-    this.round++
-    const page = await this.ask(query, false, true)
-    // This has ended another load, or the end has come into sight meanwhile.
+    this.generation++
+    const page = await this.requestPage(query, false, true)
+    // The refresh has cancelled another load, or the end of the list has become visible, so `ListView` must check again.
     this.growth++
     if (!page) return
     this.isLoading = false
@@ -111,33 +111,35 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     if (isForNew) {
       if (page.rows.length) this.mergePage(this.firstQuery!, page.rows)
     } else {
-      // Whoever has scrolled on meanwhile stays there.
-      if (!this.getNext() || this.items.indexOf(seen[0]!) <= 0) return this.replaceAll(page)
+      // If the member has scrolled down meanwhile, the rows aren't replaced, so that they don't lose their position.
+      if (!this.getNextQuery() || this.items.indexOf(seen[0]!) <= 0) return this.replaceRows(page)
       this.firstQuery = page.query
       this.markAllStale()
       this.mergePage(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
     }
-    // At once: if the grey row at the end went until it's looked for, the screen would jump.
+    // If the end is visible, `ListView` would load more by itself, but only after the placeholder at the end has
+    // disappeared, so that the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
-    // The pull has ended: on a slow line, each page in sight would hold it up.
-    void (isForNew ? this.reloadVisibleRows() : this.readRest(page.version))
+    // Not awaited, because the spinner of the pull would stay until all visible pages have loaded.
+    void (isForNew ? this.reloadVisibleRows() : this.finishRenewal(page.version))
   }
 
   /**
-   * Shows what the member has just made here. If the site's answer lacks one of the fields that its row can't do without,
-   * the list is read again in place.
+   * Adds what the member has just created. `row` is the server's response: if it lacks one of the `needed` fields, the list
+   * is reloaded instead.
    */
   addCreated(row: Record<string, any> | undefined, ...needed: string[]): void {
     if (row && needed.every(field => row[field])) this.addNew([row])
     else void this.renew()
   }
 
+  /** Removes all rows, and loads the first page again. */
   doResetQuery(): void {
-    this.load?.abort()
+    this.pendingLoad?.abort()
     Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
     this.firstQuery = undefined
-    this.round++
+    this.generation++
     this.listData = this.makeQuery()
     void this.loadMore()
   }
@@ -147,16 +149,16 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     this.doResetQuery()
   }
 
-  /** What it asks for before the member searches. */
+  /** The query without a search and without paging. */
   getBaseQuery(): Query {
     const { query } = this.settings
     return { ...(typeof query === 'function' ? query() : query) }
   }
 
-  /** The next page begins behind the last row, or is the first one if none is left. */
-  private goOn(): void {
+  /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
+  private prepareNextQuery(): void {
     this.listData ??= this.makeQuery()
-    Object.assign(this.listData, this.getNext(this.getInLoadOrder().findLast(this.isListed)))
+    Object.assign(this.listData, this.getNextQuery(this.getInLoadOrder().findLast(this.isListed)))
   }
 
   private makeQuery(): Query {
@@ -165,9 +167,9 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     return query
   }
 
-  /** Answers nothing if the page didn't come, or comes too late. A refresh that fails leaves the list as it was. */
-  private async ask(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
-    const load = (this.load = new AbortController())
+  /** Returns undefined if the page failed to load, or came too late. A failed refresh leaves the list as it was. */
+  private async requestPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
+    const load = (this.pendingLoad = new AbortController())
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
     this.hasLoadFailed &&= isRefresh
@@ -179,7 +181,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     }
     try {
       const page = await (isRefresh ? readFresh(read) : read())
-      // Loading ends only as its rows are taken: if the grey one went before they come, the screen would jump.
+      // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
       if (!isOver()) return { ...page, query: asked, version }
     } catch (error) {
       if (!isOver()) {
@@ -188,18 +190,18 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
         if (!isRefresh) Object.assign(this, { error, hasLoadFailed: true, canLoadMore: !hasAnswered })
       }
     }
-    if (this.load === load) this.isLoading = false
+    if (this.pendingLoad === load) this.isLoading = false
   }
 
-  /** Answers whether the page has brought new rows. `last` holds the rows of the list before it started over. */
-  private add({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
+  /** Adds a page, and returns true if it had new rows. `last`: the previous rows, if the page replaces the whole list. */
+  private addPage({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
     const isFirst = this.isFirstLoad || !!last
     this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
-    const end = this.getLast(rows)
-    // Others have added more than a page: what is new on this one stands before the rows that they have pushed on to it.
-    if (this.paging.hasPageNumbers && end && this.find(end)) this.mergePage(query, rows)
+    const lastRecord = this.getLastRecord(rows)
+    // The page ends with a known row, so rows were added above. The new rows of this page belong above the known ones.
+    if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
     const moved = this.findMoved(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, last ?? moved)
@@ -208,30 +210,30 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
       this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++
     }
-    if (end) this.paging.next(this.listData!, this.getInLoadOrder(), reply, end)
-    // The list ends with an empty page, and not with a short one.
+    if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
+    // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
     if (isFirst) this.reading.markReplaced(version)
     else this.reading.markExtended(version)
-    // The member has taken off something meanwhile: the page may have moved.
+    // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > length
   }
 
-  /** The rows that stand further up, and come behind a new one by now, such as a to-do that has got a later day. */
+  /** Returns known rows that have moved down to this page, for example a to-do that was moved to a later day. */
   private findMoved(rows: object[]): T[] {
-    if (!this.paging.hasPageNumbers || !this.loose.size) return []
+    if (!this.paging.hasPageNumbers || !this.stale.size) return []
     const known = rows.map(row => this.find(this.makeRecord(row)))
     const start = known.indexOf(undefined)
-    return start < 0 ? [] : known.slice(start).flatMap(item => (item && this.isLoose(item) ? [item] : []))
+    return start < 0 ? [] : known.slice(start).flatMap(item => (item && this.isStale(item) ? [item] : []))
   }
 
-  private async replaceAll(page: ListPage): Promise<void> {
+  private async replaceRows(page: ListPage): Promise<void> {
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: true, hasLoadFailed: false, listData: { ...page.query } })
-    this.unlisted.clear()
-    if (!this.add(page, items)) await this.loadMore()
+    this.doneRows.clear()
+    if (!this.addPage(page, items)) await this.loadMore()
   }
 }

@@ -9,11 +9,11 @@ export interface ListPage {
   rows: object[]
   reply: any
   query: Query
-  /** That of `changes.ts` when it was asked for. */
+  /** What `getDataVersion` returned when the page was requested. */
   version: number
 }
 
-/** Loads one page of a list. A reply without a list counts as none. */
+/** Loads one page of a list. Throws if the response contains no list. */
 export async function fetchPage(
   { apiService = '', method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
@@ -23,6 +23,7 @@ export async function fetchPage(
   const reply: any = await readRenewable(() => load?.(query, options) ?? $http2[method](apiService, query, options))
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
-  // An empty row in every page would otherwise keep the list from ending.
+  // The server may send an empty array in place of a row. If these counted as rows, no page would be empty, and the list
+  // would never end.
   return { rows: rows.filter(row => !Array.isArray(row)), reply: reply ?? {} }
 }

@@ -10,45 +10,48 @@ import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
 /**
- * The rows of a list: which ones it has, in which order, and which ones have left it. `ListController` loads them, and
- * `RenewedRows` reads them again.
+ * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `RenewedRows` reloads
+ * them after a change.
  *
- * Others write and delete while the member reads. So a page is only believed to tell which rows follow one another: `mergePage`
- * puts these where they belong, and leaves all others alone. A row is loose as long as nothing tells that it still follows
- * the one before it. Once the member sees it, its page is read again.
+ * The list on the server can change at any time. For example, when somebody adds a post, the last row of page 1 moves to
+ * page 2. So a row that is missing from a reloaded page isn't necessarily deleted. Whenever the list may have changed, its
+ * rows become stale, and each stays so until a loaded page contains it again. `mergePage` removes a row only if it's stale
+ * and the page covers the place where it stood.
  */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
-  /** More may follow the last row. */
+  /** False after the last page, and after the server has refused to send one. */
   canLoadMore = true
-  /** The last load has failed: the next one waits until the member scrolls or taps. */
-  hasLoadFailed = false
   /**
-   * Goes up whenever rows have come or more may follow: whoever draws the list looks again whether its end is in sight.
+   * The last page failed to load. It's requested again when the member taps "Try again" or comes back, and also when they
+   * scroll, unless the server has refused it.
    */
+  hasLoadFailed = false
+  /** Goes up when rows were added or more can be loaded: then `ListView` checks whether the end of the list is visible. */
   growth = 0
   readonly goesUp: boolean
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  /**
-   * The page on which each row stands, as far as is known. A page is the query that has asked for it: this very object, and
-   * not one with the same fields.
-   */
+  /** The query with which each row was loaded. Rows of the same page have the same query object. */
   protected readonly pages = markRaw(new WeakMap<object, Query>())
-  /** Rows that have stayed although the site may list them no longer. */
-  protected readonly unlisted = markRaw(new Set<object>())
-  /** The first page. */
-  protected firstQuery?: Query
-  /** Rows that may no longer follow the one before them. */
-  protected loose = markRaw(new Set<object>())
-  /** The row before which others are missing: more were added than a page brings. */
-  protected torn?: T
-  /** How often the list was read again. */
-  protected round = 0
   /**
-   * The rows that were removed, and in which round. A page that was asked for in the same round may still bring them.
+   * With `keepsDone`: rows that the member has dealt with, such as an accepted friend request. They stay on the screen,
+   * although the server may no longer list them.
+   */
+  protected readonly doneRows = markRaw(new Set<object>())
+  /** The query of the first page. */
+  protected firstQuery?: Query
+  /** Rows that the server may have moved or deleted since they were loaded. They are reloaded once they're visible. */
+  protected stale = markRaw(new Set<object>())
+  /** The row below a possible gap: more rows may have been added above it than fit on the reloaded page. */
+  protected rowAfterGap?: T
+  /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
+  protected generation = 0
+  /**
+   * The keys of the removed rows, with the `generation` in which each was removed. A page that was requested in the same
+   * generation may still contain the row, so it's left out.
    */
   protected readonly removed = new Map<string, number>()
 
@@ -57,71 +60,68 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.settings = settings
     this.paging = settings.paging ?? byPage
     this.goesUp = !!settings.goesUp
-    onGone(itemDeleted.add(this.dropDeleted))
-    if (settings.keepsDone) onGone(changeDone.add(this.noteUnlisted))
+    onGone(itemDeleted.add(this.removeDeleted))
+    if (settings.keepsDone) onGone(changeDone.add(this.keepDone))
     followChanges(() => this.items)
   }
 
-  /** The site has answered, and there are none. */
+  /** True if the list has loaded and is empty. */
   get noItems(): boolean {
     return !this.items.length && !this.canLoadMore && !this.hasLoadFailed
   }
 
-  /** Makes records of the rows that the list doesn't have yet. */
+  /** Creates records for those rows that the list doesn't have yet. Records in `last` are updated and reused. */
   prepareItems(rows: object[], last: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
     return this.createRecords(rows, last).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
   }
 
-  /**
-   * Makes records of rows, of each one once, and of none that was removed. A row that is among the `last` ones keeps its
-   * record, which takes over the new fields.
-   */
+  /** Creates a record for each row, without duplicates and removed rows. Records in `last` are updated and reused. */
   protected createRecords(rows: object[], last: T[]): T[] {
     const known = new Map(last.map(item => [item.cacheKey(), item]))
     const extra = this.settings.getItemExtraData?.()
-    const come = new Set<string>()
+    const added = new Set<string>()
     return rows.flatMap(row => {
       const record = this.makeRecord(row, extra)
       if (record.getId() === undefined) return record
       const key = record.cacheKey()
-      if (come.has(key) || this.isRemoved(record)) return []
-      come.add(key)
+      if (added.has(key) || this.isRemoved(record)) return []
+      added.add(key)
       return renewRecord(known.get(key) ?? record, record)
     })
   }
 
   /**
-   * Puts a page over the rows that are here. It begins behind the row `before`, where that is known, and tells which rows
-   * follow one another on the site: a loose one that stood between them here and hasn't come is gone. All others stay.
+   * Merges a reloaded page into the list. `before` is the row after which the page begins, if that's known. Stale rows that
+   * stood between the rows of the page, but are missing from it, are removed. All other rows stay.
    */
   protected mergePage(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
     const { items } = this
     const fresh = this.createRecords(rows, items)
     const known = fresh.filter(this.isListed)
     const start = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || items.indexOf(known[0]!)
-    // Nothing tells where it belongs.
+    // The page has no row in common with the list, so its place is unknown.
     if (start < 0) return
     const end = isEnd ? items.length : Math.max(items.indexOf(known.at(-1)!) + 1, start)
-    // What has no id can't be told from what comes now.
+    // Rows without an id can't be matched with those of the page, so the page replaces them.
     const isOther = (item: T) => !fresh.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)
     const above = items.slice(0, start).filter(isOther)
     const below = items.slice(end).filter(isOther)
-    // Behind a new row at the end of the page, more of them may follow.
+    // The page ends with a new row, so more new ones may be missing before the next known row.
     const next = below.find(this.isListed)
-    if (fresh.includes(this.torn!)) this.torn = undefined
+    if (fresh.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
     if (next && fresh.at(-1) !== known.at(-1)) {
-      this.loose.add(toRaw(next))
-      this.torn = next
+      this.stale.add(toRaw(next))
+      this.rowAfterGap = next
     }
     this.setPage(fresh, query)
     this.items = [...above, ...fresh, ...below]
-    for (const item of items.slice(start, end)) if (isOther(item) && !this.isLoose(item)) this.reinsert(item, items)
+    for (const item of items.slice(start, end)) if (isOther(item) && !this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
   }
 
-  /** Puts a row behind the nearest one of `items` that stood before it there and is still here. */
+  /** Inserts a row again where it stood before. `items` are the rows that the list had then. */
   protected reinsert(item: T, items: T[]): void {
     const isHere = (row: T) => this.items.includes(row)
     const place = items.indexOf(item)
@@ -130,12 +130,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
   }
 
-  /** This page has brought these rows. */
+  /** Records that the page with this query contained these rows, so they are no longer stale. */
   protected setPage(items: T[], query: Query): void {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
-      this.loose.delete(toRaw(item))
-      this.unlisted.delete(toRaw(item))
+      this.stale.delete(toRaw(item))
+      this.doneRows.delete(toRaw(item))
     }
   }
 
@@ -143,64 +143,67 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return item && this.pages.get(toRaw(item))
   }
 
-  protected isLoose(item: T): boolean {
-    return this.loose.has(toRaw(item))
+  protected isStale(item: T): boolean {
+    return this.stale.has(toRaw(item))
   }
 
-  /** The site's pages should have it, other than what the member has just made here, or is done with. */
+  /** Whether the server should list the row. False for `doneRows`, and for what the member has just created here. */
   protected isListed(item: T): boolean {
-    return !!this.getPage(item) && !this.unlisted.has(toRaw(item))
+    return !!this.getPage(item) && !this.doneRows.has(toRaw(item))
   }
 
-  /** Makes records of what the member has made. Where the answer to that is late, it may have been here, and be gone again. */
+  /**
+   * Creates records of what the member has just added. Leaves out rows that they have removed since: if the response came
+   * late, they may already have found the new row in the reloaded list, and deleted it.
+   */
   protected createNewRecords(rows: object[]): T[] {
     return this.prepareItems(rows).filter(item => !this.removed.has(item.cacheKey()))
   }
 
-  /** Adds rows that are newer than all others, such as a comment that the member has just written. */
+  /** Adds new rows, such as a comment just written, at the top of the list, or at the bottom if it `goesUp`. */
   addNew(rows: object[]): void {
     const items = this.createNewRecords(rows)
     this.items = this.sortRows(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.growth++
   }
 
-  /** Answers whether the list had it. */
+  /** Returns false if the list doesn't have the row. */
   remove(id: unknown, type?: string): boolean {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
-    this.removed.set(item.cacheKey(), this.round)
-    this.unlisted.delete(toRaw(item))
+    this.removed.set(item.cacheKey(), this.generation)
+    this.doneRows.delete(toRaw(item))
     if (this.paging.hasPageNumbers) this.markAllStale()
     return true
   }
 
   protected isRemoved(item: Model): boolean {
-    return this.removed.get(item.cacheKey()) === this.round
+    return this.removed.get(item.cacheKey()) === this.generation
   }
 
   protected find(item: Model): T | undefined {
     return this.items.find(other => isSameItem(item, other))
   }
 
-  private dropDeleted(item: Model): void {
+  private removeDeleted(item: Model): void {
     if (item.constructor !== this.settings.itemModel || this.isRemoved(item)) return
     if (this.remove(item.getId(), item.getType())) return
-    // It may be on a page that is still on its way.
-    this.removed.set(item.cacheKey(), this.round)
+    // The list doesn't have the item yet, but a page that is loading may contain it.
+    this.removed.set(item.cacheKey(), this.generation)
     if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
-  /** Otherwise reading the list again would remove it. */
-  private noteUnlisted(record: object): void {
+  /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
+  private keepDone(record: object): void {
     if (!this.items.includes(record as T)) return
-    this.unlisted.add(toRaw(record))
+    this.doneRows.add(toRaw(record))
     if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
-  /** The site's list has changed, or may have. */
+  /** Marks all rows as stale. To be called when the list on the server has changed, or may have. */
   protected markAllStale(): void {
-    this.loose = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
+    this.stale = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
   }
 
   protected sortRows(items: T[]): T[] {
@@ -211,12 +214,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 
-  protected getLast(rows: object[]): T | undefined {
+  protected getLastRecord(rows: object[]): T | undefined {
     const last = this.goesUp ? rows[0] : rows.at(-1)
     return last && this.makeRecord(last)
   }
 
-  /** The rows in the order in which they load. */
+  /** The rows in the order in which they were loaded. A list that `goesUp` loads the newest ones first. */
   protected getInLoadOrder(): T[] {
     return this.goesUp ? [...this.items].reverse() : this.items
   }

@@ -5,40 +5,41 @@ import type { Paging, Query } from './paging'
 
 interface Settings<T extends Model> {
   itemModel: new () => T
-  /** The request that answers the rows. */
+  /** The request that returns the rows. */
   apiService?: string
   method?: 'get' | 'post'
   /**
-   * In place of that request, for rows from another server or from the app itself: answers what the site would, or nothing
-   * to have the site asked.
+   * Loads the rows from another server or from the app itself, in the form of the usual response. If this returns undefined,
+   * `apiService` is requested.
    */
   load?: (query: Query, settings: HttpSettings) => Promise<unknown> | undefined
-  /** What is sent along: page size, owner, order … A function answers it anew each time that the list starts over. */
+  /** Sent with each request: page size, owner, order … A function is called again after a search or a refresh. */
   query?: Query | (() => Query)
   paging?: Paging
-  /** Finds the rows in a reply that is more than their list. */
+  /** Finds the rows in a response that isn't simply a list of them. */
   getRows?: (reply: any) => unknown
-  /** Fields that every row gets, besides those that the site sends. */
+  /** Fields that every row gets in addition to those from the server. */
   getItemExtraData?: () => object
   /**
-   * For a conversation: the newest row stands at the bottom, and older ones load above. Each page has that order, too.
+   * For a conversation: the newest row is at the bottom, and older ones are loaded at the top. The server sends each page in
+   * this order.
    */
   goesUp?: boolean
-  /** For rows that may come in another order than they stand in. */
+  /** Sorts the rows, if the server may send them in another order. */
   order?: (a: T, b: T) => number
   /** Stands below the last row, such as "No more events". */
   noMoreText?: English
-  /** Said when there are no rows, below the icon. */
+  /** The text below the `icon` when there are no rows. */
   empty?: English
   icon?: string
-  /** False: the site is asked again each time that the list opens, and when the member comes back to it. */
+  /** False: the list is reloaded each time that it opens, and when the member comes back to it. */
   cache?: false
   /**
-   * Rows with which the member has done something stay until the list opens again, although the site may list them no
-   * longer: a friend request that was accepted, for example.
+   * Rows that the member has dealt with stay until the list opens again, for example an accepted friend request. The
+   * server may no longer list them.
    */
   keepsDone?: true
-  /** Runs after each page that has come. */
+  /** Called after each page that has loaded. */
   onLoadMoreEnd?: (reply: any) => void
 }
 

@@ -2,22 +2,22 @@ import type { Model } from '../item/model'
 
 export type Query = Record<string, any>
 
-/** How a list asks for its next page. The site has several ways, each with its own fields in the query. */
+/** How a list requests its next page. The server has several ways for that, each with its own fields in the query. */
 export interface Paging {
   /** Makes the query ask for the first page. */
   start: (query: Query) => void
   /**
-   * Makes it ask for the next one. `items` is the whole list in the order in which it loads, and `last` the row behind which
-   * that begins. It isn't always the last one of the list, which may be read again, or have brought nothing new.
+   * Makes the query ask for the page that begins after the row `last`. `items` are all rows in the order in which they load.
+   * `last` is in the middle of them if a page there is reloaded.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
-  /** Whether the reply says that no other page follows. */
+  /** Returns true if the response says that this is the last page. */
   isLast?: (reply: any) => boolean
-  /** The query can ask for only those rows that are newer than the first one. */
+  /** With `sAction: 'new'`, the server returns only rows that are newer than the first one. */
   hasNew?: boolean
-  /** The query has the page's number: what it brings depends on how many rows stand before it. */
+  /** The query contains a page number. So the rows of a page change when something is added or deleted above them. */
   hasPageNumbers?: boolean
-  /** The query can ask for what stands behind any row. */
+  /** The query contains the id of a row, and asks for the rows after it. So a page can begin anywhere in the list. */
   isByRow?: boolean
 }
 
@@ -27,28 +27,28 @@ export const byPage: Paging = {
   hasPageNumbers: true,
 }
 
-/** The site calls the first row's id `iMinId`, even if it's the highest. */
-const markEnds = (query: Query, items: Model[], last = items.at(-1)) =>
+/** The server expects the id of the first row as `iMinId`, even if it's the highest one. */
+const setRange = (query: Query, items: Model[], last = items.at(-1)) =>
   Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 })
 
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
-  next: (query, items, _reply, last) => markEnds(query, items, last),
+  next: (query, items, _reply, last) => setRange(query, items, last),
   hasNew: true,
   isByRow: true,
 }
 
-/** The query names the last row's id. */
+/** The query contains the id of the last row. */
 export function byLastId(field: string): Paging {
-  const mark = (query: Query, last?: Model) => (query[field] = last?.getId() ?? 0)
+  const setLastId = (query: Query, last?: Model) => (query[field] = last?.getId() ?? 0)
   return {
     start: query => (query[field] = 0),
-    next: (query, _items, _reply, last) => mark(query, last),
+    next: (query, _items, _reply, last) => setLastId(query, last),
     isByRow: true,
   }
 }
 
-/** Each reply has a token for the next page. The last one has none. */
+/** Each response contains a token for the next page, except the last one. */
 export const byToken = (field: string, read: (reply: any) => unknown): Paging => ({
   start: query => (query[field] = ''),
   next: (query, _items, reply) => (query[field] = read(reply)),

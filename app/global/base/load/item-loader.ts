@@ -6,16 +6,16 @@ import type { Model } from '../item/model'
 import { onGone } from '@/global/visit/while-open'
 
 interface Settings extends Omit<LoaderSettings<any>, 'take'> {
-  /** What is sent along with the item's id. */
+  /** Sent along with the item's id. */
   data?: object
-  /** The request's name for that id, if not the item's own. */
+  /** The name of the id in the request, if not the item's `idAttribute`. */
   idName?: string
-  /** Where the page leads once the item is deleted, if not back: "/app/groups/my". */
+  /** Where to go after the item was deleted, such as "/app/groups/my". By default the app goes back. */
   list?: string
 }
 
 /**
- * The item that an `ItemPage` is about.
+ * Loads the item that an `ItemPage` shows, and closes the page when the item is deleted.
  *
  *     const loader = new ItemLoader(Group.from({ iGroupId }), 'group/detail', { data: { fields: 'id,title' } })
  */
@@ -27,13 +27,13 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     this.item = item
     followChanges(() => [item])
     const { path } = router.currentRoute.value
-    // The item may show how many photos, members, comments and so on it has.
+    // An action on another item may also have changed this one, for example its number of photos, members or comments.
     onGone(itemOutdated.add(() => void this.renew()))
     onGone(
       itemDeleted.add(deleted => {
         if (!isSameItem(deleted, item)) return void this.renew()
         this.isDeleted = true
-        // The member may have gone on before the site has answered.
+        // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
         if (this.closed) removeFromHistory(path)
         else leaveDeletedFor(list)
       }),

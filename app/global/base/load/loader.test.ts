@@ -12,7 +12,7 @@ import { Model } from '../item/model'
 
 const api = 'user/getDiscoverAll'
 
-it('offers another try after a lost reply, and keeps what is shown when a refresh fails', async () => {
+it('offers “Try again” after a lost response, and keeps the old data when a refresh fails', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
@@ -36,9 +36,9 @@ it('offers another try after a lost reply, and keeps what is shown when a refres
 })
 
 it.each([
-  ['leads back', { isLeft: false, hasPrev: true }, 1, false],
-  ['offers another try where nothing lies behind the screen', { isLeft: false, hasPrev: false }, 0, true],
-  ['leads nowhere once the screen was left', { isLeft: true, hasPrev: true }, 0, false],
+  ['leads to the previous screen', { isLeft: false, hasPrev: true }, 1, false],
+  ['offers “Try again” if there is no previous screen', { isLeft: false, hasPrev: false }, 0, true],
+  ['leads nowhere if the member has left the screen', { isLeft: true, hasPrev: true }, 0, false],
 ])('a refusal %s', async (_what, { isLeft, hasPrev }, times, isLost) => {
   useSite().next(api, 'refuse')
   useDialogs()
@@ -53,7 +53,7 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('is read again after a change, but never undoes one', async () => {
+it('reloads after a change, and never shows the state before it again', async () => {
   const site = useSite()
   useDialogs()
   const take = vi.fn()
@@ -67,7 +67,7 @@ it('is read again after a change, but never undoes one', async () => {
   const late = loader.renew()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
   expect([take.mock.calls.length, isRenewing()]).toEqual([1, true])
-  // That's no matter of the next screen.
+  // Another screen doesn't show that this one is being reloaded.
   loader.closed = true
   expect(isRenewing()).toBe(false)
   loader.closed = false
@@ -85,7 +85,7 @@ it('is read again after a change, but never undoes one', async () => {
   await refreshing
   expect(take).toHaveBeenCalledTimes(4)
 
-  // Opened before the site has answered what was done just before: shown at once, and once more.
+  // If a change is still being sent, a new loader shows the data right away, and reloads it after the change.
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   const early = vi.fn()
@@ -96,7 +96,7 @@ it('is read again after a change, but never undoes one', async () => {
 })
 
 it.each(['before', 'after'])(
-  'shows what was done %s something that takes minutes, and that once it is answered',
+  'shows a change made %s another one that takes minutes, and that one as soon as it is done',
   async when => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
@@ -116,10 +116,10 @@ it.each(['before', 'after'])(
   },
 )
 
-it('is read again until it shows the last of many changes', async () => {
+it('reloads until it shows the last of many changes', async () => {
   const site = useSite()
   useDialogs()
-  // While the site answers, the member changes something, and that arrives first.
+  // During each request, the member makes another change, which arrives first.
   const change = async (page: unknown) => {
     await send('user/follow', { iUserId: 3 })
     return page
@@ -129,7 +129,7 @@ it('is read again until it shows the last of many changes', async () => {
   await expect.poll(() => site.asked(api)).toHaveLength(5)
 })
 
-it('shows what the member has done also when the first answer to that got lost', async () => {
+it('shows a change even if the first reload after it was lost', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const site = useSite()
   const take = vi.fn()
@@ -144,7 +144,7 @@ it('shows what the member has done also when the first answer to that got lost',
   vi.useRealTimers()
 })
 
-it('shows what has begun only after its own screen was left', async () => {
+it('shows a change that was sent only after the member had left its screen', async () => {
   useSite()
   useDialogs()
   const take = vi.fn()
@@ -154,7 +154,7 @@ it('shows what has begun only after its own screen was left', async () => {
   await expect.poll(() => take).toHaveBeenCalledTimes(2)
 })
 
-it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', async way => {
+it.each(['refresh', 'renew'] as const)('sends only one request if the server refuses a %s', async way => {
   const site = useSite()
   useDialogs()
   const loader = new Loader(api, {}, { isPart: true })
@@ -169,9 +169,13 @@ it.each(['refresh', 'renew'] as const)('asks once where the site refuses a %s', 
 
 it.each([
   ['an item', {}, () => new ItemLoader(Model.from({ id: 71 }), api)],
-  ['what has a certain field', { message: 'OK' }, () => new Loader(api, {}, { needs: 'mentors' })],
-  ['what a form changes', [], () => new Form({ load: { api }, fill: ({ title }) => ({ title }), fields: [], api })],
-])('offers another try where the answer lacks %s', async (_what, reply, open) => {
+  ['a required field', { message: 'OK' }, () => new Loader(api, {}, { needs: 'mentors' })],
+  [
+    'the values that a form edits',
+    [],
+    () => new Form({ load: { api }, fill: ({ title }) => ({ title }), fields: [], api }),
+  ],
+])('offers “Try again” if the response lacks %s', async (_what, reply, open) => {
   vi.spyOn(console, 'error').mockReturnValue()
   useSite().next(api, { reply })
   const loader = open()
@@ -181,14 +185,14 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('reads an item again once something of it is deleted, but not when it is gone itself', async () => {
+it('reloads an item after a part of it was deleted, but not after the item itself was', async () => {
   const site = useSite()
   useDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
   const countAsked = () => site.asked('vtbusinesspages/detail').length
   await loader.send('photo/delete', { iPhotoId: 1 })
-  // Such as the first post of a first topic: neither has a type.
+  // A part may have the same id as the item, such as the first post of a topic. Without a type, the classes tell them apart.
   class Part extends Model {}
   itemDeleted.emit(Part.from({ id: 71 }))
   await expect.poll(countAsked).toBe(2)
@@ -199,21 +203,21 @@ it('reads an item again once something of it is deleted, but not when it is gone
   expect(countAsked()).toBe(2)
 })
 
-it('forgets of an item what the site no longer sends', async () => {
+it('removes the fields of an item that the server no longer sends', async () => {
   const site = useSite()
   for (const reply of [{ iRsvp: 2, bCanView: false }, { sTitle: 'Cold swim' }]) site.next(api, { reply })
   const loader = new ItemLoader(Model.from({ id: 71 }), api)
   await expect.poll(() => loader.isReady).toBe(true)
-  // As the answer to a change does.
+  // The response to a change is merged like this.
   loader.item.merge({ bOnRequest: true })
   await loader.refresh()
   expect(loader.item).toEqual(Model.from({ id: 71, sTitle: 'Cold swim' }))
 })
 
 it.each([
-  ['tells once that a thing is gone', 'refuse', 1],
-  ['does not tell that a thing could not be read again', 'lose', 0],
-] as const)('%s, and keeps showing it', async (_what, fault, times) => {
+  ['says only once that an item is gone', 'refuse', 1],
+  ['does not say that an item could not be reloaded', 'lose', 0],
+] as const)('%s, and keeps showing the item', async (_what, fault, times) => {
   const site = useSite()
   const { alert } = useDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
@@ -227,7 +231,7 @@ it.each([
   expect(loader.isReady).toBe(true)
 })
 
-it('shows what the member has done although the site refuses to tell of it for a while', async () => {
+it('shows a change even if the server refuses the first reloads after it', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const loader = new ItemLoader(Model.from({ id: 7 }), 'goal/goalItem', { idName: 'iGoalId' })

@@ -18,60 +18,63 @@ import { onGone, onReturnOrResume, whileOpen, windowClosed } from '@/global/visi
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
-  /** Another way to the site than a plain request, or several requests with `$http2`. */
+  /** Loads in another way than with one plain request, for example with several requests by `$http2`. */
   via?: (data?: any) => Promise<unknown>
-  /** Takes over a good reply: the first one, and each one that comes when it's read again. */
+  /** Called with each successful response, also after a reload. */
   take?: (reply: T) => void
-  /** Runs after the site has refused and the member has read why. Without it the screen leads back. */
+  /** Called if the server refuses the first load, together with an alert that says why. By default the app goes back. */
   refused?: () => void
-  /** The screen has more to show than this: if the site refuses, it stays open, with "Try again" in this place. */
+  /** Only a part of the screen: if the server refuses it, the screen stays open, with "Try again" in this place. */
   isPart?: boolean
-  /** Said when it can't be reached, if the screen has no place for "Try again". */
+  /** An alert for when the server can't be reached, for screens without a place for "Try again". */
   lostText?: English
-  /** For when the site refuses without saying why, and when a refresh fails. */
+  /** The error message if the server refuses without a reason, or if a refresh fails. */
   failText?: English
-  /** The screen goes on without it, or shows in its own way that it's missing. */
+  /** Shows no alerts, because the screen can do without this data, or shows in its own way that the data is missing. */
   quiet?: boolean
   /**
-   * For what the member changes from the first reply on, as in a form: it's never read again by itself. A function
-   * tells whether that has begun.
+   * True: the data is never reloaded automatically, because the member is editing it. A function is called before each
+   * reload, and prevents that by returning true.
    */
   once?: boolean | (() => boolean)
 }
 
 interface Attempt {
   cache?: boolean
-  /** It's read only after the member's last changes have arrived: nothing reads it again after them. */
-  waits?: boolean
-  /** Runs if nothing has come, and the member is still here. */
+  /** Waits until the member's pending changes have ended, so that the response contains them. */
+  waitsForChanges?: boolean
+  /** Called if the request fails, unless the member has left the screen. */
   failed: (error: unknown) => void
 }
 
-/** A tap on any "Try again" brings all that the screen lacks: a list may stand there without the name of what it's about. */
+/**
+ * Emitted when the member taps "Try again". Then everything that has failed to load on the screen is requested again, for
+ * example a group's name as well as the list of its members.
+ */
 export const retryTapped = createEvent()
 
 /**
- * Something that a screen shows once the site has sent it. Until then `Loaded` draws grey shapes, and "Try again" if it
- * didn't come. After the member has changed something it's read again in place, as `changes.ts` tells; with
- * `cache: false` also each time that the member comes back to it.
+ * Loads the data that a screen shows. Meanwhile `Loaded` draws a placeholder, and "Try again" if it fails. The data is
+ * reloaded in place after the member has changed something (see `changes.ts`), and with `cache: false` also each time that
+ * the member comes back to the screen.
  *
  *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.renew(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
 export class Loader<T = Reply> extends BaseController {
   isReady = false
-  /** Why it didn't come, if the member can try again. */
+  /** The error after a failed load, if the member can try again. */
   error?: unknown
   isLoading = false
   reply?: T
-  /** The member has deleted it. */
+  /** The member has deleted what this loads, so it isn't reloaded any more. */
   protected isDeleted = false
-  /** The member knows that the site refuses to send it again. */
-  private isRefused = false
-  private asking?: Promise<void>
+  /** The server has refused a reload, and an alert has said so. It isn't shown again. */
+  private isRefusalShown = false
+  private pending?: Promise<void>
   private readonly reading = new Reading(
     this.readAgain,
-    () => this.isReady && !this.closed && !this.isDeleted && !this.isFinal(),
+    () => this.isReady && !this.closed && !this.isDeleted && !this.isReloadOff(),
   )
 
   constructor(
@@ -83,13 +86,13 @@ export class Loader<T = Reply> extends BaseController {
     void this.load()
     onReturnOrResume(async isOld => {
       if (this.isReady) return this.renew(isOld || this.settings.cache === false)
-      const { asking } = this
-      await asking
-      // What was asked for before may still have got lost.
-      if (!asking || this.isReady || this.isLost) await this.renew()
+      const { pending } = this
+      await pending
+      // The request that was pending may have failed while the phone slept. Then `renew` sends it again.
+      if (!pending || this.isReady || this.isLost) await this.renew()
     })
     const renew = () => void (this.isReady && this.renew())
-    // Lists don't listen to this: they take over what is made in their windows, and read again might put it elsewhere.
+    // Lists don't listen to this event: they add what was created in the window by themselves, and a reload might move it.
     whileOpen(() => windowClosed.add(renew))
     whileOpen(() => screenOutdated.add(renew))
     onGone(retryTapped.add(() => void (this.isLost && !this.closed && this.load())))
@@ -99,58 +102,65 @@ export class Loader<T = Reply> extends BaseController {
     return !!this.error
   }
 
-  /** The first load, and what "Try again" does. */
+  /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
   load(): Promise<void> {
     const { isPart, lostText, once, refused } = this.settings
-    // What has come may have lacked something: then the same must not come again out of the cache.
+    // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.isLost ? false : this.settings.cache
     const failed = (error: unknown) => {
       const isRefused = error instanceof Refusal
-      if (isRefused) this.tell(error)
+      if (isRefused) this.showError(error)
       else if (lostText) void $modal.alert(t(lostText))
       if (isRefused && refused) refused()
       else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
       else this.error = error
     }
-    return this.ask({ cache, waits: !!once, failed })
+    // With `once`, the data isn't reloaded after a pending change, so the first load waits for that.
+    return this.startAttempt({ cache, waitsForChanges: !!once, failed })
   }
 
-  /** Asks the site again at the member's wish. If that fails, what is shown stays. */
+  /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
   refresh(): Promise<void> {
-    return this.isReady ? this.ask({ cache: false, waits: true, failed: this.tell }) : this.load()
+    return this.isReady
+      ? this.startAttempt({ cache: false, waitsForChanges: true, failed: this.showError })
+      : this.load()
   }
 
-  /** Asks the site again if it didn't come, if it's old, or if the member has changed something since. */
+  /** Reloads if the last load has failed, if the data is old, or if the member has changed something since. */
   renew(isOld = false): Promise<void> {
     return this.isReady ? this.reading.renewIfOld(isOld) : this.load()
   }
 
-  /** Others may have deleted a thing: then the member reads so, and still has what they were writing about it. */
+  /**
+   * Reloads in the background. If somebody has deleted the item, an alert says so, but the screen stays open with what the
+   * member was writing there.
+   */
   private async readAgain(): Promise<void> {
-    // What is on its way may bring it, but may also have begun too early, and be shown just now.
-    await this.asking
+    // If a request is pending, its response may be new enough.
+    await this.pending
     if (!this.reading.isOld) return
     const { cache, needs, isPart } = this.settings
     const failed = (error: unknown) => {
       this.reading.markFailed(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
-      // What was told is read once more: the site may have refused it only for a moment.
-      if (!this.isRefused) this.tell(error)
-      this.isRefused = true
+      // `showError` also marks the data as outdated, so it's reloaded once more: the server may have refused only briefly.
+      if (!this.isRefusalShown) this.showError(error)
+      this.isRefusalShown = true
     }
-    await this.ask({ cache, waits: true, failed })
+    await this.startAttempt({ cache, waitsForChanges: true, failed })
   }
 
-  private isFinal(): boolean {
+  private isReloadOff(): boolean {
     const { once } = this.settings
     return typeof once === 'function' ? once() : !!once
   }
 
-  private ask(attempt: Attempt): Promise<void> {
-    return (this.asking ??= this.run(attempt).finally(() => (this.asking = undefined)))
+  /** If another attempt is pending, waits for that instead of starting a new one. */
+  private startAttempt(attempt: Attempt): Promise<void> {
+    return (this.pending ??= this.runAttempt(attempt).finally(() => (this.pending = undefined)))
   }
 
-  private async run({ cache, waits, failed }: Attempt): Promise<void> {
+  private async runAttempt({ cache, waitsForChanges, failed }: Attempt): Promise<void> {
     const { api, data } = this
     const {
       method = 'get',
@@ -165,9 +175,9 @@ export class Loader<T = Reply> extends BaseController {
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await inSession(waits ? readFresh(read) : read())) ?? {}
-      // The member may have begun to change it meanwhile.
-      if (!this.isReady || !this.isFinal()) this.show(reply as T, version)
+      const reply = (await inSession(waitsForChanges ? readFresh(read) : read())) ?? {}
+      // If the member has begun to edit the data during a reload, the response is ignored.
+      if (!this.isReady || !this.isReloadOff()) this.show(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
@@ -177,9 +187,9 @@ export class Loader<T = Reply> extends BaseController {
     }
   }
 
-  private tell(error: unknown): void {
+  private showError(error: unknown): void {
     if (this.settings.quiet) return
-    // What the app was still showing is gone, or no longer for this member.
+    // Other screens may still show the item, which was deleted or hidden from this member, so they're reloaded, too.
     if (error instanceof Refusal) markAllOutdated()
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
@@ -189,10 +199,10 @@ export class Loader<T = Reply> extends BaseController {
       this.reply = reply
       this.settings.take?.(reply)
       this.isReady = true
-      this.isDeleted = this.isRefused = false
+      this.isDeleted = this.isRefusalShown = false
       this.reading.markReplaced(version)
     } catch (error) {
-      // The reply lacks something that the screen can't do without.
+      // `take` has failed, because the response lacks something that the screen needs.
       console.error(error)
       if (!this.isReady) this.error = error
     }

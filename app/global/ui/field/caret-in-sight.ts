@@ -3,8 +3,8 @@ import { onMounted, onScopeDispose } from 'vue'
 const SPACE = 12
 
 /**
- * Keeps the line that is being typed in sight when the keyboard, or what comes up over it, takes room away. `getCopy`
- * is an element that draws the same text: browsers don't tell where the caret is.
+ * Scrolls to the line with the caret when the keyboard, or a bar above it, opens and would cover that line. `getCopy`
+ * returns an element that draws the same text, because browsers don't tell where the caret is in a text area.
  */
 export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
   let area: HTMLElement | undefined
@@ -12,7 +12,7 @@ export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () 
   const sizes = new ResizeObserver(() => {
     const box = getBox()
     if (document.activeElement !== box) return
-    const hidden = findBottom(getCopy(), box.selectionEnd) + SPACE - area!.getBoundingClientRect().bottom
+    const hidden = findCaretBottom(getCopy(), box.selectionEnd) + SPACE - area!.getBoundingClientRect().bottom
     if (hidden > 0) area!.scrollTop += hidden
   })
 
@@ -23,9 +23,9 @@ export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () 
   onScopeDispose(() => sizes.disconnect())
 }
 
-function findBottom(copy: HTMLElement, place: number): number {
+function findCaretBottom(copy: HTMLElement, caret: number): number {
   const texts = document.createTreeWalker(copy, NodeFilter.SHOW_TEXT)
-  let rest = place
+  let rest = caret
   while (texts.nextNode()) {
     const text = texts.currentNode as Text
     if (rest < text.length) {

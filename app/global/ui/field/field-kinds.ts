@@ -6,14 +6,14 @@ import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
 
-/** Keyboards put a blank behind an address that they offer. */
+/** The value is trimmed, because keyboards add a space after an address that they suggest. */
 const address = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false, modelModifiers: { trim: true } }
 
 const NumberField = defineAsyncComponent(() => import('./number-field.vue'))
 
 /**
- * The component for each kind of field, and the attributes of its input. Those that the sign-up doesn't need load
- * later: it's the first screen for many, and should open quickly.
+ * The component for each kind of field, and the attributes of its input. Components that the sign-up doesn't need are loaded
+ * later, because it's the first screen for many, and should open quickly.
  */
 export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
   text: [TextField],
@@ -21,9 +21,9 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   long: [TextField, { rows: 4 }],
   markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
   name: [TextField, { class: 'name', autocapitalize: 'words' }],
-  // Not with the type "email": browsers change what is typed into such an input.
+  // The input doesn't have the type "email", because browsers change what is typed into such an input.
   email: [TextField, { ...address, inputmode: 'email' }],
-  // Nobody sees what is still in it: another try would only be added to that.
+  // A tap selects the old password. Otherwise the member would add the next try to it, because only dots are visible.
   password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
   web: [TextField, { ...address, inputmode: 'url' }],
   phone: [TextField, { inputmode: 'tel' }],

@@ -21,7 +21,7 @@ async function open(came: string) {
   return { text, place, write }
 }
 
-it('shows what was typed in lines, and changes it only where somebody does', async () => {
+it('shows a text without markup as it was typed, and sends it unchanged unless the member edits it', async () => {
   const { text, place, write } = await open('Tea &amp; cake<br />\nat &lt;5')
   const box = place.querySelector('textarea')!
   expect(box.value).toBe('Tea & cake\nat <5')
@@ -34,7 +34,7 @@ it('shows what was typed in lines, and changes it only where somebody does', asy
   expect(text.value).toBe('Tea &amp; cake<br />\nat &lt;5')
 })
 
-it('sends markup as such for as long as there is some', async () => {
+it('sends a text as markup until the member has deleted all markup in it', async () => {
   const { text, write } = await open('<p class="a">Tea</p>')
   await write('<b>Tea</b> &amp; cake')
   expect(text.value).toBe('<b>Tea</b> &amp; cake')

@@ -42,7 +42,7 @@ it('changes nothing but what the member does, and draws nothing harmful', async 
   )
 })
 
-it('is empty once only a line break is left, and when its text was sent, which comes back if the site refuses it', async () => {
+it('is empty if only a line break is left, or after its text was sent, and shows the text again if the site refuses it', async () => {
   const { html, region, box, type } = await open('x')
   await type(() => (region.innerHTML = '<br>'))
   expect(html.value).toBe('')
@@ -62,14 +62,14 @@ it('keeps the lines of a text that has no markup', async () => {
   expect(html.value).toBe('One\n2 &lt; 3')
 })
 
-it('leaves a text alone of which it can show nothing', async () => {
+it('lets nobody edit a text of which it can show nothing', async () => {
   const { html, place, box } = await open('<template>All that I know</template>')
   expect(place.querySelector('[contenteditable]')).toBeNull()
   box.addPicture('/2.png')
   expect(html.value).toBe('<template>All that I know</template>')
 })
 
-it('leaves a text alone that is too long for a phone, and shows all of it', async () => {
+it('lets nobody edit a text that is too long for a phone, but shows all of it', async () => {
   const text = `<p>${'word '.repeat(50_000)}</p><p>The end</p>`
   const { html, place, box } = await open(text)
   expect(place.querySelector('[contenteditable]')).toBeNull()

@@ -1,12 +1,15 @@
-/** The field in which the member was when they left the app: for the page, the focus is still there. Else no field. */
-let left: Element | null = null
+/** The active element after the last blur. That's still the same field if the member has left the app, or else the body. */
+let lastActive: Element | null = null
 
-/** For the focus event of a field whose text is to be replaced. Safari would drop the selection when the finger leaves. */
+/**
+ * Selects all text in a field when it gets the focus, so that typing replaces it. Safari would drop the selection when the
+ * finger is lifted, so this prevents that.
+ */
 export function selectAll({ target }: Event): void {
   const input = target as HTMLInputElement
-  input.addEventListener('blur', () => (left = document.activeElement), { once: true })
-  // The app is back, and the member goes on typing.
-  if (left === input) return
+  input.addEventListener('blur', () => (lastActive = document.activeElement), { once: true })
+  // The member is back in the app, and goes on typing in the same field.
+  if (lastActive === input) return
   input.select()
   input.addEventListener('mouseup', event => event.preventDefault(), { once: true })
 }

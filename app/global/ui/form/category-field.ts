@@ -3,13 +3,13 @@ import { readList } from '@/global/request/values'
 
 interface Settings<N extends string> {
   name: N
-  /** Where there is none, the site has 0 in what it sends. */
+  /** The item's present category. It's 0 if the server has sent an item without a category. */
   chosen: unknown
   options: unknown
   start?: unknown
 }
 
-/** The category of something that may have none. */
+/** Makes the category field of an event or a group, which can also be without a category. */
 export const getCategoryField = <N extends string>({ name, chosen, options, start }: Settings<N>): Field<N> => ({
   name,
   label: 'Category',
@@ -18,6 +18,6 @@ export const getCategoryField = <N extends string>({ name, chosen, options, star
   show: readOptions(options).length,
 })
 
-/** What is null stays out of an upload, and the site would keep the last category. */
+/** An upload leaves out null, and the server would keep the old category. So with a photo, this replaces null by 0. */
 export const prepareCategory = <N extends string>(data: Values<N | 'photoPath'>, name: N): Values =>
   data.photoPath && data[name] === null ? { ...data, [name]: 0 } : data

@@ -1,6 +1,7 @@
 /**
- * Scrolls the field that has the focus to the middle of the screen, with its label. In the middle of a text that is higher
- * than the screen, the member wouldn't find the line that they have tapped. A box without a label only has to be seen.
+ * Scrolls the focused field, with its label, to the middle of the screen. A field that is higher than the screen stays
+ * where it is, because the line that the member has tapped might go out of sight. A box without a label is only scrolled
+ * into view.
  */
 export function scrollToFocusedField(): void {
   const box = document.activeElement
@@ -10,7 +11,7 @@ export function scrollToFocusedField(): void {
 }
 
 /**
- * When the keyboard opens, the window becomes lower, and might hide the field in which the member is typing. Only Android
- * scrolls there by itself.
+ * Keeps the focused field in view when the keyboard opens, which makes the window smaller. Only Android scrolls to the
+ * field by itself.
  */
 export const keepFieldInSight = (): void => addEventListener('resize', scrollToFocusedField)

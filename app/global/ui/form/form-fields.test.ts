@@ -24,11 +24,11 @@ function choose(select: HTMLSelectElement, label: string) {
   fire(select, 'change')
 }
 
-/** Rows that name nothing are no choices. */
+/** The first two have no value and no title, so they aren't shown. */
 const levels = [[] as never, {}, { id: 1, title: 'Junior' }, { id: 2, title: 'Senior &amp; lead' }]
 
 it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, after: unknown]>([
-  ['a text that the site lacks', {}, false, input => expect(input.value).toBe(''), false],
+  ['a text that the server lacks', {}, false, input => expect(input.value).toBe(''), false],
   ['a number', { kind: 'number' }, 3, input => type(input, '12,50'), 12.5],
   ['a number as text', { kind: 'amount' }, 3, input => type(input, '12,50'), '12.50'],
   ['a text in the place of a number', { kind: 'amount' }, 3, input => type(input, '11 - 50'), '11 - 50'],

@@ -4,8 +4,8 @@ import type { FormSettings } from '@/global/base/form/form-settings'
 import FormPage from './form-page.vue'
 
 /**
- * Makes a screen that is nothing but a form. `Form` shows an example. `props` holds the parameters of the address.
- * Tests need only the form, without the screen:
+ * Makes a screen that is nothing but a form. For an example, see the comment on `Form`. `props` holds the parameters of the
+ * address. With `make`, tests get the form without the screen:
  *
  *     const form = eventForm.make({ id: '7' })
  */

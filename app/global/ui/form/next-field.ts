@@ -1,40 +1,41 @@
 /**
- * In all forms, the keyboard's Enter key leads to the next field, and sends the form only from the last one. The
- * keyboard names it "Next" and "Go" accordingly. A field with another `enterkeyhint`, such as "search" or "send", isn't
- * changed. In a text of several lines the key begins a new one, unless the field asks for "next".
+ * Makes the keyboard's Enter key lead to the next field in all forms, and send the form only from the last one. The key is
+ * labelled "Next" or "Go" accordingly. Fields with another `enterkeyhint`, such as "search" or "send", aren't changed. In
+ * a text of several lines the key starts a new line, unless the field has the hint "next".
  */
 export function startEnterKey(): void {
-  // At the tap, because an iPhone reads the name of the key before the field gets its focus event.
-  document.addEventListener('pointerdown', ({ target }) => nameKeys((target as Element).closest('form')))
+  // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
+  document.addEventListener('pointerdown', ({ target }) => labelKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
-  document.addEventListener('keypress', goOn)
+  document.addEventListener('keypress', handleEnter)
 }
 
-/** Not `checkVisibility`, which older phones don't know: there the first field would send the form. */
+/** Doesn't use `checkVisibility`, which older phones lack. On those, Enter would send the form from the first field. */
 const isShown = (field: Element) => field.getClientRects().length > 0
 
 /** All fields of the form, also those without a keyboard, such as lists. */
 const getFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
-/** The attribute, since not every browser has the property. */
-const KEY = 'enterkeyhint'
+/** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
+const HINT = 'enterkeyhint'
 
-function isLedOn(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
-  const key = field.getAttribute(KEY)
-  return key ? ['next', 'go'].includes(key) : field instanceof HTMLInputElement
+function leadsOnAtEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+  const hint = field.getAttribute(HINT)
+  return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
 
-function nameKeys(form: HTMLFormElement | null) {
+function labelKeys(form: HTMLFormElement | null) {
   if (!form) return
   const fields = getFields(form)
-  for (const field of fields) if (isLedOn(field)) field.setAttribute(KEY, field === fields.at(-1) ? 'go' : 'next')
+  for (const field of fields)
+    if (leadsOnAtEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
-function goOn(event: KeyboardEvent) {
+function handleEnter(event: KeyboardEvent) {
   const field = event.target as Element
-  if (event.key !== 'Enter' || !isLedOn(field) || !field.form) return
-  nameKeys(field.form)
+  if (event.key !== 'Enter' || !leadsOnAtEnter(field) || !field.form) return
+  labelKeys(field.form)
   const fields = getFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
   const isLine = field instanceof HTMLInputElement

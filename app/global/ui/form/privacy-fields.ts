@@ -6,8 +6,8 @@ export interface PrivacyChoices {
 }
 
 /**
- * The fields for who may see an item, and who may comment on it. If the site offers no choice, `view` and `comment` are
- * sent:
+ * Makes the fields with which the member chooses who can see an item, and who can comment on it. If the server offers no
+ * choice, the form sends `view` and `comment`.
  *
  *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
  */

@@ -5,10 +5,10 @@ import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import ListView from './list-view.vue'
 
-let look = (_entries: object[]) => {}
+let reportEnd = (_entries: object[]) => {}
 class Observer {
-  constructor(callback: typeof look) {
-    look = callback
+  constructor(callback: typeof reportEnd) {
+    reportEnd = callback
   }
   observe() {}
   unobserve() {}
@@ -34,7 +34,7 @@ it('offers another try beside a row that was added after a refusal, and no grey 
   expect(place.textContent).toBe('MineTry again')
 })
 
-it('draws what a refresh brings, also where a row holds on to its record', async () => {
+it('shows the new data after a refresh, also where a row keeps the first item that it was given', async () => {
   const titles = ['Open', 'Closed']
   const list = new ListController({ itemModel: Model, load: async () => [{ id: 1, sTitle: titles.shift() }] })
   const Row = {
@@ -53,7 +53,7 @@ it('draws what a refresh brings, also where a row holds on to its record', async
   expect(place.querySelector('li')!.textContent).toBe('Closed')
 })
 
-it('takes rows that come while a conversation is being drawn for the first time', async () => {
+it('shows rows that are added while a conversation is being rendered for the first time', async () => {
   vi.stubGlobal('IntersectionObserver', Observer)
   vi.stubGlobal('ResizeObserver', Observer)
   const list = new ListController({ itemModel: Model, load: async () => [], goesUp: true })
@@ -67,7 +67,7 @@ it('takes rows that come while a conversation is being drawn for the first time'
   expect(place.querySelector('li')!.textContent).toBe('Hello')
 })
 
-it('goes on drawing what one reads when others come above it', async () => {
+it('goes on showing the row that is being read when others are added above it', async () => {
   const rows = Array.from({ length: 60 }, (_, id) => ({ id: id + 1, sTitle: `${id + 1} ` }))
   const list = new ListController({ itemModel: Model, load: async () => rows })
   const place = draw(list, ({ item }) => item.getTitle())
@@ -79,13 +79,13 @@ it('goes on drawing what one reads when others come above it', async () => {
   expect(place.querySelector('li:last-child')!.textContent).toBe('50 ')
 })
 
-it('draws the next page at once, so that the end stays where it is', async () => {
+it('shows all rows of the next page at once, so that the screen does not jump', async () => {
   const pages = [50, 10].map((size, i) => Array.from({ length: size }, (_, id) => ({ id: 100 * i + id + 1 })))
   const list = new ListController({ itemModel: Model, load: async () => pages.shift() ?? [] })
   const place = draw(list, () => 'Row')
   await list.loadMore()
   await nextTick()
-  look([{ isIntersecting: true }])
+  reportEnd([{ isIntersecting: true }])
   await vi.waitFor(() => expect(list.items).toHaveLength(60))
   await nextTick()
   expect(place.querySelectorAll('li')).toHaveLength(60)

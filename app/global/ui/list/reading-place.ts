@@ -1,13 +1,14 @@
 import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
 
-/** So near to the end counts as the end. */
+/** Within so many pixels of the end, the list counts as scrolled to the end. */
 const NEAR = 60
 
 /**
- * The row in the middle of the screen, or the last one where something else follows the list there. Looked for by where the
- * rows are: while an alert or an upload covers them, the browser finds none at that point. There may be thousands.
+ * Finds the row in the middle of the screen, or the last row if the list ends above the middle. This compares positions,
+ * because `elementFromPoint` finds no row while an alert covers the list. The search is binary, because a list may have
+ * thousands of rows.
  */
-function findRow(list: HTMLElement | null): Element | undefined {
+function findMiddleRow(list: HTMLElement | null): Element | undefined {
   const rows = list?.children ?? []
   const middle = innerHeight / 2
   let [from, to] = [0, rows.length]
@@ -21,63 +22,66 @@ function findRow(list: HTMLElement | null): Element | undefined {
 }
 
 /**
- * For a list that grows upwards: what is being read stays where it is when rows come above it, and the end stays in sight
- * while it is, whatever comes, grows, or takes room away. Answers what leads there.
+ * Keeps the place in a list that grows upwards, such as a conversation. What the member is reading doesn't move when rows
+ * are added above it. If they are at the end, they stay at the end, even if rows are added there, or if the keyboard takes
+ * room away. Returns a function that scrolls to the end.
  */
 export function keepReadingPlace(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): () => Promise<void> {
   let area: HTMLElement | undefined
-  /** How far the area could be scrolled when it was last looked at, and how wide it was. */
+  /** How far the list could be scrolled when the place was last restored. */
   let end = 0
+  /** The width of the scrolling area at that time. */
   let width = 0
   let isAtEnd = true
   let row: Element | null | undefined
   let top = 0
 
-  // As it is seen: some browsers keep the place by themselves, except at the very top.
+  // Where the row is on the screen, and not in the list. When rows are added above it, some browsers scroll along by
+  // themselves, except at the very top of the list. The row then hasn't moved on the screen, and nothing must be corrected.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
-  const look = () => {
-    // A phone that is turned breaks all lines anew, and the browser scrolls along: that isn't the member.
+  const checkIfAtEnd = () => {
+    // Not if the width has changed. The list then moves because its lines wrap anew, and not because the member scrolls.
     if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
   }
-  const stay = () => {
+  const restorePlace = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
     width = area.clientWidth
     const shift = row?.isConnected ? getTop() - top : 0
     if (isAtEnd) area.scrollTop = end
-    // Not even by nothing: that would end a scroll that is under way.
+    // Not if the shift is 0, because even setting the same position would stop a scroll that is under way.
     else if (shift) area.scrollTop += shift
     row = undefined
   }
   const sizes = new ResizeObserver(() => {
-    // Another screen is open.
+    // Another screen is open, so this one has no size.
     if (!area?.isConnected) return
-    look()
-    stay()
+    checkIfAtEnd()
+    restorePlace()
   })
 
   onMounted(async () => {
     area = await findScroller()
     const list = getList()
-    // Its screen may have closed meanwhile.
+    // The screen may have closed meanwhile.
     if (!area || !list) return
     sizes.observe(area)
     sizes.observe(list)
-    area.addEventListener('scroll', look, { passive: true })
+    area.addEventListener('scroll', checkIfAtEnd, { passive: true })
   })
   onBeforeUpdate(() => {
-    look()
-    // Rows may come before the list has been drawn for the first time.
-    row = findRow(getList()) ?? getList()?.lastElementChild
+    checkIfAtEnd()
+    // There is no list yet if rows are added before it has been rendered for the first time.
+    row = findMiddleRow(getList()) ?? getList()?.lastElementChild
     top = getTop()
   })
-  onUpdated(stay)
+  onUpdated(restorePlace)
   onScopeDispose(() => {
     sizes.disconnect()
-    area?.removeEventListener('scroll', look)
+    area?.removeEventListener('scroll', checkIfAtEnd)
   })
   return async () => {
     await nextTick()
@@ -85,8 +89,8 @@ export function keepReadingPlace(
   }
 }
 
-/** For a list that grows downwards: the row in the middle of the screen stays there when others go or come above it. */
-export function keepRow(
+/** For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. */
+export function keepMiddleRow(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): undefined {
@@ -95,12 +99,12 @@ export function keepRow(
   let top = 0
   onMounted(async () => void (area = await findScroller()))
   onBeforeUpdate(() => {
-    row = findRow(getList())
+    row = findMiddleRow(getList())
     top = row?.getBoundingClientRect().top ?? 0
   })
   onUpdated(() => {
     const shift = row?.isConnected ? row.getBoundingClientRect().top - top : 0
-    // At once: the list looks next which rows are in sight.
+    // At once, and not in the next frame, because the list is about to check which rows are in sight.
     if (shift && area?.scrollTop) area.scrollTop += shift
   })
 }

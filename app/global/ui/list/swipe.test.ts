@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Drag, completesSwipe, isSecondFlick, noteSwipe } from './swipe'
+import { Drag, completesSwipe, isSecondFlick, recordSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -11,16 +11,16 @@ it.each([
 
 // Moves as [x, y], 20 ms apart.
 it.each([
-  { name: 'a trembling tap', moves: [[9, 2]], completesSwipe: true, isHeld: false, offset: 0 },
-  { name: 'a scroll', moves: [[3, 20]], completesSwipe: false, isHeld: false, offset: 0 },
-  { name: 'a move to the left', moves: [[-20, 0]], completesSwipe: false, isHeld: false, offset: 0 },
+  { name: 'a trembling tap', moves: [[9, 2]], goesOn: true, isHeld: false, offset: 0 },
+  { name: 'a scroll', moves: [[3, 20]], goesOn: false, isHeld: false, offset: 0 },
+  { name: 'a move to the left', moves: [[-20, 0]], goesOn: false, isHeld: false, offset: 0 },
   {
     name: 'a drag',
     moves: [
       [20, 3],
       [91, 60],
     ],
-    completesSwipe: true,
+    goesOn: true,
     isHeld: true,
     offset: 91,
   },
@@ -30,7 +30,7 @@ it.each([
       [95, 0],
       [90, 0],
     ],
-    completesSwipe: true,
+    goesOn: true,
     isHeld: true,
     offset: 90,
   },
@@ -40,18 +40,18 @@ it.each([
       [95, 0],
       [-1, 0],
     ],
-    completesSwipe: false,
+    goesOn: false,
     isHeld: true,
     offset: 0,
   },
-])('follows $name', ({ moves, completesSwipe, isHeld, offset }) => {
+])('follows $name', ({ moves, goesOn, isHeld, offset }) => {
   const drag = new Drag({ x: 50, y: 50, time: 0 })
   const answers = moves.map(([x, y], i) => drag.move({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
-  expect(answers.at(-1)).toBe(completesSwipe)
+  expect(answers.at(-1)).toBe(goesOn)
   expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
 })
 
-it('knows how fast it was let go', () => {
+it('knows how fast a row was when it was let go', () => {
   const drag = new Drag({ x: 0, y: 0, time: 0 })
   drag.move({ x: 20, y: 0, time: 300 })
   drag.move({ x: 60, y: 0, time: 350 })
@@ -59,14 +59,14 @@ it('knows how fast it was let go', () => {
   expect(drag.speed(500)).toBe(0)
 })
 
-it('takes further quick flicks at the same place for slips', () => {
+it('ignores further quick flicks at the same place', () => {
   const clock = vi.spyOn(performance, 'now')
   const flick = (x: number, y: number, time: number) => {
     clock.mockReturnValue(time + 30)
     return isSecondFlick({ x, y, time })
   }
   expect(flick(0, 100, 0)).toBe(false)
-  noteSwipe({ x: 0, y: 100, time: 0 })
+  recordSwipe({ x: 0, y: 100, time: 0 })
   expect(flick(50, 110, 150)).toBe(true)
   expect(flick(0, 170, 160)).toBe(false)
   expect(flick(0, 100, 350)).toBe(true)

@@ -5,36 +5,39 @@ interface Point {
   time: number
 }
 
-/** From here on the mark behind a row shows what letting go would do. */
+/** In pixels: once a row has been dragged this far, the mark behind it takes on the colour of its action. */
 const MARKED = 90
-/** Smaller moves are a tap that trembled. */
+/** In pixels: a shorter move is a tap with an unsteady finger. */
 const TREMBLE = 10
-/** Only the last moves tell how fast a row is when it's let go. */
+/** In milliseconds: only the moves of this last moment count for the speed at which a row is let go. */
 const RECENT = 100
-/** A row that is let go glides on, for so many milliseconds of its speed. */
+/** In milliseconds: for how long a row that is let go would keep its speed. */
 const GLIDE = 150
 
-/** Nobody means a row that has been there for so few milliseconds. */
+/** In milliseconds: if a row has appeared more recently, the member can't have meant to swipe it. */
 const MOMENT = 200
-/** A thumb that flicks twice doesn't hit the same pixel. */
+/** In pixels: flicks that are closer together are in the same place. */
 const NEAR = 30
 
 /** Where a finger last swiped a row, and when that row came back or the next one took its place. */
 let last: Point | undefined
-export const noteSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
+export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
 
-/** The second of two quick flicks would do the next thing, or undo the first, and so would a third. */
+/**
+ * Returns true if a flick comes too soon after another one in the same place to be meant: it would swipe the next row, or
+ * undo the first swipe. A third flick is compared with the second.
+ */
 export function isSecondFlick(flick: Point): boolean {
   const isSlip = !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
-  if (isSlip) noteSwipe(flick)
+  if (isSlip) recordSwipe(flick)
   return isSlip
 }
 
-/** Where the row would come to rest decides, not where the finger left it: past a quarter of the screen it goes. */
+/** Returns true if a row that is let go would glide past a quarter of the screen, which completes its swipe. */
 export const completesSwipe = (offset: number, speed: number, screen: number): boolean =>
   offset + speed * GLIDE > screen / 4
 
-/** A finger on a row. The row follows it to the right only; every other way belongs to the list. */
+/** Follows a finger that drags a row to the right. A move that starts in any other direction ends the drag. */
 export class Drag {
   offset = 0
   isHeld = false
@@ -48,7 +51,7 @@ export class Drag {
     return this.offset > MARKED
   }
 
-  /** False ends the drag. */
+  /** Returns false if this move ends the drag. */
   move(to: Point): boolean {
     const x = to.x - this.start.x
     const y = Math.abs(to.y - this.start.y)
@@ -60,7 +63,7 @@ export class Drag {
     return x >= 0
   }
 
-  /** Pixels a millisecond; a finger that rested before it left has none. */
+  /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */
   speed(time: number): number {
     const first = this.trail.find(point => time - point.time < RECENT)
     return first && time > first.time ? (this.trail.at(-1)!.x - first.x) / (time - first.time) : 0
@@ -68,22 +71,22 @@ export class Drag {
 }
 
 /**
- * Takes the finger that goes down from the browser, if it then moves sideways: in a quick swipe Chromium sees a fling, and
- * in the next tap the one that stops it.
+ * For `touchstart`: keeps the browser from handling a touch that moves sideways. Otherwise Chromium takes a quick swipe for
+ * a fling, and ignores the next tap, because that only stops the fling.
  */
 export function blockBrowserSwipe(event: TouchEvent): void {
   const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]
   const listening = new AbortController()
   const { signal } = listening
   const stop = () => listening.abort()
-  let isOurs: boolean | undefined
-  const keep = (move: TouchEvent) => {
+  let isSideways: boolean | undefined
+  const onMove = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
-    isOurs ??= Math.abs(clientX - x) > Math.abs(clientY - y)
-    if (isOurs) move.preventDefault()
+    isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
+    if (isSideways) move.preventDefault()
     else stop()
   }
-  document.addEventListener('touchmove', keep, { signal, passive: false })
+  document.addEventListener('touchmove', onMove, { signal, passive: false })
   document.addEventListener('touchend', stop, { signal })
   document.addEventListener('touchcancel', stop, { signal })
 }

@@ -2,12 +2,12 @@ import { shallowRef } from 'vue'
 import { keepEntered } from '@/global/visit/entered'
 
 /**
- * What is ticked in a list. Rows that haven't come yet, or come no more, stay ticked. `read` makes a row out of what was
- * kept of it.
+ * Holds the rows that are ticked in a list, whether the list has loaded them or not. The ticks are stored like other
+ * input, and `read` turns a stored row back into an item.
  */
 export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
   const ticked = shallowRef(chosen)
-  const others = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
+  const getOthers = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
   keepEntered({
     name,
     read: () => Object.fromEntries(ticked.value.map(item => [getKey(item), true])),
@@ -16,7 +16,7 @@ export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => stri
   }).markSaved()
   return {
     ticked,
-    isTicked: (item: T) => others(item).length < ticked.value.length,
-    tick: (item: T, isOn = true) => void (ticked.value = isOn ? [...others(item), item] : others(item)),
+    isTicked: (item: T) => getOthers(item).length < ticked.value.length,
+    tick: (item: T, isOn = true) => void (ticked.value = isOn ? [...getOthers(item), item] : getOthers(item)),
   }
 }

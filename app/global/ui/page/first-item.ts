@@ -1,17 +1,18 @@
 import { type ComputedRef, computed, type InjectionKey, inject, provide } from 'vue'
 import type { AddTarget } from './add-button.vue'
 
-/** A button "Create Event", for example, that does the same as the plus in the title bar. */
-interface FirstItem {
+/** A button for an empty list, such as "Create Event". It does the same as the plus in the title bar. */
+interface EmptyListButton {
   label: string
   to: AddTarget
-  /** It leads to something that exists already. */
+  /** It leads to something that exists already, so it has no plus icon. */
   isLink?: boolean
 }
 
-const key: InjectionKey<ComputedRef<FirstItem | undefined>> = Symbol()
+const key: InjectionKey<ComputedRef<EmptyListButton | undefined>> = Symbol()
 
-/** If a list on this screen is empty, it shows this button. */
-export const setEmptyListButton = (find: () => FirstItem | undefined): void => provide(key, computed(find))
+/** Sets the button that the lists on this screen show while they are empty. */
+export const setEmptyListButton = (getButton: () => EmptyListButton | undefined): void =>
+  provide(key, computed(getButton))
 
-export const useFirstItem = () => inject(key, undefined)
+export const useEmptyListButton = () => inject(key, undefined)

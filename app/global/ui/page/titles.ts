@@ -3,11 +3,14 @@ import { windowKey } from '@/global/visit/entered'
 import { screenCloses, visits, whileOpen } from '@/global/visit/while-open'
 import { $history, router } from '@/global/navigation/router'
 
-/** The name of the item that a page is about, if the title bar has no title. Texts by members have headings, too. */
+/**
+ * Finds the first heading of a page, such as the name of the item on an item's page. Headings in texts by members don't
+ * count.
+ */
 export const findHeading = (page?: Element | null): Element | null | undefined =>
   page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
-/** Without a number that stands behind it. */
+/** Returns the heading's own text, without child elements such as a number behind it. */
 export function readHeading(heading?: Element | null): string {
   const texts = Array.from(heading?.childNodes ?? []).filter(node => node instanceof Text)
   return texts
@@ -17,21 +20,22 @@ export function readHeading(heading?: Element | null): string {
 }
 
 /**
- * Answers the title of the screen to which going back leads, and whether this is a first screen to which the member came
- * from there and not by a menu. Remembers the title of this one for the next. What lies over a screen is none.
+ * Returns the title of the previous screen. `isRootWithWayBack` is true on a screen that belongs to a menu if the member
+ * has come there in another way, such as by a link. When this screen closes, its own title is stored for the next one. In
+ * a window over a screen, this does nothing.
  */
 export function useWayBack(getTitle: () => string) {
-  const way = reactive({ title: '', isLater: false })
+  const way = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return way
   const [visit] = visits.value
-  // Also while the page stays and its tabs change.
-  const read = ([open]: number[]) => {
+  // Runs again when the member switches tabs, because the page then stays, but may have another previous screen.
+  const update = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta
     way.title = $history.getPrevTitle()
-    way.isLater = !!history && !!history.isRoot && $history.hasPrev()
+    way.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
-  watch(visits, read, { immediate: true })
+  watch(visits, update, { immediate: true })
   whileOpen(() => screenCloses.add(() => $history.setShownTitle(getTitle())))
   return way
 }

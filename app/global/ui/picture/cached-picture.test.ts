@@ -8,7 +8,7 @@ it.each([
   ['http://pages.example/a.png', 'https://pages.example/a.png'],
   ['/a.png', $site.siteUrl + 'a.png'],
   ['blob:picked', 'blob:picked'],
-])('asks for %s in a way that phones allow', (image, asked) => {
+])('loads %s from an address that phones allow', (image, asked) => {
   for (const picture of [h(CachedPicture, { src: image }), h(EmoticonGrid, { emoticons: [{ image, title: '' }] })]) {
     const place = document.createElement('div')
     createApp(() => picture).mount(place)

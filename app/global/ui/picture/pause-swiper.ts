@@ -1,13 +1,16 @@
 import type Swiper from 'swiper'
 import { whileOpen } from '@/global/visit/while-open'
 
-/** What the library's types leave out. */
+/** Methods that the library's types leave out. */
 type Listener = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
 
-/** A swiper listens to touches anywhere, and scrolling waits for that. So it rests while its screen is kept. */
-export function pauseSwiper(find: () => Swiper | undefined): void {
+/**
+ * Removes a swiper's event listeners while another screen is open. They listen to touches on the whole page, and would slow
+ * down scrolling on the other screen.
+ */
+export function pauseSwiper(getSwiper: () => Swiper | undefined): void {
   const call = (name: 'attachEvents' | 'detachEvents') => {
-    const swiper = find() as Listener | undefined
+    const swiper = getSwiper() as Listener | undefined
     if (swiper && !swiper.destroyed) swiper[name]()
   }
   whileOpen(() => {

@@ -4,7 +4,7 @@ import { type English, translateParts } from '@/global/language/language'
 type Slot = () => unknown
 
 /**
- * A sentence with links or buttons in its places. A translation may put them in another order.
+ * A translated sentence with a link or a button in place of each "%s". A translation may have them in another order.
  *
  *     <Phrase says="by %s"><AppLink :url="author.url">{{ author.name }}</AppLink></Phrase>
  *     <Phrase says="%s and %s liked this">Ana<template #second><button>…</button></template></Phrase>

@@ -1,4 +1,4 @@
 import { createEvent } from '@/global/events'
 
-/** The member would like to see a picture in a text larger: that at this address. */
+/** Emitted with a picture's address when the member taps it in a text, to see it larger. */
 export const pictureTapped = createEvent<string>()

@@ -100,7 +100,7 @@ it("opens a video in the browser where an iPhone's app can't play it", async () 
     `<iframe src="${video}?rel=0"></iframe><iframe src="https://player.vimeo.com/video/5"></iframe>`,
   )
   expect(text.querySelectorAll('iframe')).toHaveLength(1)
-  // Vue drops a tap of the very millisecond in which the text was drawn.
+  // Vue ignores a tap in the same millisecond in which the text was drawn.
   await new Promise(done => setTimeout(done, 2))
   text.querySelector<HTMLElement>('[alt="Play video"]')!.click()
   expect(Browser.open).toHaveBeenCalledWith({ url: 'https://www.youtube.com/watch?v=a1B2c3D4e_-' })
@@ -116,7 +116,7 @@ it.each([
   expect(media.innerHTML).toBe(`<source src="${$site.siteUrl}a.mp4">`)
 })
 
-it('leads to a video that it can’t play, and to what only other players show', () => {
+it('shows a link in place of media that the app can’t play', () => {
   const text = drawText('<video src="https://x.org/a.mov"></video><embed src="https://x.org/a.swf">')
   text.querySelector('source')!.dispatchEvent(new Event('error'))
   expect([...text.querySelectorAll('a')].map(({ href }) => href)).toEqual([
@@ -125,7 +125,7 @@ it('leads to a video that it can’t play, and to what only other players show',
   ])
 })
 
-it('asks again for a picture that got lost on a bad line, and leaves the text as it is until that has come', async () => {
+it('tries again to load a broken picture, and changes the text only once that has worked', async () => {
   const copy = document.createElement('img')
   vi.stubGlobal('Image', function () {
     return copy
@@ -194,7 +194,7 @@ it.each([
   ['x', 'row', undefined],
 ])('a tap on %s opens the %s', async (html, place, address) => {
   const text = draw(() => h(AppLink, { url: '#/app/row' }, () => h(RichText, { html }))).querySelector('.rich-text')!
-  // Vue drops a tap of the very millisecond in which the row was drawn.
+  // Vue ignores a tap in the same millisecond in which the row was drawn.
   await new Promise(done => setTimeout(done, 2))
   const stays = !(text.querySelector('b, a') ?? text).dispatchEvent(
     new MouseEvent('click', { bubbles: true, cancelable: true }),
@@ -212,7 +212,7 @@ it.each([
   })
 })
 
-it('hands a hashtag to the feed that asks for it', () => {
+it('passes a tapped hashtag to the feed around it', () => {
   const onHashtag = vi.fn()
   draw(() => h(RichText, { html: '<a ng-click="filterHashTag(\'run\')">#run</a>', onHashtag }))
     .querySelector('a')!

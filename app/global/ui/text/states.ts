@@ -2,7 +2,7 @@ import { readText, type Text } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toTitleCase } from '@/global/text/markup'
 
-/** What the states that the site has for things are called, and what each means for the owner. */
+/** The site's names for the state of an item, each with the text to show and with what it means for the owner. */
 const states: Record<string, [says: English, means: Meaning]> = {
   published: ['Published', 'good'],
   approved: ['Approved', 'good'],
@@ -21,7 +21,7 @@ const states: Record<string, [says: English, means: Meaning]> = {
 }
 export type Meaning = 'good' | 'waits' | 'over' | 'bad'
 
-/** A state that the app doesn't know is called as the site calls it. */
+/** Returns the text and the meaning of a state. If the app doesn't know it, the text is the site's own name for it. */
 export function readState(state: Text): { text: string; means: Meaning } {
   const known = states[readText(state).toLowerCase()]
   return known ? { text: t(known[0]), means: known[1] } : { text: toTitleCase(state), means: 'over' }

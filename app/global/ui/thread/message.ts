@@ -2,13 +2,13 @@ import type { Model } from '@/global/base/item/model'
 
 /** A message in a `Thread`. */
 export interface Message extends Model {
-  /** Set by the thread, if the id of the sender doesn't tell that the member has written it. */
+  /** The member has written it. Set by the thread if the sender's id doesn't tell that. */
   isMine?: boolean
-  /** What becomes of it, if the site doesn't have it yet. It stands behind all that the site has. */
+  /** Set while the site doesn't have the message. It stands below all that the site has. */
   unsent?: { status: 'sending' | 'error' }
-  /** For a message without an id: its place between the ids of the others. */
+  /** Messages are sorted by id. This replaces the id of one that has none: with 57.1, it stands after message 57. */
   place?: number
-  /** Markup. */
+  /** Returns markup. */
   getBody(): string
   getTime(): string
 }

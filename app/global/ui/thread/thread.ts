@@ -15,9 +15,9 @@ import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
 
 const PERIOD = 3000
-/** More than this isn't read at a time to find out what was missed. */
+/** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
-/** For whoever would lose their place otherwise. */
+/** The limit while the member reads older messages. With a gap before the new ones, the older ones would be removed. */
 const MANY_PAGES = 50
 
 interface Request {
@@ -30,13 +30,13 @@ interface ThreadSettings<T extends Message> {
   itemModel: new () => T
   /** The field that the site sets for the member's own messages, if the id of the sender doesn't tell. */
   ownFlag?: string
-  /** Answers the newest messages, or with `iMaxId` the ones before that. */
+  /** The request for a page: the newest messages, or with `iMaxId` those before the message with that id. */
   page: Omit<Request, 'data'> & Pick<ListSettings<T>, 'load' | 'getRows'> & { data: Query | (() => Query) }
-  /** Older ones than those of the first page can't be had. */
+  /** The site sends only the newest page, so older messages can't be loaded. */
   isShort?: boolean
-  /** Answers the messages after `iLastId`. It's asked every three seconds. */
+  /** The request for all messages after `iLastId`. It's sent every three seconds. */
   news?: Request
-  /** Takes a new message as `sBody`, and answers its record. */
+  /** The request that adds a message. It gets the text as `sBody`, and returns the new record. */
   post?: Request
 }
 
@@ -52,21 +52,21 @@ const getPlace = (message?: Message) => message?.place ?? Number(message?.getId(
  *       news: { api: 'goal/discussionGetNew', data: { iId, sType } },
  *     })
  *
- * Nothing is missing between messages that a page has brought. What comes by itself stands on top of them, although
- * something may be missing before it, until a page has joined both.
+ * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, although
+ * some may be missing before them. The next page that is loaded closes this gap.
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
-  /** Something may have come that no page has brought yet. */
+  /** The site may have messages that this list lacks, so the newest page must be loaded again. */
   protected isBehind = false
-  /** The newest page, if it has come before the answer to the first question. */
-  private early?: unknown
-  /** What was here when one of the newest pages was asked for, by its first row. */
-  private readonly before = markRaw(new WeakMap<object, T[]>())
+  /** The newest page, if `catchUp` got it while the first request was still waiting for its response. */
+  private earlyPage?: unknown
+  /** The messages that the list had when the newest page was requested again. The key is the first row of the response. */
+  private readonly earlierItems = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
-    const markOldest = (query: Query, items: Model[]) => {
+    const startBeforeOldest = (query: Query, items: Model[]) => {
       const oldest = (items as T[]).findLast(item => this.isJoined(item) && item.getId() && item.place === undefined)
       if (oldest) query.iMaxId = oldest.getId()
     }
@@ -74,7 +74,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadPage(query, settings),
       query: data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: markOldest },
+      paging: thread.isShort ? singlePage : { start: () => {}, next: startBeforeOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
       // Others may have written meanwhile.
@@ -95,8 +95,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isJoined(message: T): boolean {
     return !!this.getPage(message)
   }
-  /** The last message before which nothing is missing. */
-  protected getJoined(): T | undefined {
+  /** Returns the newest message before which none is missing. */
+  protected getLastJoined(): T | undefined {
     return this.items.findLast(this.isJoined)
   }
 
@@ -105,7 +105,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /** A page takes over what has come before it. */
+  /** New messages that are already shown become a part of the loaded page, if that contains them. */
   override prepareItems(rows: object[], last: T[] = []): T[] {
     const loose = this.items.filter(message => !this.isJoined(message))
     this.items = this.items.filter(this.isJoined)
@@ -114,15 +114,15 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return items
   }
 
-  /** What is older than all pages comes again with its own. */
+  /** Drops messages that are older than all loaded pages. They are loaded again with their own page. */
   protected override sortRows(items: T[]): T[] {
     const all = super.sortRows(items)
     return all.slice(Math.max(all.findIndex(this.isJoined), 0))
   }
 
-  /** The newest page reaches back to what is here: if nobody has looked for a while, it's longer than others. */
+  /** Loads a page. If it's the newest one again, also loads those before it, back to the messages that are already here. */
   private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
-    if (this.isFirstLoad && this.early) return this.early
+    if (this.isFirstLoad && this.earlyPage) return this.earlyPage
     const { api, load, getRows } = this.thread.page
     const ask = async (query: Query) => {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
@@ -133,10 +133,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
-    const last = getPlace(this.getJoined())
+    const last = getPlace(this.getLastJoined())
     const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
     for (let pages = 1; rows[0] && pages < most && getPlace(read(rows[0])) > last; pages++) {
-      // What is new shows although the site refuses a page before it.
+      // If the site refuses an older page, the newer messages are shown all the same.
       const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
       const older = await asking.then(
         readRows,
@@ -145,37 +145,37 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       if (!older?.length) break
       rows = [...older, ...rows]
     }
-    if (rows[0]) this.before.set(rows[0], before)
+    if (rows[0]) this.earlierItems.set(rows[0], before)
     return rows
   }
 
   /**
-   * Puts a page that was read again in the place of what was there. If something is still missing before the newest one,
-   * the older ones go: they come again when the member scrolls up.
+   * Replaces the messages of a page that was loaded again. If some are still missing before the newest page, all older
+   * ones are removed: they are loaded again when the member scrolls up.
    */
   protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
-    const last = getPlace(this.getJoined())
-    const before = (rows[0] && this.before.get(rows[0])) ?? []
+    const last = getPlace(this.getLastJoined())
+    const before = (rows[0] && this.earlierItems.get(rows[0])) ?? []
     const fresh = super.sortRows(this.createRecords(rows, this.items))
     if (!fresh.length) return
     const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
-    // What was asked for long ago may lie before all that is here.
+    // Ignores a late response whose messages are neither in the list nor newer than it.
     if (!(isNewest && end >= last) && !fresh.some(item => this.items.includes(item))) return
-    const isTorn = isNewest && last < start
+    const hasGap = isNewest && last < start
     const isGone = (item: T) =>
       this.isJoined(item) && (isNewest ? before.includes(item) : getPlace(item) < Number(query.iMaxId))
     const stays = (item: T) =>
-      !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !isTorn)
+      !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !hasGap)
     const others = this.items.filter(stays)
-    // Newer ones have pushed these on to the page before it.
+    // New messages have pushed these ones from the newest page to the one before.
     const isPushed = (item: T) => !this.thread.isShort && this.getPage(item) === query && getPlace(item) < start
     const next = markRaw({ ...query, iMaxId: fresh[0]!.getId() })
     for (const item of others.filter(isPushed)) this.pages.set(toRaw(item), next)
     this.setPage(fresh, query)
     this.items = this.sortRows([...others, ...fresh])
     if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))
-    if (isTorn && this.listData && !this.thread.isShort) {
+    if (hasGap && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getInLoadOrder(), rows)
       this.canLoadMore = true
       this.restartPendingLoad()
@@ -183,25 +183,25 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.growth++
   }
 
-  /** Reads what has come since, where nothing else brings it. Answers whether that has worked. */
+  /** Loads the newest page again, for new messages that no other request brings. Returns false if that has failed. */
   async catchUp(): Promise<boolean> {
     const query = this.getBaseQuery()
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
-      // The answer to the first question may be late, or never come.
-      this.early = page.reply
+      // The first request is still waiting for its response, which may never come.
+      this.earlyPage = page.reply
       this.restartPendingLoad()
       await this.retry()
-      this.early = undefined
-    } else this.mergePage(this.getPage(this.getJoined()) ?? query, page.rows)
+      this.earlyPage = undefined
+    } else this.mergePage(this.getPage(this.getLastJoined()) ?? query, page.rows)
     return !!page
   }
 
-  /** Answers whether it has worked. If not, the next try brings the same messages. */
+  /** Loads all messages after the last one. Returns false if that has failed. The next call then loads the same ones. */
   async loadNews(): Promise<boolean> {
     const { api, data } = this.thread.news!
-    const last = this.getJoined()
+    const last = this.getLastJoined()
     const iLastId = last?.getId()
     if (!isSet(iLastId)) return !this.isBehind || this.catchUp()
     const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
@@ -211,7 +211,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return !!reply
   }
 
-  /** Adds messages that have come by themselves. With `last`, they are all that was written after that one. */
+  /** Adds new messages. With `last`, the rows are all messages after that one, so none is missing between them. */
   addNews(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
     const page = this.getPage(last)
@@ -221,7 +221,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.growth++
   }
 
-  /** Answers whether the site has the message, even if another screen is open by then. */
+  /** Sends a message. Returns true if the site has accepted it, even if another screen is open by then. */
   async post(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
@@ -232,10 +232,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!reply) return false
     if (!this.closed) setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)
-    const isTold = message.getId() && message.getBody()
-    if (isTold) this.addNews([reply])
-    // Nothing else brings it, or what others have written before it.
-    if (!isTold || !this.thread.news) void this.catchUp()
+    const isComplete = message.getId() && message.getBody()
+    if (isComplete) this.addNews([reply])
+    // Loads the message if the response lacks it, and what others have written before it if no `news` request does so.
+    if (!isComplete || !this.thread.news) void this.catchUp()
     return true
   }
 }

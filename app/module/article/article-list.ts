@@ -2,8 +2,11 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Article } from './article'
 
-/** "goal/insightSearch" finds articles, "goal/insightFetch" those that somebody has saved or written. */
-export const listArticles = (
+/**
+ * Creates a list of articles. "goal/insightSearch" searches all of them, "goal/insightFetch" returns those that a member
+ * has saved or written.
+ */
+export const createArticleList = (
   api: 'goal/insightSearch' | 'goal/insightFetch',
   query: Query,
   onLoadMoreEnd?: () => void,

@@ -4,10 +4,10 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { ifRefusedOpen } from './posts/if-refused-open'
-import { savePost } from './posts/save-post'
+import { toggleSaved } from './posts/toggle-saved'
 import { Article } from './article'
 
-/** One article, to be read and talked about. */
+/** The screen of one article, with its comments. */
 export class ArticlePage extends ItemController<Article> {
   readonly loader: ItemLoader
   readonly thread: CommentThread
@@ -23,7 +23,7 @@ export class ArticlePage extends ItemController<Article> {
       idName: 'iInsightId',
       ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
     })
-    // Ahead: the comments are there when the member has read to the end.
+    // Loads the first comments early, so that they are there when the member has read to the end.
     watch(() => this.loader.isReady, this.thread.loadMore, { once: true })
   }
 
@@ -38,7 +38,7 @@ export class ArticlePage extends ItemController<Article> {
   }
 
   save(): Promise<boolean> {
-    return savePost(this, this.item)
+    return toggleSaved(this, this.item)
   }
 
   override async onItemComment(): Promise<void> {

@@ -4,7 +4,7 @@ import { isSet } from '@/global/request/values'
 import { ChannelPost } from './posts/channel-post'
 import { toArticle } from './address'
 
-/** A link from one article to another. */
+/** A link to another article or chapter, shown below the text. */
 export interface Teaser {
   iId?: Id
   sTitle?: Text
@@ -12,15 +12,16 @@ export interface Teaser {
   active?: Flag
 }
 
+/** An article, as a row of a list or on its own screen. */
 export class Article extends ChannelPost {
   declare channel_id?: Id
-  /** What the list of saved articles calls `channel_id`. */
+  /** Another name for `channel_id`, which the list of saved articles uses. */
   declare channelId?: Id
   declare channel_title?: Text
   declare owner_id?: Id
   declare owner_title?: Text
   declare owner_photo?: string
-  /** What the author is: "Running coach in Oslo". */
+  /** What the author does, for example "Running coach in Oslo". */
   declare owner_info?: Text
   declare share_count?: Count
   declare view_count?: Count

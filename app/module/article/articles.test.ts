@@ -34,16 +34,16 @@ it('lists articles by tab, category and text', async () => {
   expect([vm.shown.tab, vm.list.items.length, vm.list.canLoadMore]).toEqual(['new', 1, false])
 
   await expect.poll(() => vm.categories.length).toBeGreaterThan(1)
-  vm.show('category', vm.categories[1]!.value)
+  vm.showTab('category', vm.categories[1]!.value)
   const query = await load()
   expect(query).toMatchObject({ sSearch: 'orchard', iCategoryId: String(vm.categories[1]!.value) })
   expect(Object.keys(query)).not.toContain('sType')
 
-  vm.show('me')
+  vm.showTab('me')
   expect(await load()).toMatchObject({ sSearch: '', sType: 'article_recommended' })
 })
 
-it('goes without categories where the site refuses them', async () => {
+it('shows no alert if the site refuses the categories', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   site.next('goal/getCategoryData', 'refuse')

@@ -10,8 +10,8 @@ import { Article } from './article'
 
 const LIMIT = 10
 
-/** How the site knows the tabs, and what it orders their articles by. */
 const newest = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
+/** What each tab adds to the query: the site's name for it, and the order of its articles. */
 const tabs = {
   me: { featured: 1, order: 'featured', order_direction: 'ASC', sType: 'article_recommended', checkPage: 1 },
   new: { ...newest, sType: 'article_new', checkPage: 1 },
@@ -20,7 +20,10 @@ const tabs = {
 }
 export type ArticleTab = keyof typeof tabs
 
-/** Every field is there, or one of the last tab would go along with the next. */
+/**
+ * Every field is named, even if it's undefined. The list merges this into the query that it began with, so a missing field
+ * would keep the value of the tab "For You".
+ */
 const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
   featured: undefined,
   owner_id: undefined,
@@ -41,8 +44,10 @@ const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
 
 const readArticles = (reply: any) => readRows(reply.data ?? reply)
 
-/** This request has other names for what an article says. A count of 0 isn't shown. */
-const rename = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
+/**
+ * `goal/articleListFetch` has its own names for the fields of an article. A count of 0 becomes undefined, which hides it.
+ */
+const renameFields = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
   ...row,
   id: iId,
   title: sTitle,
@@ -61,7 +66,7 @@ const paging: Paging = {
   hasPageNumbers: true,
 }
 
-/** All articles of the site, by tab, category and text. */
+/** The screen "Articles": all articles of the site, by tab, category and search text. */
 export class Articles extends BrowseController<ListController<Article>> {
   readonly shown: { tab: ArticleTab; category: unknown }
   private readonly loader = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
@@ -72,9 +77,10 @@ export class Articles extends BrowseController<ListController<Article>> {
       itemModel: Article,
       apiService: 'goal/articleListFetch',
       query: getQuery('me', ''),
-      getRows: reply => readArticles(reply)?.map(rename),
+      getRows: reply => readArticles(reply)?.map(renameFields),
       paging,
-      // Without a connection neither came: once the rows are there, this is asked for again.
+      // If the categories have failed to load, they are requested again once a page of articles has arrived, because then
+      // there is a connection again.
       onLoadMoreEnd: () => void (this.loader.isLost && this.loader.load()),
     })
     super({
@@ -94,12 +100,13 @@ export class Articles extends BrowseController<ListController<Article>> {
     return [{ value: '', label: t('Categories') }, ...readOptions(categories)]
   }
 
-  /** The site recommends the same articles whatever one searches for. */
-  show(tab: ArticleTab, category: unknown = ''): void {
+  /** Opens a tab or a category. The site ignores the search text on "For You" (`me`), so that tab clears it. */
+  showTab(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
     if (tab === 'me') this.draft.sSearch = ''
     super.onSearch()
   }
+  /** Searching on "For You" opens "New", because "For You" ignores the search text. */
   override onSearch(): void {
     if (this.draft.sSearch && this.shown.tab === 'me') this.shown.tab = 'new'
     super.onSearch()

@@ -2,7 +2,7 @@ import type { FeedTables } from '@/module/activity/feed-tables'
 import type { Link, Post } from '@/module/activity/post/post'
 import { toArticle, toTopic } from './address'
 
-/** The site says "article" in every language. */
+/** Not translated, because the site says "article" in every language. */
 const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticle(post.getThing('item').id) })
 
 const linkChannel = (post: Post): Link => {

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { getMenuPlace, getMonth, getPlace, toMonth, toSiteWeek } from './days'
+import { getMenuPlace, getMonth, getCell, toMonthNumber, toSiteWeek } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
   ['2024-01-06', 6, 1],
   ['2024-01-07', 0, 2],
-  // Between two changes of the clock, and right after one.
+  // Between two clock changes, and on the day of one.
   ['2024-06-15', 6, 24],
   ['2024-04-07', 0, 15],
   ['2024-12-31', 2, 53],
@@ -25,8 +25,8 @@ it.each([
   [2026, 2, 'Feb 2026', 28, { column: 6, row: 3 }],
   [2025, 12, 'Dec 2025', 31, { column: 3, row: 4 }],
 ])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
-  const { days, ...rest } = getMonth(toMonth({ year, month }))
-  expect([rest.name, days.length, getPlace(days.at(-1)!)]).toEqual([name, length, place])
+  const { days, ...rest } = getMonth(toMonthNumber({ year, month }))
+  expect([rest.name, days.length, getCell(days.at(-1)!)]).toEqual([name, length, place])
 })
 
 it.each([
@@ -36,5 +36,5 @@ it.each([
   ['in the last of four weeks', [28, 2, 2026], [2, 2026], { column: 6, row: 3, isAbove: true }],
   ['after turning to a shorter month', [31, 1, 2027], [2, 2026], { column: 0, row: 3, isAbove: true }],
 ] as const)('opens the menu of a day within its month: %s', (_where, [day, month, year], shown, place) => {
-  expect(getMenuPlace({ day, month, year }, toMonth({ month: shown[0], year: shown[1] }))).toEqual(place)
+  expect(getMenuPlace({ day, month, year }, toMonthNumber({ month: shown[0], year: shown[1] }))).toEqual(place)
 })

@@ -11,40 +11,40 @@ function openRow(weekMaps: object = []) {
   const site = useSite()
   const { alert } = useDialogs()
   const vm = new HabitRow(Habit.from({ id: 404, weekMaps, notes: [] }), new Habits())
-  vm.choose(day)
+  vm.selectDay(day)
   return { site, vm, alert }
 }
 
-it('shows a mark at once, and what the site knows again when it refuses', async () => {
+it('shows a mark at once, and rolls it back if the site refuses it', async () => {
   const { site, vm, alert } = openRow({ habit_404_5_3_2024: 'skiped' })
   site.next('goal/habitDo', 'refuse')
-  const marked = vm.mark(1, 'done')
+  const marked = vm.markDay(1, 'done')
   expect(vm.getStatus(day)).toBe('done')
   await marked
   expect([vm.getStatus(day), alert.mock.calls.length]).toEqual(['skiped', 1])
 })
 
-it('sends the marks of a day in the order of their taps, and shows the last that the site took', async () => {
+it('sends the marks of a day in the order of the taps, and shows the last one that the site has accepted', async () => {
   const { site, vm } = openRow()
   let answer!: (reply: object) => void
   site.next('goal/habitDo', { reply: new Promise(done => (answer = done)) })
-  const marked = [vm.mark(1, 'done'), vm.mark(2, 'canceled')]
+  const marked = [vm.markDay(1, 'done'), vm.markDay(2, 'canceled')]
   expect(vm.getStatus(day)).toBe('canceled')
   await expect.poll(() => site.asked('goal/habitDo')).toHaveLength(1)
-  vm.choose({ ...day, day: 6 })
-  await vm.mark(3, 'skiped')
+  vm.selectDay({ ...day, day: 6 })
+  await vm.markDay(3, 'skiped')
   site.next('goal/habitDo', 'refuse')
   answer({ streak: 1 })
   await Promise.all(marked)
   expect(vm.getStatus(day)).toBe('done')
   expect(site.asked('goal/habitDo').map(({ action }) => action)).toEqual(['1', '3', '2'])
 
-  // Read again, after a mark on another phone.
+  // The habit is loaded again after the day was marked on another phone.
   vm.habit.merge({ weekMaps: { habit_404_5_3_2024: 'skiped' } })
   expect(vm.getStatus(day)).toBe('skiped')
 })
 
-it('has the newest note of a day first, and none that the site has refused', async () => {
+it('lists the newest note of a day first, and none that the site has refused', async () => {
   const { site, vm } = openRow()
   vm.habit.merge({ notes: { note_404_5_3_2024: { 1: 'Old' } } })
   site.next('goal/noteSave', 'refuse')
@@ -55,7 +55,7 @@ it('has the newest note of a day first, and none that the site has refused', asy
   expect(site.asked('goal/noteSave').at(-1)).toEqual({ id: '404', day: '2', week: '10', year: '2024', title: 'Two' })
 })
 
-it('saves a note that was begun before the habits were read again', async () => {
+it('saves a note that was begun before the habits were reloaded', async () => {
   const site = useSite()
   const list = new Habits()
   await list.loadMore()
@@ -66,7 +66,7 @@ it('saves a note that was begun before the habits were read again', async () => 
   expect(site.asked('goal/noteSave')).toHaveLength(1)
 })
 
-it('has the right streak after marks of several days, in whatever order the answers come', async () => {
+it('shows the right streak after several days were marked, in whatever order the responses arrive', async () => {
   const site = useSite()
   const list = new Habits()
   await list.loadMore()
@@ -75,18 +75,18 @@ it('has the right streak after marks of several days, in whatever order the answ
   let answer!: (reply: object) => void
   site.next('goal/habitDo', { change: () => new Promise(done => (answer = done)) })
   site.next('goal/habitDo', { change: () => streaks[1] })
-  vm.choose(day)
-  const marked = vm.mark(1, 'done')
+  vm.selectDay(day)
+  const marked = vm.markDay(1, 'done')
   await expect.poll(() => answer).toBeTruthy()
-  vm.choose({ ...day, day: 6 })
-  await vm.mark(1, 'done')
+  vm.selectDay({ ...day, day: 6 })
+  await vm.markDay(1, 'done')
   site.next('goal/habitFetch', { change: (rows: any) => rows.map((row: object) => ({ ...row, ...streaks[1] })) })
   answer(streaks[0]!)
   await marked
   await expect.poll(() => list.items[0]!.streak).toBe(2)
 })
 
-it('goes on in the new month where it stayed open over night', () => {
+it('shows the new month if the calendar has stayed open overnight', () => {
   onTestFinished(() => void vi.useRealTimers())
   vi.setSystemTime(new Date(2027, 0, 31, 23, 59))
   const { vm } = openRow()

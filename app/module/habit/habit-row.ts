@@ -5,22 +5,22 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, toKey, toMonth, toSiteWeek } from './days'
+import { type Day, getToday, toKey, toMonthNumber, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
-/** A habit with its months of days. */
+/** The controller of a habit in the list: its calendar, with marks and notes for each day. */
 export class HabitRow extends BaseController {
   isOpen = false
-  /** How many months the member has turned on from today's. */
-  private turned = 0
-  /** The day on which it was opened last. */
+  /** The shown month relative to the current one: -1 is the last month. */
+  private monthOffset = 0
+  /** The day on which the row was last opened. */
   private openedOn = toKey(getToday())
-  /** The last day that was tapped: its notes show. */
+  /** The selected day, whose notes are shown. */
   day?: Day
-  /** The menu in which that day is marked. */
+  /** The menu for marking the selected day is open. */
   isMenuOpen = false
-  /** Marks that the site has yet to confirm. */
+  /** Marks that the site has yet to confirm, by the keys of their days. */
   private marks: Record<string, { status: HabitStatus } | undefined> = {}
 
   constructor(
@@ -30,25 +30,26 @@ export class HabitRow extends BaseController {
     super()
   }
 
-  /** As `toMonth` counts them. Today's may have begun while the row was open, over night. */
+  /** The number of the shown month. Not stored, because a new month may begin while the row is open. */
   get month(): number {
-    return toMonth(getToday()) + this.turned
+    return toMonthNumber(getToday()) + this.monthOffset
   }
 
+  /** Opens or closes the calendar. When it opens on a new day, it shows the current month again. */
   toggle(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen
     const today = toKey(getToday())
     if (!this.isOpen || this.openedOn === today) return
     this.openedOn = today
-    this.turned = 0
+    this.monthOffset = 0
   }
 
-  turn(months: number): void {
-    this.turned += months
+  changeMonth(months: number): void {
+    this.monthOffset += months
   }
 
-  choose(day: Day): void {
+  selectDay(day: Day): void {
     this.day = day
     this.isMenuOpen = true
   }
@@ -58,51 +59,53 @@ export class HabitRow extends BaseController {
   }
 
   /**
-   * The mark shows at once. If the site refuses it, the day shows again what the site knows. Marks of the same day reach
-   * it one after another.
+   * Marks the selected day. The mark is shown at once, and rolled back if the site refuses it. Marks of the same day are
+   * sent one after another.
    */
-  async mark(action: number, status: HabitStatus): Promise<void> {
+  async markDay(action: number, status: HabitStatus): Promise<void> {
     const { marks } = this
     const chosen = this.day!
     const key = toKey(chosen)
     const mark = markRaw({ status })
-    const isOneOfMany = Object.keys(marks).length > 0
+    const hasOtherMarks = Object.keys(marks).length > 0
     this.isMenuOpen = false
     if (marks[key]?.status === status) return
     marks[key] = mark
-    // Unless there is a newer one.
-    const forget = () => marks[key] === mark && delete marks[key]
+    // Keeps a newer mark of the same day.
+    const clearMark = () => marks[key] === mark && delete marks[key]
     const whenDone = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak
       this.habit.setStatus(chosen, status)
-      forget()
+      clearMark()
     }
     const { day, week, year } = toSiteWeek(chosen)
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...changeByGet, busy: `isMarking_${key}`, whenDone, undo: forget },
+      { ...changeByGet, busy: `isMarking_${key}`, whenDone, undo: clearMark },
     )
-    // The answers to marks of several days may come in another order: then the last streak isn't the newest.
-    if (isOneOfMany) void this.list.renew()
+    // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an old
+    // one. So the list is loaded again.
+    if (hasOtherMarks) void this.list.renew()
   }
 
-  async openNotes(): Promise<void> {
+  async openNewNote(): Promise<void> {
     await openModal(() => import('./add-note.vue'), { vm: this, day: this.day! })
   }
 
-  /** Like `rename`, this answers whether the site has saved it. */
+  /** Returns true once the site has saved the note. */
   async addNote(day: Day, title: string): Promise<boolean> {
     const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
-    const isTaken = !!(await this.send('goal/noteSave', data, changeByGet))
-    if (isTaken) this.habit.addNote(day, escapeHTML(title))
-    return isTaken
+    const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
+    if (isSaved) this.habit.addNote(day, escapeHTML(title))
+    return isSaved
   }
 
+  /** Returns true once the site has saved the title. */
   async rename(title: string): Promise<boolean> {
-    const isTaken = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
-    if (isTaken) this.habit.title = escapeHTML(title)
-    return isTaken
+    const isSaved = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
+    if (isSaved) this.habit.title = escapeHTML(title)
+    return isSaved
   }
 
   async remove(): Promise<void> {

@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Count, readText, readTexts, type Text } from '@/global/request/values'
 import { type Day, toKey } from './days'
 
-/** The site's words for a day of a habit. */
+/** The site's words for how a day of a habit is marked. */
 export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'
 
 /** Something that a member wants to do every day. */
@@ -11,9 +11,9 @@ export class Habit extends Model {
   override sModelType = 'habit'
 
   declare title?: Text
-  /** The days in a row, as the site counts them. */
+  /** The number of days in a row on which the habit was done, as the site counts them. */
   declare streak?: Count
-  /** By day. This and `notes` are an empty list if there are none. */
+  /** The mark of each day. The site sends this and `notes` as an empty array if there are none. */
   declare weekMaps?: Record<string, HabitStatus>
   declare notes?: Record<string, string[]>
 

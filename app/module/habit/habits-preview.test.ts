@@ -24,9 +24,9 @@ async function open(id: number, answer?: string) {
   return { site, alert, has, place }
 }
 
-it('shows two habits of a mentor and adds one to one’s own, once', async () => {
+it('shows two habits of a mentor, and lets the member adopt each of them only once', async () => {
   const [visit] = visits.value
-  // The member has gone on before the site has answered.
+  // The member has opened another screen before the site has answered.
   visits.value = [99, visit!]
   const { site, has, place } = await open(2)
   visits.value = [visit!]
@@ -36,17 +36,17 @@ it('shows two habits of a mentor and adds one to one’s own, once', async () =>
   await expect.poll(() => second!.textContent).toContain('Added to your habits')
   expect(second!.querySelector('button')).toBeNull()
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
-  // On the other tab.
+  // The same habit is also on another tab of the profile.
   const again = await open(2)
   expect(again.place.querySelectorAll('button:not(header *)')).toHaveLength(1)
 })
 
-it.each(['[]', '0', '""', ''])('takes the answer "%s" for none', async answer => {
+it.each(['[]', '0', '""', ''])('treats the response "%s" as an empty list', async answer => {
   const { alert, has, place } = await open(2, answer)
   expect([has.value, place.textContent, alert.mock.calls.length]).toEqual([false, '', 0])
 })
 
-it('leads to no tab of habits as long as none are known', async () => {
+it('has no link to all habits if none could be loaded', async () => {
   const { place } = await open(2, 'Bad gateway')
   expect(place.textContent).toContain('Try again')
   expect(place.textContent).not.toContain('View All')

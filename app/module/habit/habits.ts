@@ -7,7 +7,7 @@ import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class Habits extends ListController<Habit> {
-  /** The habit that is being written. */
+  /** The draft of a new habit. */
   newHabit = useDraft('new habit', { title: '' })
 
   constructor() {
@@ -19,7 +19,7 @@ export class Habits extends ListController<Habit> {
     })
   }
 
-  /** Answers whether the site has saved it. */
+  /** Returns true once the site has saved the new habit. */
   addHabit(): Promise<boolean> {
     const whenDone = ({ data }: Reply) => this.addCreated(data, 'id', 'title')
     return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, whenDone }))

@@ -2,6 +2,6 @@ import type { Query } from '@/global/base/list/paging'
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { readEmptyList } from '@/global/request/reply'
 
-/** Where a member has no habits, the site may answer with nothing at all. */
+/** Loads the habits of a member. If there are none, the site may send an empty reply. */
 export const loadHabits = (query: Query, settings: HttpSettings): Promise<unknown> =>
   $http2.get('goal/habitFetch', query, settings).catch(readEmptyList)

@@ -1,6 +1,6 @@
 import { checkmarkOutline, closeOutline, playSkipForwardOutline } from 'ionicons/icons'
 
-/** How a member can mark a day. `action` is the site's number for it. */
+/** The marks that a day can get. `action` is the site's number for each. */
 export const marks = [
   { action: 1, status: 'done', text: 'Did', icon: checkmarkOutline },
   { action: 2, status: 'canceled', text: "Didn't Do", icon: closeOutline },

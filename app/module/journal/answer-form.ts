@@ -3,7 +3,7 @@ import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getEntryFields } from './entry-form'
 
-/** The answer to a question that a notification has brought. */
+/** The form for answering the question of a notification. The answer is saved as an entry of the journal. */
 export default formScreen(({ iId }) => ({
   title: 'New Entry',
   isSheet: true,

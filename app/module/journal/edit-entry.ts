@@ -5,6 +5,7 @@ import { getEntrySettings } from './entry-form'
 export default formScreen(({ iJournalId }) => ({
   title: 'Edit Entry',
   ...getEntrySettings(iJournalId),
-  // The entry opens anew: whoever went on writing in the old text would undo the change.
+  // Opens a new screen for the entry instead of going back. The old screen still has the old text, so editing there
+  // would undo the change.
   next: toAddress('goal', 'journal', 'detail', iJournalId),
 }))

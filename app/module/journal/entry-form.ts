@@ -8,32 +8,32 @@ import EntryTitle from './entry-title.vue'
 
 type Name = 'sTitle' | 'sDescription'
 
-/** The text of an entry. `missing` is the message when there is none. */
-export const getEntryText = (missing: English): Field<'sDescription'> => ({
+/** The field for the text of an entry. `missing` is the error message for an empty text. */
+export const getEntryTextField = (missing: English): Field<'sDescription'> => ({
   name: 'sDescription',
   label: 'Start writing',
   kind: 'markup',
   bare: true,
   start: '',
-  // Fills the screen, and grows with the text.
+  // The box fills the screen, and grows with the text.
   input: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
   check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && missing,
 })
 
-/** A title that can't be changed is drawn as one. */
-export const getEntryFields = (isLocked = false, isAnswer = false): Field<Name>[] => [
+/** The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. */
+export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<Name>[] => [
   {
     name: 'sTitle',
     label: 'Title',
     bare: true,
     start: '',
-    ...(isLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'title' }),
+    ...(isTitleLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'title' }),
     check: title => isEmpty(title) && 'Please enter Entry Title.',
   },
-  getEntryText('Please write your entry.'),
+  getEntryTextField('Please write your entry.'),
 ]
 
-/** For changing an entry; with `isTitleLocked` only its text. */
+/** The settings of a form that edits an entry. With `isTitleLocked`, only the text can be changed. */
 export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
   ({
     isSheet: true,

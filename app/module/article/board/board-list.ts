@@ -5,7 +5,7 @@ import type { Board } from './boards'
 
 export const boardQuery = { iLimit: 20, sSearch: '', iChannelId: 0 }
 
-export const listPosts = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
+export const createPostList = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
   new ListController({
     apiService: requests.list,
     itemModel: BoardPost,

@@ -3,14 +3,14 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
 import { ifRefusedOpen } from '../posts/if-refused-open'
-import { savePost } from '../posts/save-post'
+import { toggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
 const count = (number: Count, one: English, many: English) =>
   readInteger(number) ? plural(readInteger(number), one, many) : ''
 
-/** One picture with its texts. */
+/** The screen of one post on a board: a picture with its texts. */
 export class BoardPostPage extends BaseController {
   readonly post: BoardPost
   readonly loader: ItemLoader
@@ -42,7 +42,7 @@ export class BoardPostPage extends BaseController {
   }
 
   private async save(): Promise<void> {
-    const isDone = await savePost(this, this.post)
+    const isDone = await toggleSaved(this, this.post)
     if (isDone && !this.post.isSaved() && this.board.closesRemoved) this.goBack()
   }
 }

@@ -1,7 +1,7 @@
 import type { Count, Text } from '@/global/request/values'
 import { ChannelPost } from '../posts/channel-post'
 
-/** A picture on a board. */
+/** A post on a board: a picture with its texts. */
 export class BoardPost extends ChannelPost {
   declare description?: Text
   declare caption?: Text

@@ -3,21 +3,21 @@ import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
 import { toArticle } from '../address'
 
-/** What sets one board of pictures apart from another. */
+/** The settings of a board. Both boards, the vision board and the quotes, are a grid of pictures. */
 export interface Board {
   address: string
-  /** A post's address is this and its id, that of the form for a new one this and "add". */
+  /** What comes before the id of a post in its address, or before "add" in the address of the form for a new post. */
   postAddress: string
   postTitle: English
   requests: { list: string; add: string; post: string }
-  /** The name of a post's id in the request for it. */
+  /** The parameter for a post's id in `requests.post`. */
   idName: string
   formTitle: English
   newPostData?: object
   canAdd: () => boolean
-  /** Removing a post from the board also closes its screen. */
+  /** The screen of a post closes when the member removes the post from the board. */
   closesRemoved?: boolean
-  /** The article to open where no post has the id: links to articles may lead here. */
+  /** The address of the article to open if there is no post with this id: links to articles may lead here. */
   toArticle?: (id: unknown) => string
 }
 

@@ -8,10 +8,10 @@ import type { Board } from './boards'
 const KEY = 'boardPicture'
 
 /**
- * Picks a picture and opens the form for a new post with it, unless the member has gone elsewhere meanwhile. Whoever was led
- * away from that form goes on there.
+ * Lets the member pick a picture, then opens the form for a new post with it, unless they have left the screen by then. If
+ * an unfinished post is waiting in that form, it opens without asking for another picture.
  */
-export async function addPicture({ postAddress }: Board): Promise<void> {
+export async function startNewPost({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
   if (hasUnsavedForm(form)) return goToPage(form)
   const screen = new BaseController()
@@ -21,8 +21,8 @@ export async function addPicture({ postAddress }: Board): Promise<void> {
   goToPage(form)
 }
 
-/** The picture that the form was opened with. Only the first call gets it. */
-export function takePicture(): string | undefined {
+/** Returns the picture with which the form was opened, and forgets it: only the first call gets it. */
+export function popPickedPicture(): string | undefined {
   const picture = $globalData.get<string>(KEY)
   $globalData.set(KEY, undefined)
   return picture

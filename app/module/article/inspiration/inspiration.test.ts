@@ -6,7 +6,7 @@ import * as state from '@/global/device/state'
 import { Inspiration, tabs } from './inspiration'
 import { TopicPicker } from './topic-picker'
 
-it('has the picked topics again after something has led away, until the site has them', async () => {
+it('restores the picked topics after the member has left, until the site has saved them', async () => {
   useSite()
   const scopes = [1, 2, 3].map(() => effectScope())
   const open = async (i: number) => {
@@ -24,7 +24,7 @@ it('has the picked topics again after something has led away, until the site has
   scopes[2]!.stop()
 })
 
-it('asks nobody for topics again who has just chosen some, and shows what is written about these', async () => {
+it('shows articles about the chosen topics as soon as they are saved, and not the topic picker again', async () => {
   const site = useSite()
   followedOf(site).clear()
   const picker = new TopicPicker()
@@ -33,14 +33,14 @@ it('asks nobody for topics again who has just chosen some, and shows what is wri
   void picker.save()
   const vm = new Inspiration()
   await expect.poll(() => vm.loader.isReady).toBe(true)
-  vm.show(tabs.new)
-  vm.show(tabs.forYou)
+  vm.showTab(tabs.new)
+  vm.showTab(tabs.forYou)
   expect(vm.isChoosingTopics).toBe(true)
   await expect.poll(() => vm.isChoosingTopics).toBe(false)
   expect(vm.list.listData?.sType).toBe(tabs.forYou)
 })
 
-it('leaves the keyboard open on another screen when the site has taken the topics', () => {
+it('leaves the keyboard open if the member is on another screen when the topics are saved', () => {
   useSite()
   const closeKeyboard = vi.spyOn(state, 'closeKeyboard')
   const vm = new Inspiration()

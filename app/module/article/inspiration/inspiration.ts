@@ -8,7 +8,7 @@ import type { Reply } from '@/global/request/reply'
 import { plainText } from '@/global/text/markup'
 import { quotes } from '../board/boards'
 import type { Article } from '../article'
-import { listArticles } from '../article-list'
+import { createArticleList } from '../article-list'
 
 export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
@@ -16,26 +16,33 @@ const QUOTES = 1000
 const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
 const search = { placeholder: 'Search Articles' } as const
 
-/** Articles by tab, category and text. "For You" is what is written about the topics that a member follows. */
+/**
+ * The screen "Inspiration": articles by tab, category and search text. The tab "For You" shows articles about the topics
+ * that the member follows.
+ */
 export class Inspiration extends BrowseController<ListController<Article>> {
   readonly loader: Loader
-  /** The categories, and which topics the member follows: an empty list means that they follow some. */
-  private known: Reply = {}
+  /**
+   * The site's reply: the categories, and `followingChannelIds`, which is false if the member follows no topics. Even an
+   * empty list means that they follow some.
+   */
+  private reply: Reply = {}
 
   constructor() {
-    super({ title: 'Inspiration', list: listArticles('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.take })
+    super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.showReply })
   }
 
-  private take(reply: Reply): void {
+  private showReply(reply: Reply): void {
     const wasChoosing = this.loader.isReady && this.isChoosingTopics
-    this.known = reply
-    // The site has their topics, although its answer got lost: the list still has what the last tab showed.
+    this.reply = reply
+    // The site has saved the chosen topics, although its reply got lost. The list still shows the previous tab, so load
+    // "For You" now.
     if (wasChoosing && !this.isChoosingTopics) this.onSearch()
   }
 
   get categories(): Choice[] {
-    const rows = readList(this.known.categories)
+    const rows = readList(this.reply.categories)
     const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
     return [
       { value: 0, label: t('Categories') },
@@ -44,29 +51,30 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   get isFollowing(): boolean {
-    return isSet(this.known.followingChannelIds)
+    return isSet(this.reply.followingChannelIds)
   }
 
-  /** Instead of "For You", members who follow no topic choose some. */
+  /** The member follows no topics yet, so "For You" shows the topic picker instead of articles. */
   get isChoosingTopics(): boolean {
     return !this.isFollowing && this.draft.sType === tabs.forYou
   }
 
-  /** Keeps the text that is searched for. */
-  show(sType: number, iCateId: unknown = 0): void {
+  /** Opens a tab or a category, and keeps the search text. The category "Quotes" has its own screen. */
+  showTab(sType: number, iCateId: unknown = 0): void {
     if (iCateId === QUOTES) return this.goToPage(quotes.address)
     Object.assign(this.draft, { sType, iCateId })
     this.onSearch()
   }
 
+  /** While the topic picker is shown, there is no list to search. Then the search text is only remembered. */
   override onSearch(): void {
     if (this.isChoosingTopics) this.query = { ...this.draft }
     else super.onSearch()
   }
 
-  /** The member has chosen topics. */
+  /** To be called once the site has saved the chosen topics: shows the articles about them. */
   follow(): void {
-    this.known.followingChannelIds = true
+    this.reply.followingChannelIds = true
     this.onSearch()
   }
 

@@ -12,10 +12,10 @@ interface Topic {
 
 const MIN_TOPICS = 3
 
-/** What a member would like to read about. */
+/** Lets the member choose topics to follow, at least three. */
 export class TopicPicker extends BaseController {
   readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
-  /** In the order in which they were picked. */
+  /** The ids of the picked topics, in the order in which they were picked. */
   picked: Id[] = []
   private readonly entered = keepEntered({
     name: 'topics',
@@ -37,7 +37,7 @@ export class TopicPicker extends BaseController {
     this.picked = this.picked.includes(id) ? this.picked.filter(other => other !== id) : [...this.picked, id]
   }
 
-  /** Answers whether the site has saved them. */
+  /** Returns true once the site has saved the picked topics. */
   async save(): Promise<boolean> {
     if (!this.canSave) return false
     const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }

@@ -1,14 +1,14 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, isSet, readText, type Text } from '@/global/request/values'
 
-/** What articles, quotes and the pictures of the vision board have in common. The site has one name for all of them. */
+/** The base class of articles, quotes and pictures on the vision board. The site has one type for all of them. */
 export class ChannelPost extends Model {
   override idAttribute = 'id'
   override sModelType = 'channel_post'
 
   declare title?: Text
   declare photo?: string
-  /** The day as the site writes it. */
+  /** The date as a text, formatted by the site. */
   declare timestamp?: Text
   declare is_save?: Flag
 

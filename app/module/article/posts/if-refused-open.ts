@@ -2,24 +2,24 @@ import type { LoaderSettings } from '@/global/base/load/loader'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history } from '@/global/navigation/router'
 
-/** The screen that opens now was opened by a refusal, so it must not lead back. */
+/** True while `ifRefusedOpen` opens the other screen. If the site refuses the id there, too, that must not lead back. */
 // eslint-disable-next-line no-restricted-syntax -- for the next screen only
-let isSecond = false
+let isRedirected = false
 
 /**
- * The site has one type for articles and quotes, so a link may lead to the wrong screen. When the site refuses the id, the
- * other screen takes this one's place, once:
+ * Loader settings that open another screen in place of this one if the site refuses the id. Articles and quotes have the
+ * same type on the site, so a link may open the wrong one of their two screens.
  *
  *     new Loader('goal/insightItem', { iInsightId }, { take, ...ifRefusedOpen('#/app/goal/clipboard/' + iInsightId) })
  */
 export function ifRefusedOpen(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
-  const isLast = isSecond
-  isSecond = false
-  if (isLast) return {}
+  const wasRedirected = isRedirected
+  isRedirected = false
+  if (wasRedirected) return {}
   return {
     quiet: true,
     refused() {
-      isSecond = true
+      isRedirected = true
       $history.splice()
       goToPage(address)
     },

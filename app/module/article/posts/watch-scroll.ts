@@ -2,30 +2,31 @@ import { nextTick, onMounted, onScopeDispose, ref, type Ref, watch } from 'vue'
 import type { ListController } from '@/global/base/list/list-controller'
 
 /**
- * For tabs that take the place of the title bar on the way down. `isScrolled`: the member has scrolled by `distance`
- * pixels. `isShort`: all rows are there, and too few to scroll that far. `content` holds the rows.
+ * Tells when `TopTabs` should be shown. `isScrolled` is true once the member has scrolled down by `distance` pixels.
+ * `isShort` is true if all rows are loaded and too few to scroll that far. `content` is the element around the rows.
  */
 export function watchScroll(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
   const isScrolled = ref(false)
   const isShort = ref(false)
   let scroller: HTMLElement | undefined
 
-  const look = () => {
+  const update = () => {
     if (!scroller || !content.value) return
-    const isWhole = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
-    isShort.value = isWhole && content.value.offsetHeight < scroller.clientHeight + distance
-    // The tabs that stand above a few rows may make these long enough to scroll.
+    const isComplete = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
+    isShort.value = isComplete && content.value.offsetHeight < scroller.clientHeight + distance
+    // A short list shows its tabs above the rows. With them, the screen may be just high enough to scroll that far, but
+    // `TopTabs` must not show the tabs a second time.
     isScrolled.value = !isShort.value && scroller.scrollTop >= distance
   }
   onMounted(async () => {
     scroller = await content.value?.closest('ion-content')?.getScrollElement()
-    scroller?.addEventListener('scroll', look, { passive: true })
-    look()
+    scroller?.addEventListener('scroll', update, { passive: true })
+    update()
   })
-  onScopeDispose(() => scroller?.removeEventListener('scroll', look))
+  onScopeDispose(() => scroller?.removeEventListener('scroll', update))
   watch(
     () => [list.growth, list.isLoading, list.canLoadMore, list.hasLoadFailed],
-    () => nextTick(look),
+    () => nextTick(update),
   )
   return { isScrolled, isShort }
 }

@@ -1,7 +1,7 @@
 import { formScreen } from '@/global/ui/form/form-screen'
-import { getEntryText } from '@/module/journal/entry-form'
+import { getEntryTextField } from '@/module/journal/entry-form'
 
-/** The answer to a chapter's question, which is kept in the journal. */
+/** The form for the answer to a chapter's question. The answer is saved as an entry of the journal. */
 export default formScreen(({ iSelf, iJournalId = '' }) => ({
   title: 'Transformation',
   isSheet: true,
@@ -11,13 +11,13 @@ export default formScreen(({ iSelf, iJournalId = '' }) => ({
     method: 'get',
     failText: 'Can not get data from server',
   },
-  // Undefined fields would not be sent.
+  // Defaults, because undefined fields would not be sent.
   fill: ({ title = '', description, iJournalId = '', iSequestionId }) => ({
     iJournalId,
     sTitle: title,
     sDescription: description,
     iSequestionId,
   }),
-  fields: [getEntryText('Please write your answer.')],
+  fields: [getEntryTextField('Please write your answer.')],
   api: 'goal/transformationEdit',
 }))

@@ -3,7 +3,7 @@ import { type Count, type Flag, type Id, isSet, type Text } from '@/global/reque
 import { toAddress } from '@/global/navigation/address'
 import { Article } from '../article'
 
-/** Where a chapter stands in the weekly course. */
+/** A chapter's place in the weekly course. */
 export interface ChapterPlace {
   isIntroduction?: Flag
   iChapter?: Count
@@ -12,7 +12,7 @@ export interface ChapterPlace {
 
 export const toChapter = (id: unknown): string => toAddress('transformation', id)
 
-/** A chapter in the list of all. */
+/** A chapter as a row of the list of chapters. */
 export class ListedChapter extends Model implements ChapterPlace {
   override idAttribute = 'id'
   override sModelType = 'transformation'
@@ -20,9 +20,9 @@ export class ListedChapter extends Model implements ChapterPlace {
   declare isIntroduction?: Flag
   declare iChapter?: Count
   declare iWeek?: Count
-  /** The member may read it. */
+  /** The chapter is unlocked: the member may read it. */
   declare active?: Flag
-  /** What it's about, as markup, for as long as it's locked. */
+  /** A description, shown while the chapter is locked. Markup. */
   declare sBody?: Text
 
   isOpen(): boolean {
@@ -33,6 +33,7 @@ export class ListedChapter extends Model implements ChapterPlace {
   }
 }
 
+/** A chapter on its own screen, with its text and its question. */
 export class Chapter extends Article implements ChapterPlace {
   declare isIntroduction?: Flag
   declare iChapter?: Count
@@ -40,7 +41,7 @@ export class Chapter extends Article implements ChapterPlace {
   declare question?: Text
   /** The member's answer, as markup. */
   declare anwser?: Text
-  /** The question's id, and that of the journal's entry with the answer. */
+  /** The ids of the question, and of the journal entry with the answer. */
   declare selfExaminationId?: Id
   declare iJournalId?: Id
 }

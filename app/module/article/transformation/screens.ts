@@ -8,7 +8,7 @@ export default defineScreens([
     component: () => import('./chapter-page.vue'),
   },
   {
-    // Without the last id the question has no answer yet.
+    // `iJournalId` is missing as long as the question has no answer.
     path: '/transformation/edit/:iSelf/:iJournalId?',
     sample: '/transformation/edit/951',
     component: () => import('./answer-form'),

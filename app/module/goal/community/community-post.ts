@@ -8,10 +8,10 @@ import { Attachments } from '@/module/attachment/attachments'
 
 export type PostState = 'blank' | 'written' | 'sent'
 
-/** A short post, written above the feed in which it appears. */
+/** The controller of a short post that is written above a feed, and then appears in that feed. */
 export class CommunityPost extends Composer {
   override readonly attachments = new Attachments(true)
-  /** The buttons below the text box show: from the first tap on the box until the post is sent. */
+  /** The buttons below the text box are visible: from the first tap on the box until the post is sent. */
   isOpen = false
 
   constructor(
@@ -21,7 +21,8 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
-    // What was written here is gone if it has moved on to the same screen, opened anew: it may be sent by now.
+    // If the member has opened the same screen again, the text has moved there and may have been sent. So it's removed
+    // here.
     onReturn(() => void (this.entered.isUnsaved() || this.clear()))
   }
 
@@ -38,7 +39,7 @@ export class CommunityPost extends Composer {
     return super.getText().trim()
   }
 
-  /** A photo or a link needs no words. */
+  /** A post with a photo or a link needs no text. */
   protected override isValidData(): boolean {
     const { attachmentItem, isProcessingAttach } = this.attachments
     return !!attachmentItem || isProcessingAttach || super.isValidData()

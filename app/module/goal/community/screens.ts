@@ -2,7 +2,7 @@ import { defineScreens } from '@/global/screens'
 
 export default defineScreens([
   {
-    // Without a member it's about whoever is signed in.
+    // The id may be empty, which means the signed-in member.
     path: '/goal/community/:iUserId([^/]*)',
     sample: '/goal/community/1',
     component: () => import('./community.vue'),

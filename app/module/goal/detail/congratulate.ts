@@ -4,7 +4,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import type { Goal } from '../model/goal'
 
-/** For whoever has just completed the last task of their goal. Leads on to the next one, if they like. */
+/** Congratulates the owner of a goal on completing its last task. Opens the form for a new goal if they want one. */
 export async function congratulate(
   screen: BaseController,
   { is_owner, sType, iTeamId }: Pick<Goal, 'is_owner' | 'sType' | 'iTeamId'>,

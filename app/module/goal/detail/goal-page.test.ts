@@ -6,7 +6,7 @@ import { GoalPage } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
 
-it('moves the due days that a completed task moves, also when the list has changed since', async () => {
+it('updates the due dates that a completed task has moved, even if a task was added in the meantime', async () => {
   const site = useSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
@@ -20,7 +20,7 @@ it('moves the due days that a completed task moves, also when the list has chang
   }
   site.next(done, { reply })
   const completing = vm.doCompleteMilestone(task!)
-  vm.showTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
+  vm.showNewTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
   await completing
 
   expect(task!.isDone()).toBe(true)
@@ -29,7 +29,7 @@ it('moves the due days that a completed task moves, also when the list has chang
   expect(vm.item).toMatchObject({ iCompletionShow: '57%', iCompletionDegree })
 })
 
-it('reads afresh how far the goal has come when the answers about two tasks cross', async () => {
+it('reloads the progress of the goal after two tasks were completed at the same time', async () => {
   const site = useSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
@@ -40,7 +40,7 @@ it('reads afresh how far the goal has come when the answers about two tasks cros
   await expect.poll(() => vm.item.iCompletionShow).toBe(shown)
 })
 
-it('shows that a task is done although the answer got lost', async () => {
+it('shows a task as done even if the response got lost', async () => {
   const site = useSite()
   useDialogs()
   const vm = new GoalPage('7')
@@ -50,16 +50,16 @@ it('shows that a task is done although the answer got lost', async () => {
   await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
 })
 
-it('shows a new task once that the goal has brought before its late answer', async () => {
+it('shows a new task only once if the goal was reloaded before the response to creating it', async () => {
   useSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { length } = vm.milestones
-  vm.showTask({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
+  vm.showNewTask({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
   expect(vm.milestones).toHaveLength(length)
 })
 
-it('congratulates nobody who reopens a task, also if the answer says nothing', async () => {
+it('does not congratulate a member who reopens a task, even if the response is empty', async () => {
   const site = useSite()
   const openModal = vi.spyOn(overlay, 'openModal')
   const vm = new GoalPage('7')
@@ -71,7 +71,7 @@ it('congratulates nobody who reopens a task, also if the answer says nothing', a
   expect(openModal).not.toHaveBeenCalled()
 })
 
-it('forgets what the site no longer says of a goal and its tasks', async () => {
+it('removes values of a goal and its tasks that a later response lacks', async () => {
   const site = useSite()
   const reply = (goal: object, task: object) => ({ reply: { id: 99, ...goal, milestones: [{ id: 1, ...task }] } })
   site.next('goal/goalItem', reply({ isMember: 1, canEdit: 1 }, { is_completed: 1 }))
@@ -84,7 +84,7 @@ it('forgets what the site no longer says of a goal and its tasks', async () => {
   expect([task!.isDone(), vm.canDrag(task!), vm.item.canEdit()]).toEqual([false, false, false])
 })
 
-it('asks the site for nothing when a task is fixed or the goal is somebody else’s', async () => {
+it('sends nothing if a task can’t be reopened, or if the goal is somebody else’s', async () => {
   const site = useSite()
   for (const id of ['11', '10']) {
     const vm = new GoalPage(id)
@@ -94,7 +94,7 @@ it('asks the site for nothing when a task is fixed or the goal is somebody else�
   expect(site.asked(done)).toEqual([])
 })
 
-it('shows what was done to a task just before the goal was opened', async () => {
+it('shows a task as done that was completed just before the goal was opened', async () => {
   const site = useSite()
   site.next(done, 'slow')
   void $http2.get(done, { item_id: 74, status: 'complete' }, { kind: 'change' })

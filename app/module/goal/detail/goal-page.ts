@@ -14,35 +14,36 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
-import { shareGoal } from '../partner/share-goal'
+import { toggleSharing } from '../partner/share-goal'
 import { NewTask } from '../milestone/new-task'
 import { congratulate } from './congratulate'
 
-/** One goal: its tasks, its partners and everything that can be done to it. */
+/** The screen of one goal: its tasks, its partners and everything that can be done with them. */
 export class GoalPage extends ItemController<Goal> {
   readonly iGoalId: string
   milestones: Milestone[] = []
   readonly loader: Loader
-  /** The task that was added last. */
+  /** The task that was added last. The list scrolls to it. */
   added?: Milestone
-  /** Kept here, so that the sheet still holds what was typed when it's opened again. */
+  /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask
 
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new NewTask(iGoalId, this.showTask, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.show })
-    // A form leads back to the goal's plain address, wherever it was opened from.
-    this.leaveTrail(router.currentRoute.value.path)
-    // Offered once: members who come back to the goal have answered.
+    this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.showReply })
+    // Removes the goal's other addresses from the history. Forms always return to the plain one, and going back from there
+    // must not show the goal again.
+    this.removeFromHistory(router.currentRoute.value.path)
+    // Offers to share a new goal, but only once: members who come back to it have already answered.
     const offer = `offered-${iGoalId}`
     if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
     $globalData.set(offer, true)
   }
 
-  private show(reply: Reply): void {
-    // The site's `canEdit` is a flag, ours an operation.
+  private showReply(reply: Reply): void {
+    // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
     this.item.renew({ ...reply, bCanEdit: reply.canEdit, partners })
     const tasks = readList(reply.milestones).map(task => Milestone.from(task))
@@ -72,37 +73,43 @@ export class GoalPage extends ItemController<Goal> {
 
   goDelete(): Promise<void> {
     const question = 'Are you sure that you want to delete this goal? This action cannot be undone.'
-    return this.endGoal('goal/goalDelete', question, t('Cannot delete goal'))
+    return this.deleteOrLeave('goal/goalDelete', question, t('Cannot delete goal'))
   }
   goLeave(): Promise<void> {
     const question = 'Are you sure that you want to leave this goal?'
-    return this.endGoal('goal/memberLeave', question, t('Cannot leave goal'))
+    return this.deleteOrLeave('goal/memberLeave', question, t('Cannot leave goal'))
   }
 
-  /** Also goes back if the site refuses: the goal is no longer what this screen shows. */
-  private async endGoal(api: string, ask: English, refusal: string): Promise<void> {
+  /**
+   * Deletes or leaves the goal, then goes back. It also goes back if the site refuses, because then the goal has changed
+   * and this screen is outdated.
+   */
+  private async deleteOrLeave(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const via = () => $http2.post(api, data).catch(ifRefused(() => ({ message: refusal })))
     const whenDone = () => {
-      this.leaveTrail()
+      this.removeFromHistory()
       itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, data, { ask, via, whenDone })
     if (reply && !this.closed) leaveDeleted()
   }
 
-  /** Takes the goal's addresses out of the way back, except the one that is open. */
-  private leaveTrail(open?: string): void {
+  /** Removes the goal's addresses from the history, except the one that is open. */
+  private removeFromHistory(open?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
     for (const path of paths) if (path !== open) $history.splice(path)
   }
 
+  /** Opens the sheet for a new task. */
   addTask(): void {
     void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
-  showTask({ data }: Reply): void {
-    // Else it comes with the goal. Where this answer is late, it may have done so.
+  /** Adds a task that was just created to the list. */
+  showNewTask({ data }: Reply): void {
+    // If the reply lacks the id, the task appears only after the reload below. If the reply was slow, the task may already
+    // be listed.
     if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
       this.added = Milestone.from(data)
       this.milestones = sortByDeadline([...this.milestones, this.added])
@@ -110,7 +117,7 @@ export class GoalPage extends ItemController<Goal> {
     void this.loader.renew()
   }
 
-  goMilestone(task: Milestone, screen: string, ...thread: number[]): void {
+  openTaskScreen(task: Milestone, screen: string, ...thread: number[]): void {
     this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
@@ -121,7 +128,10 @@ export class GoalPage extends ItemController<Goal> {
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }
 
-  /** What it does to the goal, and whether it was done where the answer got lost, only the site knows. */
+  /**
+   * Sends a change of a task, then loads the goal again. Only the site knows what the change did to the goal, or whether
+   * it arrived if there was no reply.
+   */
   private async changeTask(task: Milestone, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { on: task, ...options })
     void this.loader.renew()
@@ -145,7 +155,7 @@ export class GoalPage extends ItemController<Goal> {
     const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
     task.merge({ is_completed: data.status ? 1 : 0, ...reply })
-    // `index` counts in the list as it was when this was sent.
+    // `index` refers to the list as it was when the request was sent.
     if (data.status)
       for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
     const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
@@ -153,13 +163,13 @@ export class GoalPage extends ItemController<Goal> {
     if (reply.iCompletionShow === '100%') void congratulate(this, this.item)
   }
 
-  /** Whether a partner sees the goal. */
+  /** Shares the goal with a partner, or stops sharing it. */
   async onCheckToggle(partner: GoalPartner): Promise<void> {
     const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
-    await shareGoal(partner, between)
+    await toggleSharing(partner, between)
   }
 
-  /** Answers whether the community knows of the goal now. */
+  /** Posts the goal to the community. Returns true once that has worked. */
   async shareWithRallyon(): Promise<boolean> {
     if (!this.loader.isReady || this.isProcessing) return false
     return !!(await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId }))

@@ -1,7 +1,7 @@
 import { defineScreens } from '@/global/screens'
 
 export default defineScreens([
-  // Ids are numbers: any other word is the address of another screen.
+  // Only digits, because words such as "add" are addresses of other screens.
   { path: '/goal/:iGoalId(\\d+)', sample: '/goal/7', component: () => import('./goal-page.vue') },
   {
     path: '/goal/:iGoalId(\\d+)/:fromNav',

@@ -3,7 +3,7 @@ import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
 import { Post } from '@/module/activity/post/post'
 
-/** What a member of a team says at a checkpoint. The site sends it as a post of the feed. */
+/** A message in a checkpoint, the thread in which a team answers check-in questions. The site sends it as a feed post. */
 class CheckpointMessage extends Post implements Message {
   declare isMine?: boolean
 
@@ -15,8 +15,8 @@ class CheckpointMessage extends Post implements Message {
   }
 }
 
-/** `iId` names the series of check-ins. */
-export function openCheckpoint(iTeamId: string, iId: string, sSubject: string): Thread<CheckpointMessage> {
+/** Creates the thread in which a team answers a series of check-in questions. `iId` is the id of that series. */
+export function createCheckpointThread(iTeamId: string, iId: string, sSubject: string): Thread<CheckpointMessage> {
   return new Thread({
     itemModel: CheckpointMessage,
     ownFlag: 'isOwner',

@@ -4,7 +4,7 @@ import { plainText } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
 import { Thread } from '@/global/ui/thread/thread'
 
-/** Its type is misspelt on the site. */
+/** A message in a discussion. The site misspells its type. */
 export class DiscussionMessage extends Model implements Message {
   override idAttribute = 'id'
   override sModelType = 'discusstion'
@@ -13,7 +13,7 @@ export class DiscussionMessage extends Model implements Message {
   declare body?: Text
   declare user_photo?: string
   declare user_title?: Text
-  /** As the site writes it. */
+  /** The time of the message as a text, such as "2 hours ago". */
   declare timestamp?: Text
 
   getBody(): string {
@@ -30,8 +30,8 @@ export class DiscussionMessage extends Model implements Message {
   }
 }
 
-/** `sType` is "goal", "goal_team" or "user". */
-export function openDiscussion(about: { iId: string; sType: string }): Thread<DiscussionMessage> {
+/** Creates the discussion about a goal, a team or a member: `sType` is "goal", "goal_team" or "user". */
+export function createDiscussionThread(about: { iId: string; sType: string }): Thread<DiscussionMessage> {
   return new Thread({
     itemModel: DiscussionMessage,
     ownFlag: 'canEdit',

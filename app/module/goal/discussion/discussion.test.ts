@@ -2,8 +2,8 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import type { Thread } from '@/global/ui/thread/thread'
-import { openCheckpoint } from './checkpoint-message'
-import { openDiscussion } from './discussion-message'
+import { createCheckpointThread } from './checkpoint-message'
+import { createDiscussionThread } from './discussion-message'
 
 const ids = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
 const steps = ['page', 'post', 'news'] as const
@@ -13,7 +13,10 @@ const orders = steps.flatMap(a =>
 
 let close = () => {}
 
-/** Its screen is open until the next one opens, or the test ends: it asks for news every few seconds. */
+/**
+ * Runs `make` on a screen of its own, which closes at the next call or at the end of the test. An open thread keeps asking
+ * the site for new messages.
+ */
 function open<T>(make: () => T): T {
   close()
   const screen = effectScope()
@@ -22,7 +25,7 @@ function open<T>(make: () => T): T {
   return screen.run(make)!
 }
 
-/** Sends as another member, or reads what the site holds. */
+/** Sends requests as another member. */
 function useOthers() {
   const site = useSite()
   const token = site.signIn(site.members[1]!)
@@ -36,47 +39,50 @@ function useOthers() {
   }
 }
 
-it.each(orders)('holds everything once and in order, whether the %s, the %s or the %s comes first', async (...sent) => {
-  const about = { iId: '901', sType: 'goal_team' }
-  for (const answered of orders) {
-    const { site, write, read } = useOthers()
-    const thread = open(() => openDiscussion(about))
-    await thread.loadMore()
-    const last = ids(thread).at(-1)
-    await write(about)
+it.each(orders)(
+  'lists all messages once and in order if it requests %s, %s and %s, whatever response comes first',
+  async (...sent) => {
+    const about = { iId: '901', sType: 'goal_team' }
+    for (const answered of orders) {
+      const { site, write, read } = useOthers()
+      const thread = open(() => createDiscussionThread(about))
+      await thread.loadMore()
+      const last = ids(thread).at(-1)
+      await write(about)
 
-    const answer = fetch
-    const waiting: (() => void)[] = []
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      const reply = await answer(...request)
-      await new Promise<void>(done => (waiting[waiting.length] = done))
-      return reply
-    })
-    const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNews }
-    const running = []
-    for (const step of sent) {
-      running.push(run[step]())
-      await expect.poll(() => waiting, { interval: 1 }).toHaveLength(running.length)
+      const answer = fetch
+      const waiting: (() => void)[] = []
+      vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+        const reply = await answer(...request)
+        await new Promise<void>(done => (waiting[waiting.length] = done))
+        return reply
+      })
+      const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNews }
+      const running = []
+      for (const step of sent) {
+        running.push(run[step]())
+        await expect.poll(() => waiting, { interval: 1 }).toHaveLength(running.length)
+      }
+      for (const step of answered) {
+        waiting[sent.indexOf(step)]!()
+        await running[sent.indexOf(step)]
+      }
+      vi.stubGlobal('fetch', answer)
+      await write(about)
+      await thread.loadNews()
+
+      expect(ids(thread)).toEqual((await read(about)).slice(-23))
+      expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
+      expect(site.asked('goal/discussionGetNew')[0]!.iLastId).toBe(String(last))
     }
-    for (const step of answered) {
-      waiting[sent.indexOf(step)]!()
-      await running[sent.indexOf(step)]
-    }
-    vi.stubGlobal('fetch', answer)
-    await write(about)
-    await thread.loadNews()
+  },
+)
 
-    expect(ids(thread)).toEqual((await read(about)).slice(-23))
-    expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
-    expect(site.asked('goal/discussionGetNew')[0]!.iLastId).toBe(String(last))
-  }
-})
-
-it('asks for no news of an empty thread, and has what others wrote there before one’s own first message', async () => {
+it('does not poll an empty thread, and shows what others wrote before the member’s first message', async () => {
   const about = { iId: '902', sType: 'goal_team' }
   const { site, write, read } = useOthers()
   const { alert } = useDialogs()
-  const thread = open(() => openDiscussion(about))
+  const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   expect(thread.noItems).toBe(true)
   await thread.loadNews()
@@ -95,7 +101,7 @@ it('asks for no news of an empty thread, and has what others wrote there before 
   expect(await thread.post('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
-  // What fails is asked for less and less often.
+  // After failures, the thread asks less and less often.
   for (const hasWorked of [false, false, true]) expect(await thread.loadNews()).toBe(hasWorked)
   expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
   expect(ids(thread)).toEqual(await read(about))
@@ -104,13 +110,14 @@ it('asks for no news of an empty thread, and has what others wrote there before 
   expect(alert).toHaveBeenCalledOnce()
 })
 
-it.each([3, 25, 80])('has no hole after others have written %s messages meanwhile, twice', async count => {
+it.each([3, 25, 80])('misses no message after others have twice written %s of them in the meantime', async count => {
   const about = { iId: '901', sType: 'goal_team' }
   const { site, write, read } = useOthers()
-  const thread = open(() => openDiscussion(about))
+  const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   for (let away = 1; away <= 2; away++) {
-    // What was asked for before comes last: the newest page, and the one to which the member is scrolling up.
+    // The replies to the first two requests come last: the newest page, and the older one to which the member is scrolling
+    // up.
     let answer = () => {}
     const waiting = new Promise<void>(done => (answer = done))
     for (let i = 0; i < 2; i++) site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
@@ -126,10 +133,10 @@ it.each([3, 25, 80])('has no hole after others have written %s messages meanwhil
   expect(ids(thread)).toEqual(await read(about))
 })
 
-it('shows what is new although the site refuses the page before it', async () => {
+it('shows new messages even if the site refuses the page before them', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { site, write, read } = useOthers()
-  const thread = open(() => openDiscussion(about))
+  const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   for (let i = 0; i < 25; i++) await write(about)
   site.next('goal/discussionUserFetch', { change: reply => reply })
@@ -138,10 +145,10 @@ it('shows what is new although the site refuses the page before it', async () =>
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
-it('leaves older messages to whoever is reading them, however many have come meanwhile', async () => {
+it('keeps the older messages that the member is reading, however many new ones arrive', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { write, read } = useOthers()
-  const thread = open(() => openDiscussion(about))
+  const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   const known = ids(thread)
   thread.setInSight(() => thread.items.slice(0, 3))
@@ -151,10 +158,10 @@ it('leaves older messages to whoever is reading them, however many have come mea
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
-it('shows a message as it is by now, also once newer ones have taken its place on the first page', async () => {
+it('updates an edited message and removes a deleted one, even if they are no longer on the first page', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { ask, write } = useOthers()
-  const thread = open(() => openDiscussion(about))
+  const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   const [message] = thread.items
   await thread.loadMore()
@@ -169,9 +176,9 @@ it('shows a message as it is by now, also once newer ones have taken its place o
   expect(thread.items).not.toContain(message)
 })
 
-it('begins a checkpoint at 0, goes on before the oldest message, and shows what others wrote before one’s own', async () => {
+it('loads the newest messages of a checkpoint, then older ones, and shows what others wrote before the member’s own', async () => {
   const { site, ask } = useOthers()
-  const thread = open(() => openCheckpoint('1', '51', 'Why?/#'))
+  const thread = open(() => createCheckpointThread('1', '51', 'Why?/#'))
   await thread.loadMore()
   await thread.loadMore()
   const data = { iLimit: 10, iTeamId: '1', seriesId: '51', sAction: 'more' }
@@ -190,9 +197,9 @@ it('begins a checkpoint at 0, goes on before the oldest message, and shows what 
 })
 
 it.each([
-  ['goal/discussionAdd', () => openDiscussion({ iId: '901', sType: 'goal_team' })],
-  ['goal/postCheckpoint', () => openCheckpoint('1', '51', 'Why?')],
-])('reads a message whose answer to %s does not hold it', async (api, make) => {
+  ['goal/discussionAdd', () => createDiscussionThread({ iId: '901', sType: 'goal_team' })],
+  ['goal/postCheckpoint', () => createCheckpointThread('1', '51', 'Why?')],
+])('loads a new message if the response to %s lacks it', async (api, make) => {
   const site = useSite()
   const { alert } = useDialogs()
   const thread = open<Thread<any>>(make)

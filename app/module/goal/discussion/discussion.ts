@@ -5,18 +5,18 @@ import { singlePage } from '@/global/base/list/paging'
 import { type Flag, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** A thread that the member takes part in, with what was said last. */
+/** A discussion in which the member takes part, as a row with its last message. */
 export class Discussion extends Model {
   override idAttribute = 'id'
   override sModelType = 'discussion'
 
-  /** What it is about: "goal", "goal_team" or "user". */
+  /** What the discussion is about: "goal", "goal_team" or "user". */
   declare type?: Text
   declare title?: Text
   declare url?: string
   declare is_seen?: Flag
   declare last_cmt?: Text
-  /** As the site writes it. */
+  /** The time of the last message as a text, such as "2 hours ago". */
   declare timestamp?: Text
 
   override cacheKey(): string {
@@ -33,13 +33,13 @@ export class Discussion extends Model {
   }
 }
 
-export const listDiscussions = (type: string) =>
+export const createDiscussionList = (type: string) =>
   new ListController({
     itemModel: Discussion,
     apiService: 'goal/discussionRecent',
     query: { type },
     paging: singlePage,
-    // Reading a thread changes its row, which a kept reply wouldn't show.
+    // Not cached: reading a discussion marks its row as read, which a cached reply wouldn't show.
     cache: false,
     empty: 'There is no discussion to show!',
     icon: chatboxOutline,

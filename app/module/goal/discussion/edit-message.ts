@@ -4,9 +4,9 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import MessageField from './message-field.vue'
 
 interface Props {
-  /** The message. */
+  /** The id of the message. */
   iId: string
-  /** Messages at a checkpoint may hold emoticons; their markup is sent as it stands in the box. */
+  /** The message belongs to a checkpoint. It may contain emoticons, so its markup is sent unchanged. */
   isCheckpoint?: boolean
 }
 

@@ -9,10 +9,13 @@ interface Emoticon {
   category_id: number | string
 }
 
-/** The small pictures that the site offers for texts. Without them the rest works as well. */
+/**
+ * The emoticons that the site offers for texts, and the state of their panel. If they can't be loaded, the rest of the
+ * screen still works.
+ */
 export class Emoticons extends Loader<unknown> {
   category = 0
-  /** The panel with them is open. */
+  /** The panel with the emoticons is open. */
   isOpen = false
 
   constructor() {
@@ -23,11 +26,11 @@ export class Emoticons extends Loader<unknown> {
     return readList(this.reply)
   }
 
-  choose(category: unknown): void {
+  chooseCategory(category: unknown): void {
     this.category = Number(category)
   }
 
-  /** The keyboard and the panel would leave no room for what is being answered. */
+  /** Opens or closes the panel. Opening it closes the keyboard, because the two together would hide the messages. */
   toggle(): void {
     this.isOpen = !this.isOpen
     if (this.isOpen) void closeKeyboard()

@@ -1,7 +1,7 @@
 import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
 
-/** Whatever else the site says about a goal's notifications goes back as it came. */
+/** The form that turns off the notifications of a goal. All other fields of the reply are sent back unchanged. */
 export default formScreen(({ iGoalId }) => ({
   title: 'Notifications',
   load: { api: 'goal/formEditNotification', data: { iGoalId } },

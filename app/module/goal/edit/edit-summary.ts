@@ -3,7 +3,7 @@ import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { goalForm } from './goal-form'
 
-/** The site decides what there is to say about a goal. Its fields go back as they came, with the new texts. */
+/** The form for the summary of a goal. The site defines its fields, and gets them back with the new texts. */
 export default goalForm(({ iGoalId }) => ({
   title: 'Edit Goal Summary',
   load: { api: 'goal/goalEditSummary' },

@@ -9,7 +9,10 @@ interface Props {
   iMilestoneId: string
 }
 
-/** A form that changes something of a goal and leads back to it. It loads what the ids in its address name. */
+/**
+ * A form that edits a part of a goal, then returns to the goal. The request for the current values contains the ids from
+ * the address of the form.
+ */
 export const goalForm = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
   formScreen<N>(props => {
     const goal = `/app/goal/${props.iGoalId}`

@@ -1,13 +1,13 @@
 import type { English } from '@/global/language/language'
-/** What a screen is for, behind the question mark in its title bar. */
+/** The help text of a screen. It opens with the question mark in the title bar. */
 export interface Help {
   icon: string
-  /** Above the title, where that doesn't name the screen. */
+  /** The name of the screen. Shown above the title if the title doesn't contain it. */
   name?: English
   title: English
   text: English
   /** A second paragraph. */
   more?: English
-  /** In place of "Got it!". */
+  /** The text of the button, if not "Got it!". */
   button?: English
 }

@@ -6,7 +6,7 @@ import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { GoalInvite } from './goal-invite'
 
-it('forgets nobody who was typed and not looked for', async () => {
+it('searches for a typed name or address before it sends the invitations', async () => {
   const site = useSite()
   useDialogs()
   const vm = new GoalInvite('7')
@@ -26,7 +26,7 @@ it('forgets nobody who was typed and not looked for', async () => {
   expect(site.asked('goal/memberInvite')).toMatchObject([{ sIds: '12,', sEmail: 'new@example.com,' }])
 })
 
-it('invites nobody who was taken off before the session ended', async () => {
+it('does not invite an address that was removed before the session ended', async () => {
   const site = useSite()
   useDialogs()
   vi.spyOn($history, 'backTo').mockReturnValue()

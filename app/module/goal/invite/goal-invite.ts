@@ -2,7 +2,7 @@ import { keepEntered } from '@/global/visit/entered'
 import { User } from '@/module/user/user'
 import { Invitation } from './invitation'
 
-/** Invites people to a goal that is there already. */
+/** Invites people to an existing goal. */
 export class GoalInvite extends Invitation {
   constructor(protected override readonly iGoalId: string) {
     super(iGoalId)
@@ -20,7 +20,7 @@ export class GoalInvite extends Invitation {
 
   sendInvite(): Promise<void> {
     return this.invite('goal/memberInvite', async () => {
-      await this.finish()
+      await this.finishSearch()
       const { sIds, sEmail, iGoalId } = this
       return { sIds, sEmail, iGoalId, iMethod: 1 }
     })

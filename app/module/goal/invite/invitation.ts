@@ -8,18 +8,21 @@ import { MemberSearch } from './member-search'
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 const join = (values: unknown[]) => values.map(value => `${value},`).join('')
 
-/** Collects whom to invite: members, and e-mail addresses of others. */
+/** The people who will be invited: members, and the e-mail addresses of others. */
 export class Invitation extends MemberSearch {
-  /** In the order in which they were chosen. An address has no id. */
+  /** In the order in which they were chosen. People who aren't members have no id, and their e-mail address as a title. */
   chosen: User[] = []
-  /** `last`: what was searched for. Whoever comes back to it must not have that done again, and invite who was removed. */
+  /**
+   * `last` is the text of the last search. It's restored with the form, so that the same search doesn't run again and
+   * choose an address that the member has removed.
+   */
   override searchData = { sSearch: '', last: '' }
 
   constructor(protected readonly iGoalId?: string) {
     super()
   }
 
-  /** The site wants a comma behind each entry, also behind the last. */
+  /** The site expects a comma after each entry, even after the last one. */
   get sIds(): string {
     return join(this.chosen.flatMap(person => person.getId() ?? []))
   }
@@ -31,21 +34,24 @@ export class Invitation extends MemberSearch {
     return this.chosen.map(person => plainText(person.getTitle())).join(', ')
   }
 
+  /** Searches for people. An e-mail address that belongs to no member is chosen at once. */
   async searchMember(): Promise<void> {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
     this.searchData.last = sSearch
-    // Keyboards put a blank after what they suggest.
+    // Keyboards add a space after a suggestion.
     const address = sSearch.trim()
     if (!this.noItems || !isEmail(address)) return
     this.noItems = false
     this.chooseMember(User.from({ sTitle: address }))
   }
 
+  /** Chooses a person, and removes them from the search results. */
   chooseMember(person: User): void {
     if (!this.chosen.some(other => getKey(other) === getKey(person))) this.chosen.push(person)
-    // In place: these are no new results, to which the screen would scroll.
+    // Changes the array instead of replacing it. A new array would count as new search results, to which the screen
+    // scrolls.
     const place = this.items.findIndex(other => getKey(other) === getKey(person))
     if (place >= 0) this.items.splice(place, 1)
   }
@@ -54,10 +60,11 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * For an action that invites them: somebody must be chosen. What was typed but not searched for is searched for first:
-   * an address is then chosen by itself, but members have to be chosen by hand.
+   * To be called before the invitations are sent. If the member has typed a text without searching for it, this searches
+   * first. An e-mail address that belongs to no member is then chosen. Otherwise nothing is sent, so that the member can
+   * look at the result. Also throws if nobody is chosen.
    */
-  async finish(): Promise<void> {
+  async finishSearch(): Promise<void> {
     const { searchData } = this
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {

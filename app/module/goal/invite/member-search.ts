@@ -7,12 +7,13 @@ import type { Reply } from '@/global/request/reply'
 import type { Sent } from '@/global/request/send'
 import { User } from '@/module/user/user'
 
+/** Somebody whom the search has found. */
 export class Candidate extends User {
-  /** Follows the goal already. */
+  /** Already follows the goal. */
   declare member?: Flag
 }
 
-/** Finds members to be asked to a goal, and asks them. */
+/** Searches for members, and invites them to a goal. */
 export abstract class MemberSearch extends BaseController {
   searchData = { sSearch: '' }
   items: Candidate[] = []
@@ -24,7 +25,7 @@ export abstract class MemberSearch extends BaseController {
 
   abstract searchMember(): Promise<void>
 
-  /** Answers whether the site has replied. */
+  /** Returns true if the search has worked, even if it has found nobody. */
   protected async search(data: object): Promise<boolean> {
     const options = { busy: 'isSearching', kind: 'load', failText: 'Cannot search member' } as const
     const reply = await this.send('goal/memberSearch', data, options)
@@ -37,12 +38,15 @@ export abstract class MemberSearch extends BaseController {
     return true
   }
 
-  /** Then opens the goal. After a refusal the member only reads that it failed, not the site's reason. */
+  /**
+   * Sends the invitations, then opens the goal. If the site refuses, the member sees a general message instead of the
+   * site's reason.
+   */
   protected async invite(api: string, data: Sent): Promise<void> {
     if (this.isInvited) return
-    // While the goal opens, a second tap must not invite them again.
+    // Prevents a second tap from sending the invitations again while the goal opens.
     const whenDone = () => (this.isInvited = true)
-    // The goal itself doesn't show who was invited.
+    // Always shows a message, because the goal's screen doesn't show who was invited.
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
     const options = { failText: 'Cannot invite member', hidesReason: true, toast, whenDone } as const
     if ((await this.send(api, data, options)) && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)

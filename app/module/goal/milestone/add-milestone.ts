@@ -3,10 +3,10 @@ import { $history } from '@/global/navigation/router'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { findPastDay } from '../model/deadline'
+import { checkNotPast } from '../model/deadline'
 import { DAY_MISSING } from './new-task'
 
-/** Adds a task to a goal. On the goal itself there is a quicker way: `NewTask`. */
+/** The form that adds a task to a goal. On the screen of the goal there is a quicker way: the sheet of `NewTask`. */
 export default formScreen(({ iGoalId }) => ({
   title: 'Add Task',
   footer: GoalFooter,
@@ -26,7 +26,7 @@ export default formScreen(({ iGoalId }) => ({
       placeholder: 'Pick a date',
       input: { min: dayjs().format('YYYY-MM-DD') },
       required: DAY_MISSING,
-      check: findPastDay,
+      check: checkNotPast,
     },
   ],
   api: 'goal/taskAdd',

@@ -4,12 +4,12 @@ import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { AssignMilestone } from './assign-milestone'
 
-it('shows what the site knows after quick taps that never reached it', async () => {
+it('shows the state on the site after quick taps whose requests got lost', async () => {
   const site = useSite()
   useDialogs()
   site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
   const error = vi.spyOn(console, 'error')
-  // Another screen's list hears of the changes.
+  // The list of another screen also gets the changes.
   void new ListController({ itemModel: User, apiService: 'goal/membersGoalDetailFetch' })
   const vm = new AssignMilestone('9', '1')
   await expect.poll(() => vm.loader.isReady).toBe(true)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import editTask from './edit-milestone'
 
-it('moves a task of an adopted plan to no earlier day, and sends back whatever came with it', async () => {
+it('refuses an earlier date for a task of an adopted plan, and sends back all fields that were loaded', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const task = {

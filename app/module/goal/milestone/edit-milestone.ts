@@ -9,11 +9,14 @@ import { goalForm } from '../edit/goal-form'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
-/** By how many days a task is put off. In an adopted plan the tasks behind it move along. */
-const findShift = ({ iAdopt, sDeadline, parts }: Values) =>
+/**
+ * Returns by how many days the member has postponed a task of an adopted plan. The site then postpones the tasks after it
+ * as well. Undefined for other tasks.
+ */
+const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values) =>
   isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 
-/** Changes a task. Every field that came with it goes back, also those that this screen doesn't know. */
+/** The form for editing a task. All loaded fields are sent back, even those that the form doesn't use. */
 export default goalForm(({ iGoalId, iMilestoneId }) => ({
   title: 'Edit Task',
   backArrow: `#/app/goal/${iGoalId}`,
@@ -37,14 +40,14 @@ export default goalForm(({ iGoalId, iMilestoneId }) => ({
       kind: DayParts,
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
-        const isEarlier = (findShift(task) ?? 0) < 0
+        const isEarlier = (getPostponedDays(task) ?? 0) < 0
         return isEarlier && ['Please set deadline later than %s', showDay(joinDay(task))]
       },
     },
   ],
   api: 'goal/taskEdit',
   body: ({ parts, ...task }) => {
-    const iDateAdd = findShift({ ...task, parts })
+    const iDateAdd = getPostponedDays({ ...task, parts })
     return {
       ...task,
       ...parts,

@@ -3,7 +3,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { Milestone } from './milestone'
 
-/** The notes or the comments of a task: two threads of the same kind, told apart by `iNote`. */
+/** The notes or the comments of a task. Both are comment threads: `iNote` is "1" for the notes. */
 export class MilestoneNotes extends ItemController<Milestone> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread

@@ -9,11 +9,11 @@ export class Milestone extends Model {
 
   declare title?: Text
   declare is_completed?: Flag
-  /** It belongs to an adopted plan. The next two say whether such a task can be reopened. */
+  /** The task belongs to an adopted plan. The next two flags say whether such a task can be reopened. */
   declare iAdopt?: Flag
   declare iCheckUndo?: Flag
   declare iAllowUndo?: Flag
-  /** The due day as it is shown. */
+  /** The due date, formatted by the site. */
   declare deadline_txt?: string
 
   override getId(): Id {
@@ -29,8 +29,8 @@ export class Milestone extends Model {
   }
 
   /**
-   * What a swipe does. A done task of an adopted plan may have to stay done: its row doesn't move ("locked") or springs
-   * back ("held").
+   * What a swipe does to the task. Some tasks of adopted plans can't be reopened once they are done: then the row doesn't
+   * move ("locked") or springs back ("held").
    */
   getSwipe(): 'locked' | 'held' | 'complete' | 'undo' {
     if (!this.isDone()) return 'complete'
@@ -39,10 +39,10 @@ export class Milestone extends Model {
   }
 }
 
-/** The number of each thread of a task in addresses and requests. */
+/** The two threads of a task, with their numbers in addresses and requests. */
 export const threads = { comments: 0, notes: 1 }
 
-/** The next due day first; tasks without a day that can be read stay in their order at the end. */
+/** Sorts tasks by due date, the earliest first. Tasks without a readable date stay in their order at the end. */
 export function sortByDeadline(tasks: Milestone[]): Milestone[] {
   const time = (task: Milestone) => readDay(task.deadline_txt)?.valueOf() ?? Number.MAX_SAFE_INTEGER
   return tasks.sort((a, b) => time(a) - time(b))

@@ -4,12 +4,12 @@ import { pickDate } from '@/global/dialog/date-picker'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { findPastDay } from '../model/deadline'
+import { checkNotPast } from '../model/deadline'
 import { type Draft, useDraft } from '@/global/visit/draft'
 
 export const DAY_MISSING = 'Please give this task a due date.'
 
-/** A new task, written in the quick sheet on a goal. */
+/** A new task that is being written in the sheet on the goal's screen. */
 export class NewTask extends BaseController {
   draft: Draft<{ sTitle: string; sDeadline: string; iGoalId: string }>
 
@@ -29,10 +29,10 @@ export class NewTask extends BaseController {
     held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? held.sDeadline
   }
 
-  /** Answers whether the site has saved the task. */
+  /** Returns true once the site has saved the task. */
   async save(): Promise<boolean> {
     const { sDeadline } = this.draft.held
-    const fault = sDeadline ? findPastDay(sDeadline) : DAY_MISSING
+    const fault = sDeadline ? checkNotPast(sDeadline) : DAY_MISSING
     if (fault) return (void $modal.alert(t(fault)), false)
     const options = { anew: true, failText: 'Cannot create task.', whenDone: this.onSaved } as const
     return this.draft.send(task => this.send('goal/taskAdd', task, options))

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { countDays, findPastDay, validDeadline } from './deadline'
+import { countDays, checkNotPast, validDeadline } from './deadline'
 import { Milestone, sortByDeadline } from '../milestone/milestone'
 
 it.each([
@@ -23,7 +23,7 @@ it.each([
 it.each([
   ['2027-3-7', '2027-3-8', 1],
   ['2027-03-07', '2027-3-7', 0],
-  // The clocks change in between, whichever way the phone counts.
+  // The clocks change in between, both north and south of the equator.
   ['2027-3-1', '2027-4-30', 60],
   ['2027-10-1', '2027-11-30', 60],
   ['2027-3-7', '2026-3-7', -365],
@@ -34,12 +34,12 @@ beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 2, 7, 23, 30) }))
 afterEach(() => void vi.useRealTimers())
 
 it.each(['03/07/2027', '2027-3-7', '2027-03-08'])('%s is not over on the evening of 7 March', day =>
-  expect(findPastDay(day)).toBeUndefined(),
+  expect(checkNotPast(day)).toBeUndefined(),
 )
-it('says which day it is when a deadline is over', () =>
-  expect(findPastDay('03/06/2027')).toEqual(['Your completion date must be set beyond %s', 'Mar 7, 2027']))
+it('names the current day if a deadline is in the past', () =>
+  expect(checkNotPast('03/06/2027')).toEqual(['Your completion date must be set beyond %s', 'Mar 7, 2027']))
 
-it('sorts tasks by their day and leaves those without one at the end', () => {
+it('sorts tasks by due date, with those without a date at the end', () => {
   const days = ['Soon', 'Mar 9, 2027', '', 'Dec 1, 2026', '2027-3-7']
   const tasks = sortByDeadline(days.map(deadline_txt => Milestone.from({ deadline_txt })))
   expect(tasks.map(task => task.deadline_txt)).toEqual(['Dec 1, 2026', '2027-3-7', 'Mar 9, 2027', 'Soon', ''])

@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, firstText, type Id, readText, type Text } from '@/global/request/values'
 
-/** Somebody who follows a goal, and whether it is shared with them. */
+/** A success partner of a goal. `checked` says whether the goal is shared with them. */
 export interface GoalPartner {
   iUserId: Id
   sTitle: string
@@ -9,17 +9,17 @@ export interface GoalPartner {
   checked: Flag
 }
 
-/** A goal as a row of a list or, with tasks and partners, as its own screen. */
+/** A goal, either as a row of a list or with the further fields of its own screen. */
 export class Goal extends Model {
   override idAttribute = 'id'
   override sModelType = 'goal'
 
-  /** "60%"; exactly "100%" when the goal is complete. */
+  /** For example "60%". It's exactly "100%" once the goal is complete. */
   declare iCompletionShow?: string
   /** The width of the completion bar. */
   declare iCompletion?: string
   declare iCompletionDegree?: number
-  /** The day in a list, as the site writes it. */
+  /** The date that is shown in a list, formatted by the site. */
   declare sDateTime?: string
   declare is_owner?: Flag
   declare isMember?: Flag
@@ -30,11 +30,11 @@ export class Goal extends Model {
   declare sType?: string
   declare sStatus?: string
   declare sMessage?: Text
-  /** The title on the goal's own screen. */
+  /** The title on the goal's own screen. In lists it's `sTitle`. */
   declare title?: Text
-  /** In the list of a partner's goals: whether the partner sees it. */
+  /** Set if the goal is shared with the partner whose screen lists it. */
   declare checked?: Flag
-  /** When it is to be reached. */
+  /** The completion date. */
   declare year?: Count
   declare month?: Count
   declare day?: Count
@@ -45,7 +45,7 @@ export class Goal extends Model {
     return firstText(this.title, this.sTitle)
   }
 
-  /** Markup in which links are highlighted words: the row around them is the link. */
+  /** The message as markup, with bold words in place of links, because the whole row is a link. */
   getMessageParsed(): string {
     return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<b>$1</b>')
   }

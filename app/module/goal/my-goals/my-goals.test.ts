@@ -4,8 +4,8 @@ import { MyGoals } from './my-goals'
 
 it.each([
   ['a new goal', {}, /^#\/app\/goal\/\d+\/1$/],
-  ['all goals if the site has not named it', { change: () => true }, /^#\/app\/goal\/my-goals$/],
-])('leads to %s', async (_what, fault, address) => {
+  ['all goals if the response lacks the id of the new one', { change: () => true }, /^#\/app\/goal\/my-goals$/],
+])('opens %s', async (_what, fault, address) => {
   const site = useSite()
   const { alert } = useDialogs()
   const goals = new MyGoals('goal/myGoalFetch')
@@ -17,7 +17,7 @@ it.each([
   expect([alert.mock.calls.length, goals.newGoal.held.sTitle]).toEqual([0, ''])
 })
 
-it('shows a new goal among the others if the member is writing the next one by then', async () => {
+it('shows a new goal in the list if the member is already writing the next one', async () => {
   useSite()
   const goals = new MyGoals('goal/myGoalFetch')
   await goals.loadMore()

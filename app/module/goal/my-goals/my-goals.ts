@@ -6,9 +6,9 @@ import { useDraft } from '@/global/visit/draft'
 import { Goal } from '../model/goal'
 import { toNewGoal } from '../model/new-goal-address'
 
-/** All goals of the member, and the quick way to a new one: a title is enough. */
+/** The list of the member's goals, with a sheet that creates a new goal from only a title. */
 export class MyGoals extends ListController<Goal> {
-  /** The goal that is being written. */
+  /** The draft of a new goal. */
   newGoal = useDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   constructor(api: string) {
@@ -17,15 +17,15 @@ export class MyGoals extends ListController<Goal> {
     disableMenuSwipe()
   }
 
-  async openBox(): Promise<void> {
+  async openAddSheet(): Promise<void> {
     await openModal(() => import('./add-goal.vue'), { vm: this }, 'sheet')
   }
 
-  /** Leads to the new goal. */
+  /** Creates the goal and opens it. Returns true once the site has saved the goal. */
   addGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
       void this.renew()
-      // The member may be writing the next one already.
+      // Stays here if the member has already begun to write the next goal.
       if (this.newGoal.isEmpty) this.goToPage(toNewGoal(reply))
     }
     return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))

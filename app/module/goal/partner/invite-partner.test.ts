@@ -4,7 +4,7 @@ import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { InvitePartner } from './invite-partner'
 
-it('asks nobody twice while the goal is opening', async () => {
+it('does not send the invitations again while the goal is opening', async () => {
   const site = useSite()
   useDialogs()
   const vm = new InvitePartner('7')
@@ -15,7 +15,7 @@ it('asks nobody twice while the goal is opening', async () => {
   expect(site.asked('goal/memberInvitePartner')).toEqual(Array(2).fill({ sIds: '12,7', iGoalId: '7' }))
 })
 
-it('takes out whoever follows the goal by now, although the answer to that got lost', async () => {
+it('deselects a member who follows the goal by now, if the response to the invitation got lost', async () => {
   const site = useSite()
   useDialogs()
   const vm = new InvitePartner('7')

@@ -7,11 +7,11 @@ import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
 import { MemberSearch } from '../invite/member-search'
 
-/** Finds members and asks them to follow a goal. Whoever isn't one yet gets an e-mail. */
+/** Invites members to follow a goal as success partners. People who aren't members yet can be invited by e-mail. */
 export class InvitePartner extends MemberSearch {
-  /** In the order in which they were chosen, out of all searches. */
+  /** The chosen members from all searches, in the order in which they were chosen. */
   selectedMembers: User[] = []
-  /** Brings the text of the e-mail, as the site wrote it for this goal. */
+  /** Loads the text of the e-mail, which the site writes for this goal. */
   readonly message: Loader<unknown>
 
   constructor(protected override readonly iGoalId: string) {
@@ -32,7 +32,7 @@ export class InvitePartner extends MemberSearch {
     })
   }
 
-  /** Without the site's text the member writes their own. */
+  /** Opens the e-mail app with an invitation. If the site's text can't be loaded, the e-mail has no text. */
   async mailTo(): Promise<void> {
     const { message } = this
     if (!message.isReady) await message.load()
@@ -43,7 +43,8 @@ export class InvitePartner extends MemberSearch {
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
     if (!searchData.sSearch || !(await this.search({ ...searchData, iGoalId }))) return
-    // Whoever follows the goal by now would be asked again, and has no button any more that takes them out.
+    // Deselects people who follow the goal by now. They would be invited again, and the member couldn't deselect them,
+    // because their rows have no button any more.
     for (const member of this.items)
       if (isSet(member.member) && this.isSelectedMember(member)) this.chooseMember(member)
   }
@@ -52,6 +53,7 @@ export class InvitePartner extends MemberSearch {
     return this.selectedMembers.some(other => isSameId(other.getId(), member.getId()))
   }
 
+  /** Selects a member, or deselects one who is selected. */
   chooseMember(member: User): void {
     const others = this.selectedMembers.filter(other => !isSameId(other.getId(), member.getId()))
     this.selectedMembers = this.isSelectedMember(member) ? others : [...others, member]

@@ -3,9 +3,9 @@ import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
-import { shareGoal } from './share-goal'
+import { toggleSharing } from './share-goal'
 
-/** The goals that the member and one partner show each other. */
+/** The goals that the member and one partner share with each other. */
 export class UserPartner extends Loader {
   user = User.from({})
   goalViewerShared: Goal[] = []
@@ -23,6 +23,6 @@ export class UserPartner extends Loader {
 
   async onCheckToggle(goal: Goal): Promise<void> {
     const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
-    await shareGoal(goal, between)
+    await toggleSharing(goal, between)
   }
 }

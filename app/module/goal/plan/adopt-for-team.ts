@@ -8,13 +8,13 @@ import { escapeHTML, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { toNewGoal } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { leaveQuestions } from './adoption'
+import { removeQuestions } from './adoption'
 
 type Team = { id: Id; title: string }
 
 const readTeams = (reply: unknown) => readList(reply).map(({ iId, sTitle }): Team => ({ id: iId, title: sTitle }))
 
-/** The site may not say which one it has made. */
+/** Finds the id of the team that was just created, for when the reply lacks it. */
 async function findNewTeam(name: string, known: Team[]): Promise<Id> {
   const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
   const isNew = ({ id, title }: Team) =>
@@ -24,27 +24,30 @@ async function findNewTeam(name: string, known: Team[]): Promise<Id> {
   return team.id
 }
 
-/** Makes a plan the goal of a team: of one that the member has, or of a new one. */
+/** The form that makes a plan the goal of a team: either one of the member's teams, or a new one. */
 export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   const data = reactive({ teams: [] as Team[], iTeamId: undefined as Id, sTeamName: '' })
-  /** Set if the member has come from a team: that one is chosen already. */
+  /** The id of the team from whose screen the member has come. That team is preselected. */
   const { team } = router.currentRoute.value.query
 
-  /** The site has made it, and `data.teams` lacks it: if the rest fails, the next try must not make a second one. */
-  let made: Reply | undefined
+  /**
+   * The reply to the creation of a team, until the team's id is known. If finding the id fails, the next attempt looks for
+   * it again instead of creating a second team.
+   */
+  let newTeam: Reply | undefined
 
   async function adopt(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
-      if (made?.sTeamName !== sTeamName) {
+      if (newTeam?.sTeamName !== sTeamName) {
         const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-        made = { ...reply, sTeamName }
+        newTeam = { ...reply, sTeamName }
         rememberHasTeam()
       }
-      const iTeamId = made.team_id ?? (await findNewTeam(sTeamName, data.teams))
+      const iTeamId = newTeam.team_id ?? (await findNewTeam(sTeamName, data.teams))
       data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
       data.iTeamId = iTeamId
-      made = undefined
+      newTeam = undefined
     }
     const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)
@@ -80,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     ],
     api: 'goal/addGoalAdopt',
     sending: { via: adopt },
-    whenDone: () => leaveQuestions(iId, iCategoryId),
+    whenDone: () => removeQuestions(iId, iCategoryId),
     next: toNewGoal,
   }
 })

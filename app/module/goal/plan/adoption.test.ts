@@ -24,7 +24,7 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
   [false, own],
   [{ group: [1] }, own, true],
   [{ group: [1], individual: [3] }, own, true],
-])('leads from a plan of the kinds %j to %s', async (aCategoryId, next, isOwn) => {
+])('adopting a plan of the kinds %j opens %s', async (aCategoryId, next, isOwn) => {
   const site = useSite()
   site.next('goal/addGoalAdopt', { reply: { goal_id: 99 } })
   await new Adoption(isOwn).adoptPlan(Plan.from({ id: 501, aCategoryId }))
@@ -32,19 +32,19 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
   expect(site.asked('goal/addGoalAdopt')).toEqual(next === own ? [{ iId: 501, sType: 'individual' }] : [])
 })
 
-it('asks nobody who has come from a team whose goal a plan becomes', async () => {
+it('does not ask whose goal a plan becomes if the member has come from a team', async () => {
   const adoption = new Adoption(false, 5)
   const both = Plan.from({ id: 501, aCategoryId: { group: [2], individual: [3] } })
   await adoption.adoptPlan(both)
   expect(open).toHaveBeenLastCalledWith(`${team}/2?team=5`)
   const own = Plan.from({ id: 502, aCategoryId: { individual: [3] } })
-  expect([both, own].map(adoption.isOnlyOwn)).toEqual([false, true])
+  expect([both, own].map(adoption.canOnlyBePersonal)).toEqual([false, true])
 })
 
-it('makes one team for a plan, however often something is refused', async () => {
+it('creates only one team for a plan, however often the site refuses a request', async () => {
   const site = useSite()
   const { alert } = useDialogs()
-  // Who has no team yet makes the first one here.
+  // Members without a team create their first one here.
   site.next('goal/teamGoalFetch', { reply: [] })
   const form = adoptForTeam.make({ iGoalId: '504', iCategoryId: '2' })
   await expect.poll(() => form.isReady).toBe(true)
@@ -55,7 +55,7 @@ it('makes one team for a plan, however often something is refused', async () => 
   site.next('goal/addTeamGoal', 'refuse')
   await form.save()
   expect(site.asked('goal/addGoalAdopt')).toEqual([])
-  // It has made the team, but doesn't say which one it is.
+  // The site creates the team, but the reply lacks its id.
   site.next('goal/addTeamGoal', { change: () => true })
   site.next('goal/teamGoalFetch', 'refuse')
   await form.save()

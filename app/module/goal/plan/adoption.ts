@@ -6,16 +6,17 @@ import type { Reply } from '@/global/request/reply'
 import { toNewGoal } from '../model/new-goal-address'
 import type { Plan } from './plan'
 
-/** The screens that ask whose goal a plan becomes: a member's own or a team's, and which team's. */
+/** The screens that ask whether a plan becomes a personal goal or a team's, and which team's. */
 const questions = ['choose-plan', 'create-team'] as const
 export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iCategoryId: Id) =>
   `/app/goal/goal-adopt-${question}/${iGoalId}/${iCategoryId}`
 
-/** Takes the questions out of the way back once they are answered. */
-export function leaveQuestions(iGoalId: Id, iCategoryId: Id): void {
+/** Removes the questions about a plan from the history, to be called once they are answered. */
+export function removeQuestions(iGoalId: Id, iCategoryId: Id): void {
   for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
 }
 
+/** The address of the first question about a plan. Undefined if the plan can only become a personal goal. */
 function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
   if (!plan.getCategories('group').length) return
   const question = plan.getCategories('individual').length && !iTeamId ? 'choose-plan' : 'create-team'
@@ -23,10 +24,10 @@ function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
   return iTeamId ? `${address}?team=${iTeamId}` : address
 }
 
-/** Makes goals of plans. All cards of a screen share one, so that two quick taps don't make two goals. */
+/** Creates goals from plans. All cards of a screen share one instance, so that two quick taps don't create two goals. */
 export class Adoption extends BaseController {
   /**
-   * `isOwn`: every plan becomes the member's own goal, also one for teams. `iTeamId`: the team for which the member is
+   * `isOwn`: every plan becomes a personal goal, even a plan for teams. `iTeamId`: the team for which the member is
    * looking for a plan.
    */
   constructor(
@@ -37,8 +38,11 @@ export class Adoption extends BaseController {
     onReturn(() => (this.isProcessing = false))
   }
 
-  /** The member is looking for a team's goal, but this plan can only become their own: its button says so. */
-  isOnlyOwn(plan: Plan): boolean {
+  /**
+   * Returns true if the member is looking for a plan for a team, but this one can only become a personal goal. Then its
+   * button says so.
+   */
+  canOnlyBePersonal(plan: Plan): boolean {
     return !!this.iTeamId && !findQuestion(plan, this.iTeamId)
   }
 
@@ -51,7 +55,7 @@ export class Adoption extends BaseController {
 
   async adopt(iId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const reply = await this.send<Reply>('goal/addGoalAdopt', { iId, sType: 'individual' }, { whenDone })
-    // No second tap while the goal opens. On the way back, another plan may follow.
+    // Prevents a second tap while the goal opens. `onReturn` resets it when the member comes back.
     if (reply) this.isProcessing = true
     return reply
   }

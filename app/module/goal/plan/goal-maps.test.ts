@@ -4,7 +4,7 @@ import { visits } from '@/global/visit/while-open'
 import { markAllOutdated } from '@/global/request/changes'
 import { GoalMaps } from './goal-maps'
 
-it('keeps in a category the order that was chosen before, and lets later plans follow', async () => {
+it('keeps the order of the previous tab in a category, with later plans at the end', async () => {
   const site = useSite()
   const plans = [
     { id: 1, title: 'b', iAdoptCount: 5, aCategoryId: { individual: ['3'] } },
@@ -21,15 +21,15 @@ it('keeps in a category the order that was chosen before, and lets later plans f
 
   await load(...plans.slice(0, 3))
   expect(read()).toEqual(['a', 'b', 'C'])
-  vm.show('popular')
+  vm.showTab('popular')
   expect(read()).toEqual(['C', 'b', 'a'])
-  vm.show(3)
+  vm.showTab(3)
   await load(plans[3]!)
   expect(read()).toEqual(['C', 'b', 'D'])
-  vm.show('all')
+  vm.showTab('all')
   expect(read()).toEqual(['a', 'b', 'C', 'D'])
 
-  // Coming back after a change reads the first page again.
+  // When the member comes back after a change, the first page is reloaded.
   site.next('goal/goalTemplate', { reply: [plans[0], { ...plans[1], title: 'E' }, plans[2]] })
   markAllOutdated()
   visits.value = [1, 0]

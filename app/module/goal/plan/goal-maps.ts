@@ -9,15 +9,15 @@ import { Plan } from './plan'
 
 const readTitle = (plan: Plan) => readText(plan.title).toLowerCase()
 
-/** The tabs that show all plans, each in its order. */
+/** The tabs that show all plans, and how each of them sorts the plans. */
 const orders: Record<string, (a: Plan, b: Plan) => number> = {
   all: (a, b) => (readTitle(a) < readTitle(b) ? -1 : Number(readTitle(a) > readTitle(b))),
   popular: (a, b) => readInteger(b.iAdoptCount) - readInteger(a.iAdoptCount),
 }
 
 /**
- * The ready-made goals that members adopt. `sType` is the kind that the address asks for; without it they are for one
- * person.
+ * The screen "Goal Maps": plans that members can adopt as goals. `sType` is the kind of goal from the address. Without it,
+ * the list shows plans for personal goals.
  */
 export class GoalMaps extends BaseController {
   tab: Id = 'all'
@@ -56,16 +56,16 @@ export class GoalMaps extends BaseController {
     ]
   }
 
-  show(tab: Id): void {
+  showTab(tab: Id): void {
     this.tab = tab
     this.list.items = [...this.list.items].sort(this.compare)
   }
 
-  /** A category's tab keeps the order of the tab before it, and what comes later follows. */
+  /** On the tab of a category, the plans stay in the order of the previous tab. Those that are loaded later follow. */
   private compare(a: Plan, b: Plan): number {
     const { items } = this.list
-    const getPlace = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
-    return orders[this.tab!]?.(a, b) ?? getPlace(a) - getPlace(b)
+    const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
+    return orders[this.tab!]?.(a, b) ?? getIndex(a) - getIndex(b)
   }
 
   isShown(plan: Plan): boolean {

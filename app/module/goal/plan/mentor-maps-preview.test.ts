@@ -6,7 +6,7 @@ import { device } from '@/global/device/state'
 import { markAllOutdated } from '@/global/request/changes'
 import MentorMapsPreview from './mentor-maps-preview.vue'
 
-it('leaves a map unfolded that is read again', async () => {
+it('keeps a map unfolded that is reloaded', async () => {
   const site = useSite()
   const place = document.createElement('div')
   createApp(() => h(MentorMapsPreview, { iUserId: 6, modelValue: true })).mount(place)
@@ -25,9 +25,9 @@ it('leaves a map unfolded that is read again', async () => {
 })
 
 it.each<[string, Fault, shown: boolean, alerts: number]>([
-  ['brings the tab once it has found maps', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],
-  ['stays away without any', { reply: 0 }, false, 0],
-  ['stays away after a refusal', 'refuse', false, 1],
+  ['adds the tab once it has found maps', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],
+  ['shows nothing if there are none', { reply: 0 }, false, 0],
+  ['shows nothing after a refusal', 'refuse', false, 1],
 ])('the preview of a mentor’s maps %s', async (_what, answer, isShown, alerts) => {
   const site = useSite()
   const { alert } = useDialogs()

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import MentorMaps from './mentor-maps.vue'
 
-it('takes an empty answer for the end of a mentor’s maps', async () => {
+it('treats an empty response as the end of a mentor’s maps', async () => {
   useSite()
   const { alert } = useDialogs()
   const maps = ref()

@@ -1,17 +1,17 @@
 import { type Count, type Id, readTexts, type Text } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
-/** A ready-made goal with its tasks, a "Goal Map", that members adopt. */
+/** A ready-made goal with tasks that members can adopt, also called "Goal Map". */
 export class Plan extends Goal {
   declare photo?: Text
   declare milestones?: { title?: Text }[]
   declare iAdoptCount?: Count
-  /** The ids of its categories as a member's own goal and as a team's. */
+  /** The ids of its categories, for a personal goal and for a team's. */
   declare aCategoryId?: { individual?: Id[]; group?: Id[] }
 
   declare private opened?: Record<string, boolean>
 
-  /** What is unfolded on its card, also while another tab hides it, and after it was read again. */
+  /** Which parts of the card are unfolded. Stored here to outlast a change of the tab, and a reload of the list. */
   getOpened(): Record<string, boolean> {
     this.opened ??= {}
     return this.opened
@@ -21,7 +21,7 @@ export class Plan extends Goal {
     return readTexts(this.aCategoryId?.[kind])
   }
 
-  /** The category of a team that is made for it. */
+  /** The category for a new team that is created for this plan: 1 for business, 2 for sports. */
   getTeamCategory(): 1 | 2 {
     const { length, 0: first } = this.getCategories('group')
     return length === 2 || first === '1' ? 1 : 2

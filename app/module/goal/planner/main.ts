@@ -2,7 +2,7 @@ import { checkmarkDoneCircleOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import screens from './screens'
 
-/** Apart from the other goal screens, so that the screen with which every day begins waits for none of them. */
+/** A package of its own, because it's the app's first screen: it must not wait for the other goal screens to load. */
 export default definePackage({
   name: 'goal',
   menu: [{ label: 'Weekly Planner', icon: checkmarkDoneCircleOutline, address: '#/app/goals', isFirst: true }],

@@ -14,12 +14,12 @@ interface Kind {
   undo: (id: number) => Change
 }
 
-const task = (item_id: number, status: string): Change => [
+const toTaskChange = (item_id: number, status: string): Change => [
   'goal/doCompleteMilestoneGoal',
   { item_id, status },
   changeByGet,
 ]
-const habit = (id: number, status: HabitStatus): Change => [
+const toHabitChange = (id: number, status: HabitStatus): Change => [
   'goal/changeStatusHabit',
   { id, status },
   { failText: 'Cannot save data' },
@@ -37,21 +37,21 @@ const kinds: Record<string, Kind> = {
     icon: flagOutline,
     color: 'var(--task)',
     ground: 'var(--task-pale)',
-    complete: id => task(id, 'complete'),
-    undo: id => task(id, ''),
+    complete: id => toTaskChange(id, 'complete'),
+    undo: id => toTaskChange(id, ''),
   },
   habit: {
     icon: repeatOutline,
     color: 'var(--habit)',
     ground: 'var(--habit-pale)',
-    complete: (id, status = 'done') => habit(id, status),
-    undo: id => habit(id, 'new'),
+    complete: (id, status = 'done') => toHabitChange(id, status),
+    undo: id => toHabitChange(id, 'new'),
   },
 }
 
 const team = { icon: peopleOutline, color: 'var(--action)', ground: 'var(--action-pale)' }
 
-/** A to-do, a task of a goal or a habit. Each kind has ids of its own. */
+/** A row of the planner: a to-do, a task of a goal or a habit. An id is unique only among rows of the same kind. */
 export class PlannerItem extends Model {
   override idAttribute = 'iId'
   override sModelType = 'goals'
@@ -87,7 +87,7 @@ export class PlannerItem extends Model {
 
   getTime(): string {
     const { remindTime, dayExpireComplete } = this
-    // Not the age of a to-do or a habit: among days that are due it would read as one.
+    // For to-dos and habits, `dayExpireComplete` is their age. It's left out, because it would look like a due date.
     return remindTime || (this.getType() === 'goal_milestone' && dayExpireComplete) || ''
   }
 }

@@ -17,44 +17,44 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  const takeOff = (item: PlannerItem) => vm.takeOff({ item, items: [...vm.items] })
-  return { vm, get, post, takeOff, titles: () => vm.items.map(item => item.getTitle()) }
+  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, items: [...vm.items] })
+  return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
 
-it('puts an item back where it was, whatever has come and gone since', async () => {
-  const { vm, post, takeOff, titles } = await openWeek()
+it('puts an item back in its place, whatever was added or removed since', async () => {
+  const { vm, post, removeRow, titles } = await openWeek()
   const [todo, habit, task] = vm.items
-  takeOff(habit!)
-  takeOff(task!)
+  removeRow(habit!)
+  removeRow(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
   await vm.addTodo()
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
-  takeOff(todo!)
+  removeRow(todo!)
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
-  takeOff(vm.items[2]!)
+  removeRow(vm.items[2]!)
   post.mockResolvedValueOnce([week[0], week[3]])
   await vm.refresh()
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
-  // The site has answered at once, and the list was read again before the row had gone.
+  // The list is reloaded after the response, but before the row was removed.
   const completed = (await vm.complete(vm.items[0]!))!
   post.mockResolvedValueOnce([week[2], week[3]])
   await vm.refresh()
-  vm.takeOff(completed)
+  vm.removeCompleted(completed)
   await vm.undo()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
-it('says when something can not be taken back, and offers it again', async () => {
-  const { vm, get, takeOff, titles } = await openWeek()
+it('says why undoing has failed, and offers it again', async () => {
+  const { vm, get, removeRow, titles } = await openWeek()
   const { alert } = useDialogs()
   get.mockRejectedValueOnce(new Refusal('Too late'))
-  takeOff(vm.items[0]!)
+  removeRow(vm.items[0]!)
   await vm.undo()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
@@ -63,9 +63,9 @@ it('says when something can not be taken back, and offers it again', async () =>
   expect(vm.completed).toBeUndefined()
 })
 
-it('keeps what was completed off the list when a page brings it again, until that is taken back', async () => {
-  const { vm, post, takeOff, titles } = await openWeek()
-  takeOff(vm.items[0]!)
+it('does not list a completed item again if a later page contains it, until that is undone', async () => {
+  const { vm, post, removeRow, titles } = await openWeek()
+  removeRow(vm.items[0]!)
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
   await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
@@ -73,20 +73,20 @@ it('keeps what was completed off the list when a page brings it again, until tha
   expect(titles()[0]).toBe('goal_todo 1')
 })
 
-it('keeps the rows behind one that was taken back', async () => {
+it('keeps the rows below one that was put back', async () => {
   useSite()
   const vm = new Planner()
   vm.setInSight(() => vm.items)
   await vm.loadMore()
   await vm.loadMore()
   const before = [...vm.items]
-  vm.takeOff((await vm.complete(vm.items[0]!))!)
+  vm.removeCompleted((await vm.complete(vm.items[0]!))!)
   await vm.undo()
   await vm.reloadVisibleRows()
   expect(vm.items).toEqual(before)
 })
 
-it('keeps a to-do that the site did not take before the planner was left, until it has', async () => {
+it('keeps a to-do that was refused after the member left the planner, until it is saved', async () => {
   const site = useSite()
   useDialogs()
   const leave = async (answer?: Fault) => {
@@ -103,7 +103,7 @@ it('keeps a to-do that the site did not take before the planner was left, until 
   expect(await leave()).toBe('')
 })
 
-it('reads a new to-do that the answer does not tell of', async () => {
+it('loads a new to-do that the response lacks', async () => {
   const site = useSite()
   useDialogs()
   const vm = new Planner()
@@ -114,7 +114,7 @@ it('reads a new to-do that the answer does not tell of', async () => {
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 
-it('shows a to-do that has arrived although no answer came', async () => {
+it('shows a to-do that was saved although the response got lost', async () => {
   const site = useSite()
   useDialogs()
   const vm = new Planner()
@@ -125,7 +125,7 @@ it('shows a to-do that has arrived although no answer came', async () => {
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 
-it('drops what was completed just before it opened, once the site has it', async () => {
+it('removes an item that was completed just before the planner opened, once the site has saved that', async () => {
   const site = useSite()
   const scope = effectScope()
   const left = scope.run(() => new Planner())!
@@ -141,12 +141,12 @@ it('drops what was completed just before it opened, once the site has it', async
   await expect.poll(() => vm.items[0]!.iId).not.toBe(todo!.iId)
 })
 
-it('asks for the list of a new day until it has come, and takes back no habit of the last one', async () => {
+it('reloads the list on a new day until that has worked, and offers no undo for a habit of the day before', async () => {
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers({ now: new Date(2027, 2, 27, 23, 50), toFake: ['Date'] })
-  const { vm, post, takeOff, titles } = await openWeek()
+  const { vm, post, removeRow, titles } = await openWeek()
   useDialogs()
-  takeOff(vm.items[1]!)
+  removeRow(vm.items[1]!)
   vm.refreshOnNewDay()
   expect(post).toHaveBeenCalledTimes(1)
   expect(vm.completed).toBeTruthy()

@@ -13,80 +13,84 @@ export const getDate = () => getNow().toDateString()
 
 interface Completed {
   item: PlannerItem
-  /** The whole list as it was, so that the item finds its place again. */
+  /** The whole list before the item was removed. With it, undo finds the place of the item. */
   items: PlannerItem[]
   status?: HabitStatus
-  /** The bar that offers to take it back has gone. A small button stays. */
+  /** The bar with "Undo" has disappeared. A small button in the title bar still offers it. */
   isOld?: boolean
 }
 
 const apiService = 'goal/topGoalFetch'
 const query = { iLimit: 10, sSearch: '' }
 
-/** Where the first rows are until the planner takes them. */
-const EARLY = 'early planner'
+/** The key under which the first rows are stored until the planner takes them. */
+const FIRST_ROWS = 'early planner'
 
-function takeEarly() {
-  const rows = $globalData.get<Promise<unknown>>(EARLY)
-  $globalData.set(EARLY, undefined)
+function takeFirstRows() {
+  const rows = $globalData.get<Promise<unknown>>(FIRST_ROWS)
+  $globalData.set(FIRST_ROWS, undefined)
   return rows
 }
 
-/** Asks for the first rows while the app is still being drawn. `isDrawn`: its first screen is there. */
+/**
+ * Requests the first rows of the planner while the app is still starting. `isDrawn` resolves once the first screen is
+ * there.
+ */
 export function preloadPlanner(isDrawn: Promise<void>): void {
   const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
-  // The planner tells it.
+  // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
-  $globalData.set(EARLY, rows)
-  // That may be another one, such as that of a push. When the planner follows, these rows are old.
-  const forget = () => setTimeout(takeEarly)
-  isDrawn.then(forget, forget)
+  $globalData.set(FIRST_ROWS, rows)
+  // If the planner is the first screen, it has taken the rows by then. If another screen came first, for example that of a
+  // notification, they are dropped: they would be outdated by the time the planner opens.
+  const dropRows = () => setTimeout(takeFirstRows)
+  isDrawn.then(dropRows, dropRows)
 }
 
-/** The member's week: to-dos, tasks of goals and habits in one list. */
+/** The weekly planner: to-dos, tasks of goals and habits in one list. */
 export class Planner extends ListController<PlannerItem> {
-  /** What was completed last, as long as it can be taken back. */
+  /** The last item that was completed, as long as that can be undone. */
   completed?: Completed
-  /** The to-do that is being written. */
+  /** The draft of a new to-do. */
   newTodo = useDraft('new to-do', { title: '' })
 
-  private readOn = getDate()
+  private loadedOn = getDate()
 
   constructor() {
     super({
       apiService,
       method: 'post',
-      load: takeEarly,
+      load: takeFirstRows,
       itemModel: PlannerItem,
       query,
     })
     whileOpen(() => this.dropUndo)
   }
 
-  /** What the site lists anew is to be done again, as a habit is on the next day. */
+  /** Loads the list again. If that has worked, `firstQuery` is a new one, and the date is stored for `refreshOnNewDay`. */
   override async refresh(): Promise<void> {
     const { firstQuery } = this
     const date = getDate()
     await super.refresh()
-    if (this.firstQuery !== firstQuery) this.readOn = date
+    if (this.firstQuery !== firstQuery) this.loadedOn = date
   }
 
   refreshOnNewDay(): void {
-    if (!device.isOnline || device.isInBackground || this.readOn === getDate()) return
-    // For the site, taking back a habit is about today, and what was done yesterday would stay.
+    if (!device.isOnline || device.isInBackground || this.loadedOn === getDate()) return
+    // The site would undo the habit for today, although it was completed yesterday. So that can't be undone any more.
     if (this.completed?.item.getType() === 'habit') this.dropUndo()
     void this.refresh()
   }
 
-  /** Answers whether the site has saved it. */
+  /** Returns true once the site has saved the to-do. */
   addTodo(): Promise<boolean> {
     const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
-  /** Answers nothing if the site hasn't saved it. */
+  /** Completes an item, which stays in the list until `removeCompleted`. Returns undefined if the site hasn't saved it. */
   async complete(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
-    // The list may be read again as soon as the site has answered, and then no longer has it.
+    // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.complete(item.iId, status)
     const reply = await this.send(api, data, { ...options, on: item, toast: false })
@@ -94,7 +98,7 @@ export class Planner extends ListController<PlannerItem> {
     return reply && { item, items, status }
   }
 
-  /** That was the last task of its goal. */
+  /** Congratulates the member on completing the last task of a goal. */
   private async celebrate({ iGoalId }: PlannerItem): Promise<void> {
     const goal = await this.send<Goal>('goal/goalItem', { iGoalId }, { method: 'get', quiet: true, toast: false })
     if (!goal) return
@@ -102,25 +106,27 @@ export class Planner extends ListController<PlannerItem> {
     await congratulate(this, goal)
   }
 
-  /** Takes what is completed off the list; it can be taken back. */
-  takeOff(completed: Completed): void {
+  /** Removes a completed item from the list, and offers to undo that. */
+  removeCompleted(completed: Completed): void {
     const { item } = completed
     this.remove(item.iId, item.getType())
     if (!this.closed) this.completed = completed
   }
 
+  /** Reopens the last completed item, and puts it back in its place. */
   async undo(): Promise<void> {
     const completed = this.completed
     this.completed = undefined
     if (!completed) return
     const { item, items } = completed
     const [api, data, options] = item.getKind()!.undo(item.iId)
-    // For another try, unless something else was completed meanwhile.
+    // If this fails, the member can try again, unless they have completed something else in the meantime.
     const undo = () => void (this.closed || (this.completed ??= completed))
     if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
     this.removed.delete(item.cacheKey())
     this.reinsert(item, items)
-    // Else it would pass for the last row of its page, and those behind it for gone.
+    // Marks the list as changed. Otherwise the next reload would take the reopened item for the last one of its page, and
+    // remove the rows after it.
     this.markAllStale()
   }
 

@@ -6,7 +6,7 @@ import { useSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
 import { getDays, readReminder, Reminder } from './reminder'
 
-it('offers calendar days, also over a change of the clocks and the end of a month', () => {
+it('offers the right days, even if the clocks change or the month ends in between', () => {
   const days = (today: string) => getDays(dayjs(today)).map(({ label, value }) => [label, value])
   expect(days('2024-03-29T23:30')).toEqual([
     ['Today', '2024-03-29'],
@@ -27,7 +27,7 @@ it.each([
     time: '00:05',
   },
   {
-    name: 'in parts of the whole day',
+    name: 'in parts, with 24 hours',
     saved: { date: '2024-03-07', hour: '17', minute: '0', timezone: 'Europe/Lisbon' },
     day: '2024-03-07',
     time: '17:00',
@@ -41,11 +41,11 @@ it.each([
   ['2024-03-05T08:59', '2024-03-05', '09:00'],
   ['2024-03-05T13:00', '2024-03-05', '17:00'],
   ['2024-03-31T21:00', '2024-04-01', '09:00'],
-])('begins at %s with the next time to come', (now, day, time) => {
+])('suggests the next time of the day at %s', (now, day, time) => {
   expect(readReminder({}, dayjs(now))).toEqual({ day, time })
 })
 
-it('shows a saved reminder also when the row was closed before the site had answered', async () => {
+it('shows a saved reminder even if the panel was closed before the response', async () => {
   useSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
   const item = PlannerItem.from({ iId: 1 })
   const planner = new BaseController()
@@ -57,7 +57,7 @@ it('shows a saved reminder also when the row was closed before the site had answ
   expect(item.remindTime).toBe('Friday 9:00')
 })
 
-it('removes a reminder that was set a moment ago, though the panel was opened anew for that', async () => {
+it('removes a reminder only after it was saved, even if the panel was closed and opened in between', async () => {
   const site = useSite()
   const open = () => new Reminder(PlannerItem.from({ iId: 1 }), {}, new BaseController(), () => {})
   const taps = [open().setReminder(), open().cancelReminder()]

@@ -24,15 +24,18 @@ const times = [
   { label: 'Night', value: '20:00' },
 ] as const
 
-/** The first of the times that is still to come. */
-function getNext(now: Dayjs) {
+/** Returns the next of the `times` after `now`, which may be the first one of tomorrow. */
+function getNextTime(now: Dayjs) {
   const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
 }
 
-/** The site tells an iPhone the time in parts, with "am" or "pm" for a time zone. */
+/**
+ * Reads a saved reminder. Without one, it suggests the next time. For an iPhone, the site sends the hour and the minute
+ * separately, and "am" or "pm" in the field `timezone`.
+ */
 export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
-  const next = getNext(today)
+  const next = getNextTime(today)
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
   const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
   return {
@@ -41,7 +44,7 @@ export function readReminder({ date, time, hour, minute, timezone }: Reply, toda
   }
 }
 
-/** The day and the time at which the site reminds the member of a to-do. */
+/** The panel for a to-do's reminder: the day and the time at which the site reminds the member. */
 export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
@@ -57,7 +60,7 @@ export class Reminder extends BaseController {
   constructor(
     private readonly item: PlannerItem,
     saved: Reply,
-    /** Still there if the panel closes before the site has answered. */
+    /** The screen below the panel. It stays open if the panel closes before the site has answered. */
     private readonly planner: BaseController,
     private readonly close: () => void,
   ) {
@@ -87,17 +90,18 @@ export class Reminder extends BaseController {
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.show(reply.remindTime, reply.bExpired)
+    if (reply) this.updateItem(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
-    if (reply) this.show(false, false)
+    if (reply) this.updateItem(false, false)
   }
 
-  private show(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  /** Shows the new reminder in the planner, and closes the panel. */
+  private updateItem(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

@@ -4,7 +4,7 @@ import GoalHome from './planner.vue'
 export default defineScreens([
   {
     path: '/goals',
-    // Part of the app's first file, since every day begins here.
+    // Loaded with the app's first file and not on demand, because it's the screen on which the app opens.
     component: () => Promise.resolve({ default: GoalHome }),
     history: { title: 'Goals', isRoot: true },
   },

@@ -6,12 +6,15 @@ import { importData } from '@/module/user/entry/finish-signup'
 export class Welcome extends BaseController {
   isWaiting = false
 
-  /** Asks for the member again if the last try failed; the import says what went wrong. */
+  /**
+   * Opens the planner once the new account is ready. If that fails, `importData` shows the reason, and another tap tries
+   * again.
+   */
   async goToHomePage(): Promise<void> {
     if (this.isWaiting) return
     this.isWaiting = true
-    const isKnown = await importData()
+    const isAccountReady = await importData()
     this.isWaiting = false
-    if (isKnown && !this.closed) goToSection('#/app/goals')
+    if (isAccountReady && !this.closed) goToSection('#/app/goals')
   }
 }

@@ -2,7 +2,7 @@ import type { Dayjs } from 'dayjs'
 import { readList } from '@/global/request/values'
 import { readDay, showNumber } from '@/global/text/dates'
 
-/** What the site knows of the progress of a member's goals, or a team's. Shares of the whole are fractions. */
+/** The progress of a member's or a team's goals, as the site sends it. Shares are fractions: 0.25 is 25 %. */
 export interface ProgressLog {
   aData?: unknown
   aBaseLine?: unknown
@@ -10,7 +10,7 @@ export interface ProgressLog {
   compare?: unknown
 }
 
-/** A place in the field of the chart, in percent from its upper left corner. */
+/** A point in the chart, in percent from the upper left corner. */
 export interface ChartPlace {
   x: number
   y: number
@@ -19,7 +19,7 @@ export interface ChartPlace {
 export interface Chart {
   baseline: ChartPlace[]
   progress: ChartPlace[]
-  /** The first day of each month that has room for its name. */
+  /** The labels of the months, each at the first day of the month. If there are many months, only some have a label. */
   months: { x: number; label: string }[]
 }
 
@@ -34,30 +34,33 @@ const readPoints = (rows: unknown) =>
     return day && !isNaN(share) ? [{ day, share }] : []
   })
 
-/** The baseline's first and last day are the ends of the chart. Nothing where it has no two days. */
-export function layOut({ aData, aBaseLine }: ProgressLog): Chart | undefined {
+/**
+ * Computes where everything is drawn. The chart spans from the first to the last day of the baseline. Returns undefined if
+ * the baseline has fewer than two days.
+ */
+export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefined {
   const line = readPoints(aBaseLine)
   const [start, end] = [line[0]?.day, line.at(-1)?.day]
   if (!start || !end?.isAfter(start)) return
 
-  const across = (day: Dayjs) => (100 * day.diff(start)) / end.diff(start)
-  const place = ({ day, share }: { day: Dayjs; share: number }) => ({ x: across(day), y: 100 - 100 * share })
+  const getX = (day: Dayjs) => (100 * day.diff(start)) / end.diff(start)
+  const toPlace = ({ day, share }: { day: Dayjs; share: number }) => ({ x: getX(day), y: 100 - 100 * share })
 
   const months = []
   let month = start.startOf('month')
   if (month.isBefore(start)) month = month.add(1, 'month')
   for (; !month.isAfter(end); month = month.add(1, 'month')) {
-    months.push({ x: across(month), label: month.format('MM/YY') })
+    months.push({ x: getX(month), label: month.format('MM/YY') })
   }
   return {
-    baseline: line.map(place),
-    progress: readPoints(aData).map(place),
+    baseline: line.map(toPlace),
+    progress: readPoints(aData).map(toPlace),
     months: months.length > MOST_MONTHS ? [months[0]!, months[months.length >> 1]!, months.at(-1)!] : months,
   }
 }
 
-/** "+ (25 %)"; a decline shows no figure. */
-export function showChange(compare: unknown): string {
+/** The text for a change, such as "+ (25 %)". Empty for a decline. */
+export function formatChange(compare: unknown): string {
   const change = readNumber(compare)
   if (!(change >= 0)) return ''
   const percent = Math.round(change * 1000) / 10

@@ -24,15 +24,15 @@ it.each([
 it.each([
   [false, true],
   [true, false],
-])('plays a sound at once unless the member has left by then: %s', async (isInactive, plays) => {
+])('plays a sound at once unless the member has left by then: %s', async (isAway, plays) => {
   const document = TeamDocument.from({ sEmbed: 'x', sExtention: 'mp3' })
-  const state = ref({ isInactive: false, hasCome: false })
+  const state = ref({ isAway: false, hasCome: false })
   const view = ref()
   const Screen = defineComponent(() => () => (state.value.hasCome ? h(DocumentView, { ref: view, document }) : h('p')))
-  const app = createApp(() => h(KeepAlive, () => (state.value.isInactive ? h('i') : h(Screen))))
+  const app = createApp(() => h(KeepAlive, () => (state.value.isAway ? h('i') : h(Screen))))
   app.mount(window.document.createElement('div'))
   onTestFinished(() => app.unmount())
-  state.value.isInactive = isInactive
+  state.value.isAway = isAway
   await nextTick()
   state.value.hasCome = true
   await nextTick()

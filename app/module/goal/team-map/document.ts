@@ -3,7 +3,7 @@ import { readText, type Text } from '@/global/request/values'
 import { readAddress, readSource } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 
-/** Something that the leaders of a team have put on its map: a picture, a film, a sound, or a page to show in a frame. */
+/** A document that the leaders of a team have put on its map: a picture, a film, a sound, or a page to show in a frame. */
 export class TeamDocument extends Model {
   override idAttribute = 'id'
   override sModelType = 'roadmap'
@@ -12,7 +12,7 @@ export class TeamDocument extends Model {
   declare sEmbed?: Text
   declare sType?: string
   declare file?: string
-  /** The ending of the file, as the site spells it. */
+  /** The file extension. The site misspells this field. */
   declare sExtention?: string
 
   override getTitle(): string {
@@ -29,7 +29,7 @@ export class TeamDocument extends Model {
     return address.startsWith('http') ? address : ''
   }
 
-  /** Its title with the ending of the file, without signs that some phones don't allow in file names. */
+  /** The title with the file extension, without characters that some phones don't allow in file names. */
   getFileName(): string {
     const [ending = ''] = /\.\w{1,8}$/.exec(readAddress(this.file)?.pathname ?? '') ?? []
     const title = plainText(this.getTitle())

@@ -22,12 +22,12 @@ import { readList, readText } from '@/global/request/values'
 import type { English, Sentence } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 
-/** What a section lists, where it isn't a text. `films` are documents that always open over the map. */
+/** What a section lists if it isn't a text. `films` are documents that always open in a window over the map. */
 type Kind = 'documents' | 'films' | 'checkpoints'
 
 export interface MapSection {
   key: string
-  /** The team's own sections have a title of their own. */
+  /** `['%s', title]` for a section that the team has added itself. */
   title: Sentence
   icon: string
   kind?: Kind
@@ -36,7 +36,10 @@ export interface MapSection {
   rows: Record<string, any>[]
 }
 
-/** The site's name for what it sends, and how that is drawn. The team's own sections stand where "custom" does. */
+/**
+ * A section: its field in the reply, its title and its icon. "custom" is the place of all sections that the team has added
+ * itself.
+ */
 type Row = [field: string, title: English, icon: string, kind?: Kind] | 'custom'
 
 export const teamMaps = {
@@ -68,7 +71,7 @@ export const teamMaps = {
   ],
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
-/** A map as the site sends it, section by section. */
+/** Turns the reply of the site into the sections of a map. */
 export function getSections(rows: Row[], reply: Record<string, any>): MapSection[] {
   const read = (field: string) => readList(reply[field])
   return rows.flatMap((row): MapSection | MapSection[] => {

@@ -3,11 +3,12 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { visibilities } from './visibilities'
 
-/** The values of `sPrivacy` in the order of `iPrivacy`. */
+/** The site sends one of these words as `sPrivacy`, and expects the index of the new one as `iPrivacy`. */
 const privacies = ['private', 'team']
 
 /**
- * Nothing is chosen until the site has sent the current choice: a private goal must not be opened to all by mistake.
+ * The form that sets who can see a team's goal. Nothing is selected until the current choice is loaded, so that a private
+ * goal isn't shown to the whole team by mistake.
  */
 export default formScreen(({ iGoalId }) => ({
   title: 'Goal Visibility',

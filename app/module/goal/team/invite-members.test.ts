@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../../site/testing.ts'
 import { InviteMembers } from './invite-members'
 
-it('asks nobody twice before it says that all invitations went out', async () => {
+it('does not send the invitations again before the confirmation is shown', async () => {
   const site = useSite()
   const popup = vi.spyOn(modalController, 'create').mockReturnValue(new Promise(() => {}))
   const vm = new InviteMembers('1')

@@ -8,14 +8,15 @@ import { isEmail } from '@/global/text/validator'
 
 const makeEmails = () => ['', '', '', '', '']
 
-async function tellWrong(emails: string[]) {
+async function alertInvalid(emails: string[]) {
   for (const email of emails) await $modal.alert(t('Please enter a valid email address!'), ['%s', email])
 }
 
-/** Asks people to a team by their e-mail addresses. */
+/** Invites people to a team by e-mail. */
 export class InviteMembers extends BaseController {
   emails = makeEmails()
-  isTried = false
+  /** Invalid addresses are marked, but only after the first attempt to send. */
+  showsInvalid = false
 
   constructor(private readonly iTeamId: string) {
     super()
@@ -31,22 +32,22 @@ export class InviteMembers extends BaseController {
     this.emails.push('')
   }
 
-  isWrong(email: string): boolean {
+  isInvalid(email: string): boolean {
     return !!email && !isEmail(email)
   }
 
   async sendInvite(): Promise<void> {
     if (this.isProcessing) return
     if (!this.emails[0]) return $modal.alert(t('The first email can not be empty'))
-    const wrong = this.emails.filter(this.isWrong)
-    this.isTried = true
-    if (wrong.length) return tellWrong(wrong)
+    const invalid = this.emails.filter(this.isInvalid)
+    this.showsInvalid = true
+    if (invalid.length) return alertInvalid(invalid)
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     const whenDone = () => (this.emails = makeEmails())
     if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
-    // No second tap until the confirmation shows.
+    // Prevents a second tap until the confirmation is shown.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const
     if (!this.closed) await openModal(() => import('../help/help-popup.vue'), { help }, 'popup')

@@ -9,10 +9,10 @@ import { User } from '@/module/user/user'
 /** A person who was invited to a team. */
 export class InvitedMember extends User {
   declare sEmail?: Text
-  /** May do more in the team than others. */
+  /** Has more rights in the team than others. */
   declare iAllowPermission?: Flag
 
-  /** It may be 0, for somebody without an account. */
+  /** The id may be 0, for people without an account. */
   override getId(): Id {
     return this.iUserId
   }
@@ -23,10 +23,10 @@ export class InvitedMember extends User {
 
 const api = 'goal/upgradePermissionOnTeam'
 
-/** The people who were invited to a team. Their rights can be changed, and they can be removed. */
+/** The people who were invited to a team. Each can get more rights, or be removed. */
 export class InvitedMembers extends Loader<unknown> {
   members: InvitedMember[] = []
-  /** In the order in which they were chosen. */
+  /** The ids of the people who are selected for removal, in the order in which they were selected. */
   selectedMembers: Id[] = []
 
   constructor(private readonly iTeamId: string) {
@@ -39,7 +39,7 @@ export class InvitedMembers extends Loader<unknown> {
         take: reply => {
           const members = readRows(reply)!.map(member => InvitedMember.from(member))
           this.members = renewRecords(this.members, members, member => member.getId())
-          // Nobody could take back the choice of someone who is gone.
+          // Deselects people who are no longer in the list, because the member can't tap them any more.
           this.selectedMembers = this.selectedMembers.filter(id => members.some(member => member.getId() === id))
         },
       },
@@ -49,6 +49,7 @@ export class InvitedMembers extends Loader<unknown> {
   isChosen(member: InvitedMember): boolean {
     return this.selectedMembers.includes(member.getId())
   }
+  /** Selects a person for removal, or deselects them. */
   chooseMember(member: InvitedMember): void {
     const id = member.getId()
     const others = this.selectedMembers.filter(other => other !== id)

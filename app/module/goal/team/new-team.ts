@@ -2,7 +2,7 @@ import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { rememberHasTeam } from './remember-has-team'
 
-/** A name is enough. Its first goal follows at once. */
+/** The form that creates a team. Then it opens the form for the team's first goal. */
 export default formScreen(() => ({
   title: 'Create New Team',
   buttons: 'icons',

@@ -2,7 +2,8 @@ import { isSet } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 
 /**
- * For every request that makes a team. From then on the footer offers the discussions of teams.
+ * Remembers that the member has a team, so that the footer offers the discussions of teams. Every request that creates a
+ * team needs this:
  *
  *     await this.send('goal/addTeamGoal', data, { whenDone: rememberHasTeam })
  */

@@ -4,8 +4,8 @@ import { Goal } from '../model/goal'
 /** Something that happened in a team, as a row that leads to the goal it is about. */
 export class TeamEvent extends Goal {
   /**
-   * It has no id of its own, and several may be about the same goal, also in one second, as with the tasks of a new one. The
-   * names in its links may change.
+   * Events have no id. Several may concern the same goal in the same second, such as the tasks of a new goal, so the
+   * message is a part of the key. The names in its links aren't, because they may change.
    */
   override cacheKey(): string {
     const words = readText(this.sMessage).replace(/>[^<]*<\/a>/gi, '')

@@ -7,7 +7,7 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
-/** What all screens of a team share: its name, its figures, and the menu that leads from one to the other. */
+/** What all screens of a team share: its name, its statistics, and the menu that links the screens. */
 export class TeamController extends BaseController {
   team: Team
   readonly loader: Loader
@@ -15,7 +15,7 @@ export class TeamController extends BaseController {
   constructor(readonly iTeamId: string) {
     super()
     const key = `team-${iTeamId}`
-    // The next screen needn't wait for the name.
+    // Stored for the session, so that the next screen of the team has its name at once.
     this.team = $globalData.get(key) ?? Team.from({ iId: iTeamId })
     this.loader = new Loader(
       'goal/teamGoalHomeDetail',
@@ -40,26 +40,26 @@ export class TeamController extends BaseController {
     this.goToPage(`#/app/team_goal_invite/${this.iTeamId}`)
   }
 
-  /** Only business and sports teams have one. */
+  /** Opens the team's road map. Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
-    if (screen && !this.closed) this.show(screen)
+    if (screen && !this.closed) this.openScreen(screen)
   }
 
   async onMenu(): Promise<void> {
-    // The figures may have changed, also by what the member has done here. Not awaited: a row that depends on the answer
-    // is there the next time that the menu opens.
+    // Updates the statistics, which the member may have changed. The menu opens without waiting for them, so an entry that
+    // depends on the reply is missing until it's opened again.
     void this.loader.renew(true)
-    const show = (screen: string) => () => this.show(screen)
+    const open = (screen: string) => () => this.openScreen(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },
-      { text: 'This Week', run: show('team_goal_focus') },
-      { text: 'Progress', run: show('team_goal_progress') },
-      { text: 'Recent Activity', run: show('team_goal_recent') },
+      { text: 'This Week', run: open('team_goal_focus') },
+      { text: 'Progress', run: open('team_goal_progress') },
+      { text: 'Recent Activity', run: open('team_goal_recent') },
       { text: 'Invite', run: this.invite, show: this.team.canEditRoadmap },
       { text: 'Stats', run: () => openModal(() => import('./team-stats.vue'), { vm: this }, 'sheet') },
-      { text: 'Team Members', run: show('team_goal_members') },
+      { text: 'Team Members', run: open('team_goal_members') },
       {
         text: 'Discussion',
         run: () => this.goToPage(toAddress('discussion', 'user', this.team.iIdDiscussion, 'goal_team')),
@@ -68,8 +68,11 @@ export class TeamController extends BaseController {
     ])
   }
 
-  /** One screen of the team replaces another in the way back, which leads to the team's goals. */
-  show(screen: string): void {
+  /**
+   * Opens another screen of the team. It replaces the current one in the history, so that going back leads to the team's
+   * goals.
+   */
+  openScreen(screen: string): void {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return

@@ -3,5 +3,5 @@ import type { ListSettings } from '@/global/base/list/list-settings'
 import type { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 
-export const listOfTeam = <T extends Model>(iTeamId: string, settings: ListSettings<T>, more?: Query) =>
+export const createTeamList = <T extends Model>(iTeamId: string, settings: ListSettings<T>, more?: Query) =>
   new ListController<T>({ ...settings, query: { iLimit: 20, sSearch: '', iTeamId, ...more } })

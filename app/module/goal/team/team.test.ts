@@ -5,9 +5,9 @@ import goalVisibility from './goal-visibility'
 import { InvitedMembers } from './invited-members'
 import { TeamController } from './team-frame'
 import { TeamEvent } from './team-event'
-import { listOfTeam } from './team-list'
+import { createTeamList } from './team-list'
 
-it('shows everything that happened to one goal, each thing once', async () => {
+it('lists all events of a goal, each of them only once', async () => {
   const site = useSite()
   const event = (text: string, iTimeStamp: number) => {
     const [what, name] = text.split(' ')
@@ -17,7 +17,7 @@ it('shows everything that happened to one goal, each thing once', async () => {
   site.next('goal/recentGoalDetailFetch', { reply: rows })
   // Something new has moved the last row to the next page.
   site.next('goal/recentGoalDetailFetch', { reply: [rows[2], event('Dug One', 50)] })
-  const events = listOfTeam('1', { apiService: 'goal/recentGoalDetailFetch', itemModel: TeamEvent })
+  const events = createTeamList('1', { apiService: 'goal/recentGoalDetailFetch', itemModel: TeamEvent })
   const read = () => events.items.map(item => `${plainText(item.sMessage)} ${item.getTimestamp() / 1000}`)
   await events.loadMore()
   await events.loadMore()
@@ -30,7 +30,7 @@ it('shows everything that happened to one goal, each thing once', async () => {
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })
 
-it('opens the menu of a team without waiting for its figures', async () => {
+it('opens the menu of a team without waiting for the statistics', async () => {
   const site = useSite()
   useDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
@@ -42,7 +42,7 @@ it('opens the menu of a team without waiting for its figures', async () => {
   expect(openSheet).toHaveBeenCalledTimes(1)
 })
 
-it('shows the figures of a team as they are when its menu opens', async () => {
+it('reloads the statistics of a team when its menu opens', async () => {
   const site = useSite()
   const vm = new TeamController('1')
   await expect.poll(() => vm.team.stats).toBeDefined()
@@ -52,18 +52,18 @@ it('shows the figures of a team as they are when its menu opens', async () => {
   await expect.poll(() => vm.team.stats!.iCompletedTaskCount).toBe(99)
 })
 
-it('asks once more which road map a team has where the first answer got lost', async () => {
+it('loads the kind of a team again to open its road map, if the first response got lost', async () => {
   const site = useSite()
   useDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('2')
   await expect.poll(() => vm.loader.isLost).toBe(true)
-  const show = vi.spyOn(vm, 'show').mockReturnValue()
+  const openScreen = vi.spyOn(vm, 'openScreen').mockReturnValue()
   await vm.goRoadmap()
-  expect(show).toHaveBeenCalledWith('team_goal_roadmap_sport')
+  expect(openScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
 })
 
-it('withdraws a permission that the site has given without naming it', async () => {
+it('withdraws a permission even if the response to granting it did not contain it', async () => {
   const site = useSite()
   useDialogs()
   const vm = new InvitedMembers('1')
@@ -77,28 +77,31 @@ it('withdraws a permission that the site has given without naming it', async () 
   expect(site.asked(api).map(({ allowed }) => allowed)).toEqual([1, 0, 0])
 })
 
-it.each([0, '0'])('shows all who have no account, and removes them by the id that came: %j', async iUserId => {
-  const site = useSite()
-  const sent = ['new@example.com', 'newer@example.com']
-  const reply = sent.map(sEmail => ({ iUserId, sEmail }))
-  for (let times = 1; times <= 2; times++) site.next('goal/membersInviteFetch', { reply })
-  const vm = new InvitedMembers('1')
-  await expect.poll(() => vm.isReady).toBe(true)
-  await vm.refresh()
-  expect(vm.members.map(member => member.getTitle())).toEqual(sent)
-  vm.chooseMember(vm.members[0]!)
-  await vm.removeMembers()
-  expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [iUserId] }])
-})
+it.each([0, '0'])(
+  'lists all people without an account, and removes them with the id that the site has sent: %j',
+  async iUserId => {
+    const site = useSite()
+    const sent = ['new@example.com', 'newer@example.com']
+    const reply = sent.map(sEmail => ({ iUserId, sEmail }))
+    for (let times = 1; times <= 2; times++) site.next('goal/membersInviteFetch', { reply })
+    const vm = new InvitedMembers('1')
+    await expect.poll(() => vm.isReady).toBe(true)
+    await vm.refresh()
+    expect(vm.members.map(member => member.getTitle())).toEqual(sent)
+    vm.chooseMember(vm.members[0]!)
+    await vm.removeMembers()
+    expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [iUserId] }])
+  },
+)
 
-it('asks to remove nobody who is gone already', async () => {
+it('does not remove a person again who was already removed', async () => {
   const site = useSite()
   useDialogs()
   const vm = new InvitedMembers('1')
   await expect.poll(() => vm.isReady).toBe(true)
   const [first, second] = vm.members
   vm.chooseMember(first!)
-  // It's done, but the answer gets lost.
+  // The site has removed the person, but the reply gets lost.
   site.next('goal/removeMembersInvite', { change: () => undefined })
   await vm.removeMembers()
   await expect.poll(() => vm.members).toHaveLength(3)
@@ -111,7 +114,7 @@ it.each([
   ['private', '0'],
   ['team', '1'],
   ['friends', undefined],
-])('keeps a goal that is there for "%s" as it is', async (sPrivacy, iPrivacy) => {
+])('keeps the visibility "%s" of a goal unless the member changes it', async (sPrivacy, iPrivacy) => {
   const site = useSite()
   site.next('goal/formEditVisibility', { reply: { sPrivacy } })
   const form = goalVisibility.make({ iGoalId: '9' })

@@ -1,16 +1,16 @@
 import { Model } from '@/global/base/item/model'
 import type { Count, Flag, Id } from '@/global/request/values'
 
-/** Members who pursue goals together. */
+/** A team: members who pursue goals together. */
 export class Team extends Model {
   override idAttribute = 'id'
   override sModelType = 'team_goal'
 
   declare sBackgroundUrl?: string
-  /** This and all that follows is only there on the team's own screens. */
+  /** Only the screens of the team itself get this field and those below. */
   declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
   declare canEditRoadmap?: Flag
-  /** The thread in which its members talk. */
+  /** The id of the team's discussion. */
   declare iIdDiscussion?: Id
   /** 1 for business, 2 for sports. */
   declare iCategory?: Count

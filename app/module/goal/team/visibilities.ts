@@ -1,7 +1,7 @@
 import { lockClosedOutline, peopleOutline } from 'ionicons/icons'
 import type { Option } from '@/global/base/form/form-settings'
 
-/** Who sees a goal of a team. */
+/** The options for who can see a goal of a team. */
 export const visibilities: Option[] = [
   [0, 'Private Visibility. Only the team members you add to this goal can view it.', lockClosedOutline],
   [

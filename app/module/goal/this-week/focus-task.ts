@@ -7,7 +7,7 @@ export class FocusTask extends Model {
   override sModelType = 'goal_milestone'
 
   declare iMileId?: Id
-  /** The goal that it belongs to: several rows may have the same. */
+  /** The id of the task's goal. Several tasks may have the same one. */
   declare iId?: Id
   declare sMileTitle?: Text
   declare deadline_txt?: string

@@ -57,7 +57,7 @@ it.each([
   expect(Object.values(body?.aMilestones ?? {})).toEqual(sDeadline ? [{ sTitle, sDeadline }] : [])
 })
 
-it('puts a plan in the place of a first goal that nobody has touched, and else below the others', () => {
+it('replaces the first goal with a plan if it is empty, or else adds the plan below the other goals', () => {
   const team = new GoalFields(true)
   team.addGoal()
   team.goals[1]!.title = 'Second'
@@ -70,15 +70,15 @@ it.each([
   [undefined, false],
   [{ url: '/plan.jpg', id: 5 }, false],
   [{ url: 'blob:1#/1.jpg' }, true],
-])('asks before a plan takes the place of the photo %o: %s', (photo, asks) => {
+])('asks before a plan replaces the photo %o: %s', (photo, asks) => {
   const own = new GoalFields(false)
   own.goals[0]!.photo = photo
-  expect(!!own.askReplace()).toBe(asks)
+  expect(!!own.getReplaceQuestion()).toBe(asks)
 })
 
 function fillTeam(vm: GoalAdd) {
   const { team, entries, series } = vm
-  vm.choose('teamName', '2')
+  vm.chooseKind('teamName', '2')
   vm.createData.sTeamName = ' Harriers '
   vm.saveTeamName()
 
@@ -110,7 +110,7 @@ const silent = {
   ...{ aQuarterly: [], tQuarterly: '', aAnnually: [], tAnnually: '' },
 }
 
-it('makes a whole team with one request, then sends its photos, and again only those that are missing', async () => {
+it('creates a team with one request, then uploads its photos, and after a failure only the remaining ones', async () => {
   const site = useSite()
   const { ask, alert } = useDialogs()
   const vm = new GoalAdd()
@@ -140,9 +140,9 @@ it('makes a whole team with one request, then sends its photos, and again only t
   site.next('goal/goalNewTeamUpload', { reply: { is_upload: 1, imgs: [{ id: 8, url: 'blob:2#/2.jpg' }] } })
   site.next('goal/goalNewTeamUpload', 'lose')
   await vm.sendInvite()
-  expect(vm.teamMaker.missing).toContain('Your team has been created.')
+  expect(vm.teamMaker.failedPhotosText).toContain('Your team has been created.')
   await vm.sendInvite()
-  expect(vm.teamMaker.missing).toBe('')
+  expect(vm.teamMaker.failedPhotosText).toBe('')
 
   const bodies = site.asked('goal/goalNewTeamCreate')
   expect(bodies).toHaveLength(2)
@@ -181,7 +181,7 @@ it('makes a whole team with one request, then sends its photos, and again only t
   expect(files).toEqual(['1.jpg', '2.jpg', '2.jpg'])
 })
 
-it('asks a goal that was ticked, though one before it is completed afterwards', async () => {
+it('sends the questions to the selected goal, even if a goal before it is completed afterwards', async () => {
   const site = useSite()
   useDialogs()
   const vm = new GoalAdd()
@@ -194,9 +194,9 @@ it('asks a goal that was ticked, though one before it is completed afterwards', 
 })
 
 it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: string, error?: string]>([
-  ['takes a task that is complete', { text: 'Buy shoes', month: '3' }],
-  ['asks for the deadline that is missing', { text: 'Buy shoes' }, 'deadline', 'Please enter valid task deadline'],
-  ['passes over a task that nobody has begun', {}, 'title'],
+  ['saves a complete task', { text: 'Buy shoes', month: '3' }],
+  ['asks for a missing deadline', { text: 'Buy shoes' }, 'deadline', 'Please enter valid task deadline'],
+  ['ignores an empty task', {}, 'title'],
 ])('%s when the goal is saved', async (_what, { text = '', month = '' }, part, error = '') => {
   const site = useSite()
   const { alert } = useDialogs()
@@ -215,7 +215,7 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
-it('says what a goal of the team lacks, and goes on without that if another one is complete', async () => {
+it('says what a goal of the team lacks, and then goes on without it if another goal is complete', async () => {
   const { ask } = useDialogs()
   const vm = new GoalAdd()
   const { team } = vm
@@ -233,7 +233,7 @@ it('says what a goal of the team lacks, and goes on without that if another one 
   expect([vm.step, ask.mock.calls.length]).toEqual(['roadMap', 1])
 })
 
-it('takes along photos that were just picked, though they take a moment to be ready', async () => {
+it('waits until photos that were just picked are ready', async () => {
   const site = useSite()
   useDialogs()
   const vm = new GoalAdd()
@@ -248,7 +248,7 @@ it('takes along photos that were just picked, though they take a moment to be re
   for (const api of ['goal/goalPersonalUpload', 'goal/goalNewTeamUpload']) expect(site.asked(api)).toHaveLength(1)
 })
 
-it('says that a photo is missing also where the phone no longer has it', async () => {
+it('says that the photo is missing if the phone no longer has it', async () => {
   useSite()
   const { toast } = useDialogs()
   const vm = new GoalAdd()
@@ -257,7 +257,7 @@ it('says that a photo is missing also where the phone no longer has it', async (
   expect(toast).toHaveBeenCalledWith('Your goal has been created. Only its photo is missing.')
 })
 
-it('tells who has left that the goal is made, though its photo is refused', async () => {
+it('says that the goal was created if its photo is refused after the member has left', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const vm = new GoalAdd()
@@ -301,17 +301,17 @@ it("sends no photo in somebody else's session", async () => {
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
 })
 
-it('opens a task again that was being changed when the member left', () => {
+it('reopens the task that the member was editing when they left', () => {
   const own = new GoalFields(false)
   const task = addTask(own, own.goals[0]!, 'Buy shoes', '3/5/2027')
-  own.reopen()
+  own.reopenTask()
   expect(own.opened).toBeUndefined()
   task.text = 'Buy red shoes'
-  own.reopen()
+  own.reopenTask()
   expect(own.opened).toMatchObject({ part: 'title', task: { text: 'Buy red shoes' } })
 })
 
-it('asks before a goal is left that is begun, unless it is on its way to the site', async () => {
+it('asks before the member leaves an unfinished goal, unless it is being sent', async () => {
   useSite()
   const { ask } = useDialogs()
   visits.value = [visits.value[0]! + 1]
@@ -326,7 +326,7 @@ it('asks before a goal is left that is begun, unless it is on its way to the sit
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('has again the task and the address that were being written when the session ended', async () => {
+it('restores the task and the address that were being typed when the session ended', async () => {
   useSite()
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()

@@ -14,16 +14,23 @@ import { waitForPicks } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { isComplete, writeOwnGoal, writeTeamGoals } from './goal-body'
-import { getPicked, type GoalDraft, isUntouched } from './goal-draft'
+import { isComplete, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
+import { getPickedPhoto, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
-import { type DraftEntry, type Entries, makeEntries, makeEntry, takeEntries, writeEntries } from './road-map-lists'
-import { Series, takeQuestion, writeAllSeries } from './field/series'
+import {
+  type DraftEntry,
+  type Entries,
+  makeEntries,
+  makeEntry,
+  saveTypedEntries,
+  toEntriesBody,
+} from './road-map-lists'
+import { Series, addTypedQuestion, toAllSeriesBody } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
-const lastSteps: Partial<Record<Step, Step>> = {
+const previousSteps: Partial<Record<Step, Step>> = {
   ownGoal: 'kind',
   teamName: 'kind',
   teamGoals: 'teamName',
@@ -31,7 +38,7 @@ const lastSteps: Partial<Record<Step, Step>> = {
   invite: 'roadMap',
 }
 
-/** Makes a goal of the member's own, or a new team with its goals, its road map and its members, step by step. */
+/** The wizard that creates a personal goal, or a new team with its goals, its road map and its members. */
 export class GoalAdd extends BaseController {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate', undefined, { needs: true })
@@ -49,7 +56,7 @@ export class GoalAdd extends BaseController {
   createData = { sTeamName: '' }
   team = new GoalFields(true)
   entries = makeEntries()
-  /** What stands in the boxes for new entries. */
+  /** The texts of new entries that were typed but not added yet. */
   boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
   invitation = new Invitation()
@@ -67,12 +74,16 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.last, this.goStepBack)
+    onBackKey(50, () => this.previousStep, this.goStepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
-      // One long text, so that going back always asks: even a short title took several steps.
-      read: () => ownMaker.rest || teamMaker.rest || (this.isBegun && JSON.stringify([own.goals, team.goals])),
+      // A member who goes back is asked only if more than a line of text would be lost. Here even a short title took several
+      // steps, so the goals are turned into JSON, which is always longer than that.
+      read: () =>
+        ownMaker.pendingPhotosText ||
+        teamMaker.pendingPhotosText ||
+        (this.isBegun && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
       write: this.putBack,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -95,15 +106,15 @@ export class GoalAdd extends BaseController {
     Object.assign(this, rest, { entries: Object.fromEntries(lists) })
     this.own.goals = goals.own
     this.team.goals = goals.team
-    this.own.reopen()
-    this.team.reopen()
+    this.own.reopenTask()
+    this.team.reopenTask()
     this.invitation.chosen = people
     Object.assign(this.invitation.searchData, searchData)
     this.ownMaker.putBack(makers[0])
     this.teamMaker.putBack(makers[1])
   }
 
-  choose(step: Step, iCategoryId: Id): void {
+  chooseKind(step: Step, iCategoryId: Id): void {
     Object.assign(this, { step, iCategoryId })
   }
 
@@ -113,23 +124,24 @@ export class GoalAdd extends BaseController {
     return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
   }
 
-  /** The step before this one, where everything stands as it was left. What is being sent or made stays as it is. */
-  private get last(): Step | undefined {
+  /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */
+  private get previousStep(): Step | undefined {
     const { ownMaker, teamMaker } = this
     const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.made)
-    return isSent ? undefined : lastSteps[this.step]
+    return isSent ? undefined : previousSteps[this.step]
   }
 
   goStepBack(): void {
-    if (this.last) this.step = this.last
+    if (this.previousStep) this.step = this.previousStep
     else this.goBack()
   }
 
+  /** Leaves the wizard, and opens the weekly planner. */
   cancelCreate(): void {
     $history.backTo('/app/goals')
   }
 
-  /** Ready-made plans for a goal of the chosen category. */
+  /** Opens the ready-made plans of the chosen category. */
   goTemplate(form: GoalFields): void {
     const { iCategoryId: category } = this
     storage.set('is_team', String(Number(form.isTeam)))
@@ -137,38 +149,41 @@ export class GoalAdd extends BaseController {
     void openModal(() => import('./field/plan-picker.vue'), { category, form })
   }
 
+  /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    if (!this.ownMaker.made && !this.own.finish()) return
-    const write = async () => {
+    if (!this.ownMaker.made && !this.own.saveOpenTask()) return
+    const prepare = async () => {
       await waitForPicks()
       const [goal] = this.own.goals
       if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
-      return { body: writeOwnGoal(goal!, this.iCategoryId), photos: [getPicked(goal!)] }
+      return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhoto(goal!)] }
     }
-    if (await this.ownMaker.make(write, this.own.askLeftOut())) this.goToPage('#/app/goal/my-goals')
+    if (await this.ownMaker.create(prepare, this.own.getUnsentQuestion())) this.goToPage('#/app/goal/my-goals')
   }
 
+  /** Goes on to the goals if the team has a name. Nothing is sent yet. */
   saveTeamName(): void {
     if (isEmpty(this.createData.sTeamName)) void $modal.alert(t('Please input your Team Name'))
     else this.step = 'teamGoals'
   }
 
-  /** The goals that count. */
+  /** The complete goals of the team. Only these are sent. */
   get teamGoals() {
     return this.team.goals.filter(isComplete)
   }
+  /** Goes on to the road map if at least one goal is complete. Nothing is sent yet. */
   async saveTeamGoal(): Promise<void> {
-    if (!this.team.finish()) return
+    if (!this.team.saveOpenTask()) return
     if (!this.teamGoals.length) {
-      // To whoever has named a goal it looks complete: its first task says what is missing.
+      // A goal with a title may look complete to the member, so its first task shows what is missing.
       const named = this.team.goals.find(({ title }) => !isEmpty(title))
       if (named) this.team.saveMilestone(named.tasks[0]!)
       return $modal.alert(t('Please complete at least 1 Goal.'))
     }
     if (this.isProcessing) return
     this.isProcessing = true
-    const ask = this.team.askLeftOut()
+    const ask = this.team.getUnsentQuestion()
     if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
     this.isProcessing = false
   }
@@ -176,31 +191,32 @@ export class GoalAdd extends BaseController {
   newSeries(): void {
     this.series.push(new Series())
   }
-  /** What still stands in a box of the road map counts, too. */
+  /** Adds texts to the road map that were typed but not added yet, then opens the last step. */
   goInvite(): void {
-    takeEntries(this.entries, this.boxes)
-    for (const { rhythms } of this.series) for (const questions of rhythms) takeQuestion(questions)
+    saveTypedEntries(this.entries, this.boxes)
+    for (const { rhythms } of this.series) for (const questions of rhythms) addTypedQuestion(questions)
     this.step = 'invite'
   }
 
+  /** Creates the team with everything that was entered, and invites its members. */
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
-    const write = async () => {
+    const prepare = async () => {
       await waitForPicks()
-      await invitation.finish()
+      await invitation.finishSearch()
       const body = {
         ...createData,
         iCategoryId,
-        ...writeTeamGoals(team.goals),
-        ...writeEntries(entries),
-        aPathlyn: writeAllSeries(series, team.goals),
+        ...toTeamGoalsBody(team.goals),
+        ...toEntriesBody(entries),
+        aPathlyn: toAllSeriesBody(series, team.goals),
         sIds: invitation.sIds,
         sEmail: invitation.sEmail,
         iMethod: 1,
       }
-      return { body, photos: this.teamGoals.map(getPicked) }
+      return { body, photos: this.teamGoals.map(getPickedPhoto) }
     }
-    if (!(await this.teamMaker.make(write))) return
+    if (!(await this.teamMaker.create(prepare))) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

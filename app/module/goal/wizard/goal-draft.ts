@@ -3,54 +3,59 @@ import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '../model/deadline'
 
-/** A day as it was typed, digit by digit. */
+/** A date as it was typed. */
 type DayText = Record<'month' | 'day' | 'year', string>
 
-/** A task while it's being written: what its boxes hold, and what was saved of it. */
+/**
+ * A task that is being edited. `text` and `parts` are the typed title and date, `title` and `deadline` are the saved ones.
+ */
 export class TaskDraft {
   text = ''
   title = ''
   parts: DayText = { month: '', day: '', year: '' }
   /** Set once the task is complete. */
   deadline?: DayText
-  /** The deadline of a plan's task in the site's own words, until another is saved. */
+  /** The deadline of a plan's task as the site has written it, until the member saves another one. */
   planned?: string
 }
 
-/** A goal while it's being written: one of the member's own, or one of a new team. */
+/** A goal that is being edited: a personal one, or one of a new team. */
 export class GoalDraft {
   title = ''
-  /** The last one is empty, for the next task. */
+  /** The last task is empty: it's the next one to be written. */
   tasks = [new TaskDraft()]
-  /** Picked by the member, or with an `id` the plan's own. */
+  /** The photo that the member has picked. With an `id`, it's the photo of a plan. */
   photo?: { url: string; id?: Id }
-  /** 1: the whole team sees it. */
+  /** 1 if the whole team can see the goal, 0 if it's private. */
   iPrivacy = 1
 }
 
-export const writeDay = ({ month, day, year }: DayText): string => [month, day, year].join('/')
+export const formatDay = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
-export const getPicked = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
+export const getPickedPhoto = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
-/** Nothing stands in its boxes. */
+/** Nothing was typed for this task. */
 export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))
 
 export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
 
-/** A plan of the site as a goal to go on with. A task that lacks something waits for it. */
-export function readPlan(plan: Record<string, any>): GoalDraft {
+/**
+ * Turns a plan of the site into a goal that can be edited. Incomplete tasks get no deadline, so the member has to complete
+ * them.
+ */
+export function toGoalDraft(plan: Record<string, any>): GoalDraft {
   const goal = new GoalDraft()
   goal.title = unescapeHTML(plan.title)
-  goal.tasks = [...readList(plan.milestones).map(readTask), ...goal.tasks]
+  goal.tasks = [...readList(plan.milestones).map(toTaskDraft), ...goal.tasks]
   if (isSet(plan.photo_id)) goal.photo = { url: readText(plan.photo), id: plan.photo_id }
   return goal
 }
 
-function readTask({ title, month, day, year, deadlinee }: Record<string, any>): TaskDraft {
+function toTaskDraft({ title, month, day, year, deadlinee }: Record<string, any>): TaskDraft {
   const task = new TaskDraft()
   task.text = task.title = unescapeHTML(title)
   task.parts = { month: readText(month), day: readText(day), year: readText(year) }
-  if (isEmpty(task.title) || !validDeadline(writeDay(task.parts))) return task
+  if (isEmpty(task.title) || !validDeadline(formatDay(task.parts))) return task
   task.deadline = { ...task.parts }
   task.planned = readText(deadlinee)
   return task

@@ -5,29 +5,35 @@ import { NotSent, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 
-/** Photos don't outlast the app: then there is null in their place. */
+/** The addresses of the photos. Null stands for a photo that was lost because the app has ended. */
 type Photos = (string | null)[]
 
 interface Settings {
-  /** The request that makes everything but the photos, and the one that uploads a photo. */
+  /** The request that creates everything but the photos, and the one that uploads a photo. */
   api: string
   uploadApi: string
   photosMissing: English
-  /** Called once it's made, also when the member has left meanwhile. */
+  /** Runs once the goal or the team is created, even if the member has left the screen. */
   whenDone?: () => void
-  /** The photo that the site's last answer asks for next, and what is sent with it. */
+  /** Returns the photo that the site's last reply asks for, and what is sent with it. */
   findPhoto: (reply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
 }
 
 interface Draft {
   body: object
-  /** The files that the member has picked: no others are ever sent. */
+  /** The files that the member has picked. No others are ever sent. */
   photos: string[]
 }
 
-/** Makes something on the site whose photos follow one by one. The next try sends only what is missing. */
+/**
+ * Creates a goal or a team on the site, then uploads its photos one by one. After a failure, the next attempt sends only
+ * what is missing.
+ */
 export class Maker extends BaseController {
-  /** The site's last good answer. Once there is one, nothing can be changed any more. */
+  /**
+   * The site's last successful reply. Once there is one, the goal or the team exists, and its form can't be changed any
+   * more.
+   */
   made?: Reply
   private photos: Photos = []
   private isDone = false
@@ -36,23 +42,25 @@ export class Maker extends BaseController {
     super()
   }
 
-  get missing(): string {
-    return this.isProcessing ? '' : this.rest
+  /** The message that photos couldn't be uploaded yet. Empty while the app tries again. */
+  get failedPhotosText(): string {
+    return this.isProcessing ? '' : this.pendingPhotosText
   }
-  get rest(): string {
+  /** The message that the goal or the team exists, but photos aren't uploaded yet. Otherwise empty. */
+  get pendingPhotosText(): string {
     return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
   }
 
-  /** What is still missing, for who comes back to it. */
+  /** Stored if the member leaves before all photos are uploaded, so that the others can be uploaded later. */
   toJSON(): unknown {
-    return this.rest ? { made: this.made, photos: this.photos } : {}
+    return this.pendingPhotosText ? { made: this.made, photos: this.photos } : {}
   }
   putBack({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
     Object.assign(this, { made, photos })
   }
 
-  /** Answers whether all of it is there. */
-  async make(write: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
+  /** Creates the goal or the team, then uploads its photos. Returns true once everything has succeeded. */
+  async create(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
     const { api, photosMissing, whenDone } = this.settings
     const via = async ({ body, photos }: Draft) => {
@@ -63,7 +71,8 @@ export class Maker extends BaseController {
       }
       return this.sendPhotos().catch(error => {
         const isUndone = error instanceof Refusal || error instanceof NotSent
-        // Who has left doesn't see that all else is made, and might make it once more.
+        // A member who has left the screen doesn't see that the goal or the team exists, and might create it again. So the
+        // message says that only photos are missing.
         throw this.closed && isUndone ? new Refusal(`${getErrorMessage(error)}\n${t(photosMissing)}`) : error
       })
     }
@@ -71,7 +80,7 @@ export class Maker extends BaseController {
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
       failText: 'Cannot create goal',
     } as const
-    return !!(await this.send(api, this.made ? {} : write, { via, ask: this.made ? undefined : ask, ...texts }))
+    return !!(await this.send(api, this.made ? {} : prepare, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 
   private async sendPhotos(): Promise<Reply> {
@@ -80,7 +89,7 @@ export class Maker extends BaseController {
       const next = findPhoto(this.made!, this.photos)
       if (!next) break
       const { photo, data } = next
-      // The site asks for a file that nobody has picked.
+      // The site asks for a file that the member hasn't picked, or that the phone has lost.
       if (!photo) throw new NotSent()
       const reply = await sendFile(uploadApi, photo, data, { needs: false })
       this.made = { ...this.made, is_upload: 0, ...reply }

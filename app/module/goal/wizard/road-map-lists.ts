@@ -1,6 +1,6 @@
 import { isEmpty } from '@/global/text/validator'
 
-/** A list of short texts on the road map of a new team: what it's called where, and how it goes to the site. */
+/** The lists of short texts on the road map of a new team: their names in the request, and the texts of their forms. */
 export const roadMapLists = [
   {
     field: 'aCores',
@@ -49,11 +49,11 @@ export type RoadMapList = (typeof roadMapLists)[number]
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
 let count = 0
 
-/** An entry of such a list. Its key stays with it wherever it's moved. */
+/** An entry of a list on the road map. Its key stays the same when the entry is moved. */
 export interface DraftEntry {
   key: number
   text: string
-  /** The new text while the entry is being changed. */
+  /** The new text while the entry is being edited. */
   edited?: string
 }
 export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })
@@ -61,8 +61,8 @@ export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })
 export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
 
-/** Takes what still stands in the boxes: for a new entry, or where one is being changed. */
-export function takeEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
+/** Saves texts that are still in an input: new entries that weren't added yet, and changes that weren't saved. */
+export function saveTypedEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
   for (const { field } of roadMapLists) {
     const typed = boxes[field]
     for (const entry of entries[field]) {
@@ -74,8 +74,8 @@ export function takeEntries(entries: Entries, boxes: Partial<Record<keyof Entrie
   }
 }
 
-/** Numbered by the order in which they're shown. */
-export const writeEntries = (entries: Entries) =>
+/** The entries as the site expects them, numbered in the order in which they are shown. */
+export const toEntriesBody = (entries: Entries) =>
   Object.fromEntries(
     roadMapLists.map(({ field, name }) => [
       field,

@@ -25,7 +25,7 @@ async function visit() {
   }
 }
 
-it('shows an answer that was on its way when the screen closed, once, on the next visit', async () => {
+it('shows an answer only once on the next visit if it was still being sent when the screen closed', async () => {
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
@@ -35,12 +35,12 @@ it('shows an answer that was on its way when the screen closed, once, on the nex
   leave()
   const next = await visit()
   expect(next.getTexts()).toEqual(['Ana'])
-  await expect.poll(() => next.vm.written.sending.size).toBe(0)
+  await expect.poll(() => next.vm.shared.sending.size).toBe(0)
   expect(next.getTexts()).toEqual(['Ana'])
   expect((await visit()).getTexts()).toEqual(['Ana'])
 })
 
-it('offers another try for answers that get lost after the member was elsewhere meanwhile', async () => {
+it('offers "Try again" if loading fails after the member was on another screen in the meantime', async () => {
   const site = useSite()
   let lose = () => {}
   site.next('goal/getPersonalCheckpointQuestion', 'slow')
@@ -53,21 +53,21 @@ it('offers another try for answers that get lost after the member was elsewhere 
   await expect.poll(() => vm.loader.isLost).toBe(true)
 })
 
-it('does not send again by itself what may have arrived', async () => {
+it('does not resend an answer by itself that may have arrived', async () => {
   const site = useSite()
   useDialogs()
   const { vm, question } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
   vm.leaveAll()
-  await expect.poll(() => vm.written.sending.size).toBe(0)
+  await expect.poll(() => vm.shared.sending.size).toBe(0)
   vm.leaveAll()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
   await vm.saveToJournal()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
 })
 
-it('does not send again by itself what was on its way when the session ended', async () => {
+it('does not resend an answer by itself that was being sent when the session ended', async () => {
   const site = useSite()
   useDialogs()
   const first = await visit()
@@ -80,13 +80,13 @@ it('does not send again by itself what was on its way when the session ended', a
   const { vm, question } = await visit()
   expect(vm.useDraft(question).held.text).toBe('Ana')
   vm.leaveAll()
-  expect(vm.written.sending.size).toBe(0)
+  expect(vm.shared.sending.size).toBe(0)
   vm.useDraft(question).held.text += ' and Marco'
   vm.leaveAll()
-  expect(vm.written.sending.size).toBe(1)
+  expect(vm.shared.sending.size).toBe(1)
 })
 
-it('saves to the journal what was on its way when the screen closed', async () => {
+it('also saves an answer to the journal that was still being sent when the screen closed', async () => {
   const site = useSite()
   useDialogs()
   const { vm, question, leave } = await visit()
@@ -102,17 +102,17 @@ it('saves to the journal what was on its way when the screen closed', async () =
   expect(next.getTexts()).toEqual([])
 })
 
-it('shows a new text also where the entries were read again while it was written', async () => {
+it('shows the new text of an entry even if the entries were reloaded while the member was writing it', async () => {
   useSite()
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [entry] = vm.entries
   await vm.loader.refresh()
-  await vm.change(entry!, 'A loud flat')
+  await vm.changeText(entry!, 'A loud flat')
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
-it('shows a new text once, also where the site lists it before its late answer', async () => {
+it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
   const site = useSite()
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
@@ -121,15 +121,15 @@ it('shows a new text once, also where the site lists it before its late answer',
   const before = getTexts()
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
-  vm.enter(group!)
+  vm.submit(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
-  vm['takeEntries']([listed, ...(vm.loader.reply as object[])])
+  vm['showEntries']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
-  await expect.poll(() => vm.written.sending.size).toBe(0)
+  await expect.poll(() => vm.shared.sending.size).toBe(0)
   expect(getTexts()).toEqual(['A quiet flat', ...before])
 })
 
-it('keeps what is written while an answer to the last visit is still on its way', async () => {
+it('keeps a new entry if a response to the previous visit arrives later', async () => {
   const site = useSite()
   let arrive = () => {}
   site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
@@ -141,17 +141,17 @@ it('keeps what is written while an answer to the last visit is still on its way'
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
-  vm.enter(group!)
-  await expect.poll(() => vm.written.sending.size).toBe(0)
+  vm.submit(group!)
+  await expect.poll(() => vm.shared.sending.size).toBe(0)
   arrive()
   await new Promise(done => setTimeout(done, 20))
   expect(vm.entries[0]!.getText()).toBe('A quiet flat')
 })
 
 it.each<[string, Fault, string]>([
-  ['gives back what the site refuses', 'refuse', 'A quiet flat'],
-  ['takes for saved what the site does not repeat', { change: () => true }, ''],
-])('%s after the road map was left', async (_what, answer, text) => {
+  ['puts a refused text back into its input', 'refuse', 'A quiet flat'],
+  ['treats a text as saved even if the response lacks it', { change: () => true }, ''],
+])('%s after the member has left the road map', async (_what, answer, text) => {
   const site = useSite()
   useDialogs()
   const scope = effectScope()
@@ -159,13 +159,13 @@ it.each<[string, Fault, string]>([
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
-  vm.enter(group!)
-  const { sending } = vm.written
+  vm.submit(group!)
+  const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
   expect([next.useDraft(group!).held.text, next.opened.meditation]).toEqual([text, !!text])
-  // Once, and with its id.
+  // The entry is listed once, and has its id.
   if (answer !== 'refuse')
     await expect
       .poll(() => next.entries.filter(entry => entry.getText() === 'A quiet flat').map(entry => !!entry.getId()))

@@ -25,26 +25,30 @@ const checkPoint: Ritual = {
   savesOnLeaving: true,
 }
 
-const getName = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
+const getKey = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
 
+/** The controller of the ritual "Check Point", whose answers can be saved to the journal. */
 export class Checkpoints extends RitualController {
   constructor() {
     super(checkPoint)
   }
 
-  /** The site copies the answers that it has into the journal, so this waits for those that are still being sent. */
+  /**
+   * Sends the answers that are still in the inputs. Once the site has saved them, it's asked to copy all answers into the
+   * journal. If one of them couldn't be saved, nothing is copied.
+   */
   async saveToJournal(): Promise<void> {
-    this.addAll()
+    this.sendAllDrafts()
     let saved: unknown[] = []
     const data = async () => {
-      const areTaken = (await Promise.all(this.written.sending)).every(Boolean)
-      if (!areTaken) throw new Cancelled()
-      saved = this.entries.map(getName)
+      const areSaved = (await Promise.all(this.shared.sending)).every(Boolean)
+      if (!areSaved) throw new Cancelled()
+      saved = this.entries.map(getKey)
       if (this.loader.isReady && !saved.length) throw new Refusal(t('Answer a question first.'))
       return {}
     }
-    // These entries are shared with later visits, so they also leave a screen that was opened again meanwhile.
-    const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getName(entry))))
+    // Also empties the new screen if the member has opened this one again in the meantime, because they share the entries.
+    const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getKey(entry))))
     const options = { needs: false, whenDone, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import { SelfExamination } from './self-examination'
 
-it('wants an answer or a skip for each question, and an answer for the last one', async () => {
+it('requires an answer to each question unless it is skipped, and always to the last one', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const questions = [1, 2, 3].map(number => ({ number, title: `Question ${number}`, value: '', sUnknown: 'kept' }))
@@ -33,7 +33,7 @@ it('wants an answer or a skip for each question, and an answer for the last one'
   expect(site.asked('goal/goalSaveExamination')[1]).toEqual({ iGoalId: '7', aFields })
 })
 
-it('goes on at the question from which something has led away', async () => {
+it('continues at the question at which the member has left the screen', async () => {
   const site = useSite()
   location.hash = '#/app/goal/self/7'
   const open = async () => {

@@ -13,20 +13,20 @@ interface Question {
   value?: string | number
 }
 
-/** Questions about a goal, one after another, with one save at the end. */
+/** The self-examination of a goal: asks one question after another, and saves all answers at the end. */
 export class SelfExamination extends BaseController {
-  /** Whatever else came with a question goes back with it. */
+  /** The questions from the site, each with its answer. Properties that the app doesn't know are sent back unchanged. */
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
-  /** What the button says. */
+  /** The label of the button. */
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // The others may be answered on the website meanwhile.
+    // Only the answers that were changed here: the member may change the others on the website before these are restored.
     store: () => this.entered.getChanged().map(index => this.fields[Number(index)]),
     write: this.putBack,
     isReady: () => this.fields.length > 0,
@@ -43,15 +43,18 @@ export class SelfExamination extends BaseController {
     this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
   }
 
-  /** The site may ask other questions by now. The member goes on at the last one that they were answering. */
+  /**
+   * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by now, so
+   * the question of each answer is found by its title.
+   */
   private putBack(answered: Question[]): void {
     for (const { number, title, value } of answered) {
       const same = this.fields.filter(question => question.title === title)
-      // Several may have the same title.
+      // Several questions may have the same title. Their numbers tell them apart.
       const question = same.find(question => question.number === number) ?? same[0]
       if (!question) continue
       question.value = value
-      this.goTo(this.fields.indexOf(question) + 1)
+      this.showQuestion(this.fields.indexOf(question) + 1)
     }
   }
 
@@ -62,19 +65,21 @@ export class SelfExamination extends BaseController {
     return this.current >= this.fields.length
   }
 
+  /** Goes on to the next question. On the last one, it sends all answers. */
   async onSave(): Promise<void> {
     if (!this.question || this.isProcessing) return
     if (isEmpty(this.question.value)) return $modal.alert(t('Please input your Answer'))
     if (this.isLast) await this.onSubmit()
-    else this.goTo(this.current + 1)
+    else this.showQuestion(this.current + 1)
   }
 
+  /** Removes the answer to the current question, and goes on to the next one. */
   skipThisStep(): void {
     this.question!.value = ''
-    this.goTo(this.current + 1)
+    this.showQuestion(this.current + 1)
   }
 
-  private goTo(number: number): void {
+  private showQuestion(number: number): void {
     this.current = number
     if (this.isLast) this.step = 'Save'
   }

@@ -14,9 +14,9 @@ import type { RitualGroup, Ritual } from './ritual'
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
 let count = 0
 
-/** A short text that the member has written. */
+/** A short text that the member has written in a group of a ritual. */
 export class RitualEntry extends Model {
-  /** Tells it apart before the site has given it an id. */
+  /** Identifies the entry until the site has given it an id. */
   readonly key = ++count
   declare description?: Text
 
@@ -25,10 +25,13 @@ export class RitualEntry extends Model {
   }
 }
 
-/** What the member has written. What is still being sent as the screen closes shows on the next visit. */
-class Written {
+/**
+ * The entries of a ritual. Kept for the session, so that an entry that is still being sent when the screen closes is there
+ * on the next visit.
+ */
+class SharedEntries {
   entries: RitualEntry[] = []
-  /** Each answers whether the site has saved it. */
+  /** The entries that are being sent. Each promise resolves to true if the site has saved the entry. */
   sending = new Set<Promise<boolean>>()
 }
 
@@ -39,67 +42,68 @@ const readQuestion = ({ id, title }: Record<string, any>): RitualGroup => ({
   empty: 'Description cannot be empty!',
 })
 
-/** A weekly ritual: groups, what was written in each, and what is being written. */
+/** The controller of a ritual: its groups, the entries in each of them, and the drafts of new entries. */
 export class RitualController extends BaseController {
   groups: RitualGroup[] = []
-  readonly written: Written
-  /** The groups that show what is in them, by their boxes. */
+  readonly shared: SharedEntries
+  /** Which groups are unfolded, by the names of their inputs. */
   opened: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
 
   constructor(readonly ritual: Ritual) {
     super()
     const { groups, requests } = ritual
-    const place = `entries ${requests.save}`
-    this.written = $globalData.get<Written>(place) ?? new Written()
-    $globalData.set(place, this.written)
-    if (typeof groups !== 'string') this.begin(groups)
-    this.loader = new Loader<unknown>(requests.load, {}, { via: this.load, take: this.takeEntries })
+    const key = `entries ${requests.save}`
+    this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
+    $globalData.set(key, this.shared)
+    if (typeof groups !== 'string') this.showGroups(groups)
+    this.loader = new Loader<unknown>(requests.load, {}, { via: this.load, take: this.showEntries })
   }
 
   get entries(): RitualEntry[] {
-    return this.written.entries
+    return this.shared.entries
   }
   set entries(entries: RitualEntry[]) {
-    this.written.entries = entries
+    this.shared.entries = entries
   }
 
-  /** What stands in the box of a group. */
+  /** The text in a group's input. */
   useDraft({ box }: RitualGroup): Draft {
     return useDraft(`${this.ritual.requests.save} ${box}`)
   }
-  private begin(groups: RitualGroup[]): void {
+  private showGroups(groups: RitualGroup[]): void {
     this.groups = groups
     for (const group of groups) this.opened[group.box] ??= !!this.useDraft(group).held.text
   }
 
-  /** What stands in the groups comes after them. */
+  /** Loads the groups, if the site defines them, and then the entries. */
   private async load(): Promise<unknown> {
     const { groups, requests } = this.ritual
     const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
-    if (typeof groups === 'string') this.begin(readList(await ask(groups)).map(readQuestion))
+    if (typeof groups === 'string') this.showGroups(readList(await ask(groups)).map(readQuestion))
     return ask(requests.load)
   }
-  private takeEntries(reply: unknown): void {
-    // The next visit has the same entries, and perhaps newer ones by now.
+  private showEntries(reply: unknown): void {
+    // A reply that arrives after the screen has closed is ignored, because the next visit may have newer entries by then.
     if (this.isGone) return
-    const listed = readList(reply).map(this.takeEntry)
-    this.entries = [...this.entries.filter(this.isOnItsWay), ...listed]
+    const listed = readList(reply).map(this.toEntry)
+    this.entries = [...this.entries.filter(this.isUnsaved), ...listed]
   }
-  /** One that is here already keeps its record: the member may be changing its text just now. */
-  private takeEntry(row: object): RitualEntry {
+  /** Updates the existing record of a known entry instead of replacing it: the member may be editing it just now. */
+  private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
     if (!id) return entry
-    // Where the answer is late, the site may list what is still on its way here.
-    const isSent = (other: RitualEntry) =>
-      this.isOnItsWay(other) &&
+    // The server may list a new entry before the app has got the response to saving it. Then its group and its text tell
+    // which one it is.
+    const isSaving = (other: RitualEntry) =>
+      this.isUnsaved(other) &&
       isSameId(this.getGroupId(other), this.getGroupId(entry)) &&
       other.getText() === entry.getText()
-    const known = this.entries.find(other => isSameId(other.getId(), id)) ?? this.entries.find(isSent)
+    const known = this.entries.find(other => isSameId(other.getId(), id)) ?? this.entries.find(isSaving)
     return known?.merge(row) ?? entry
   }
-  private isOnItsWay(entry: RitualEntry): boolean {
+  private isUnsaved(entry: RitualEntry): boolean {
     return !!entry.isProcessing && !entry.getId()
   }
   private makeEntry(row: object): RitualEntry {
@@ -113,6 +117,7 @@ export class RitualController extends BaseController {
     return this.entries.filter(entry => isSameId(this.getGroupId(entry), id))
   }
 
+  /** Folds or unfolds a group, which counts as leaving its input. */
   toggle(group: RitualGroup): void {
     this.leave(group)
     this.opened[group.box] = !this.opened[group.box]
@@ -120,27 +125,30 @@ export class RitualController extends BaseController {
 
   private isBlank = (group: RitualGroup) => !this.useDraft(group).held.text.trim()
 
-  enter(group: RitualGroup): void {
+  submit(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.add(group)
-    // A second press right after the first doesn't mean an empty entry.
-    else if (!this.written.sending.size) void $modal.alert(t(group.empty!))
+    // After a double tap the input is empty because its text is being sent. That isn't an error.
+    else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
   }
 
-  /** Also called for all boxes when the screen closes. What has come back into its box waits for a tap or a change. */
+  /**
+   * To be called when the member leaves the input of a group. Sends its text if the ritual has `savesOnLeaving`. A text that
+   * couldn't be saved has come back into the input. It isn't sent again until the member changes it or taps a button.
+   */
   leave(group: RitualGroup): void {
     const { held, back } = this.useDraft(group)
-    const isBack = held.text.trim() === back?.text.trim()
-    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !isBack && !this.closed) void this.add(group)
+    const hasFailed = held.text.trim() === back?.text.trim()
+    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !hasFailed && !this.closed) void this.add(group)
   }
   leaveAll(): void {
     this.groups.forEach(this.leave)
   }
-  protected addAll(): void {
+  protected sendAllDrafts(): void {
     for (const group of this.groups) if (!this.isBlank(group)) void this.add(group)
   }
 
   private add(group: RitualGroup): Promise<boolean> {
-    const { sending } = this.written
+    const { sending } = this.shared
     const draft = this.useDraft(group)
     draft.held.text = draft.held.text.trim()
     const sent = draft.send(({ text }) => this.save(group, text))
@@ -149,7 +157,7 @@ export class RitualController extends BaseController {
     return sent
   }
 
-  /** The entry shows at once. If the site refuses it, it's back in its box. */
+  /** Shows the new entry at once, and sends it. If the site refuses it, the text returns to its input. */
   private save({ id, box }: RitualGroup, description: string): Promise<unknown> {
     const { requests, fields, sendsBoxes } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description), isProcessing: true })
@@ -165,16 +173,16 @@ export class RitualController extends BaseController {
     }
     const whenDone = (reply: Reply) => {
       entry.merge({ ...reply.data, isProcessing: false })
-      // The entries may have been loaded meanwhile, with this one.
-      const isAgain = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
-      if (entry.getId()) this.entries = this.entries.filter(other => !isAgain(other))
+      // If the entries were loaded in the meantime, they may contain this one a second time.
+      const isDuplicate = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
+      if (entry.getId()) this.entries = this.entries.filter(other => !isDuplicate(other))
       else void this.loader.renew()
     }
     return this.send(requests.save, data, { busy: false, undo, whenDone })
   }
 
-  /** Answers nothing if the site hasn't saved the new text. */
-  change(entry: RitualEntry, description: string): Promise<unknown> {
+  /** Returns undefined if the site hasn't saved the new text. */
+  changeText(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const whenDone = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })

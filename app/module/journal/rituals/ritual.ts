@@ -3,36 +3,39 @@ import type { Id } from '@/global/request/values'
 import type { English, Sentence } from '@/global/language/language'
 import type { Help } from '@/module/goal/help/help'
 
-/** A part of a ritual: what it asks, a box for an answer, and the answers that are there. */
+/** A part of a ritual: a question, an input for an answer, and the answers so far. */
 export interface RitualGroup {
-  /** The group's id in the records of its entries. */
+  /** The id of the group. Its entries have it in the field `fields.group` of the ritual. */
   id?: Id
-  /** Where the site names the group: `['%s', title]`. */
+  /** `['%s', title]` for a title that comes from the site. */
   title: Sentence
   icon?: string
-  /** What to do, above the box. */
+  /** Instructions, shown above the input. */
   guidance?: English
-  /** The name of its box. */
+  /** The name of the input. */
   box: string
-  /** The message when the box is sent without a text. */
+  /** The error message for an empty text. */
   empty?: English
-  /** Below the entries. */
+  /** Shown below the entries. */
   link?: { text: English; address: string }
-  /** Shown instead of the box and the entries. */
+  /** Shown instead of the input and the entries. */
   content?: Component
 }
 
-/** What sets one ritual apart from another. */
+/**
+ * A ritual is a screen on which the member writes short texts every week, sorted into groups: the "Road Map" or the "Check
+ * Point".
+ */
 export interface Ritual {
   title: English
   help: Help
-  /** The groups, or the request that brings them. */
+  /** The groups, or the request that returns them. */
   groups: RitualGroup[] | string
   requests: { load: string; save: string; remove: string }
-  /** An entry's fields for its id and its group, and the request's for the group. */
+  /** The names of an entry's fields for its id and its group, and of the request's field for the group. */
   fields: { id: string; group: string; sentGroup: string }
-  /** Saving an entry also sends the texts of the other boxes. */
+  /** Saving an entry also sends the texts of the other inputs. */
   sendsBoxes?: boolean
-  /** Leaving a box sends what stands in it. */
+  /** Leaving an input sends its text. */
   savesOnLeaving?: boolean
 }

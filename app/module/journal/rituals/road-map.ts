@@ -47,7 +47,7 @@ export const roadMap: Ritual = {
       empty: 'Action Item cannot be empty!',
     },
     {
-      // The only one with a capital on the site.
+      // The only id that the site writes with a capital letter.
       id: 'Energize',
       box: 'energize',
       title: 'Energize',

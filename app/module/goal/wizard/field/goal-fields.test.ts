@@ -6,7 +6,7 @@ import GoalFieldsView from './goal-fields.vue'
 const getRestoredPicture = vi.hoisted(() => vi.fn(async (_name: string) => undefined))
 vi.mock('@/global/file/camera', () => ({ getRestoredPicture }))
 
-it('knows for which goal of a team a photo was taken when the phone ended the app', () => {
+it('knows for which goal of a team a photo was taken if the phone has ended the app meanwhile', () => {
   Element.prototype.scrollIntoView = () => {}
   const form = new GoalFields(true)
   form.addGoal()

@@ -3,14 +3,14 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
-import { findLeftOut } from '../goal-body'
-import { GoalDraft, isBlank, isUntouched, readPlan, writeDay, TaskDraft } from '../goal-draft'
+import { findUnsent } from '../goal-body'
+import { GoalDraft, isBlank, isUntouched, toGoalDraft, formatDay, TaskDraft } from '../goal-draft'
 
-/** The form for goals: one of the member's own, or several of a new team. One task is open at a time. */
+/** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
   goals = [new GoalDraft()]
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
-  /** What is wrong with the part that is open. */
+  /** The error message for the open task. */
   error = ''
 
   constructor(readonly isTeam: boolean) {
@@ -30,29 +30,30 @@ export class GoalFields extends BaseController {
     this.opened = task && { task, part }
     this.error = error
   }
-  /** Opens the task that was being written when the app ended: closed, it shows only what was saved of it. */
-  reopen(): void {
+  /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
+  reopenTask(): void {
     const isSaved = (task: TaskDraft) =>
-      task.deadline && this.getTitle(task) === task.text && writeDay(task.deadline) === writeDay(task.parts)
+      task.deadline && this.getTitle(task) === task.text && formatDay(task.deadline) === formatDay(task.parts)
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
     this.open(task, task?.text === task?.title ? 'deadline' : 'title')
   }
+  /** Opens the title of a task. */
   editMilestone(task: TaskDraft): void {
-    // Whoever goes on to another one has done with the last.
-    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.finish()
+    // Going on to another task also saves the last one.
+    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
     this.open(task)
   }
 
-  /** The member is mending it. */
-  forgetError(): void {
+  /** To be called when the member corrects the input. */
+  clearError(): void {
     this.error = ''
   }
 
   /**
-   * Takes the task that is open as it stands there, for whatever saves the whole. Answers false if something is missing:
-   * the task says what. Whoever then leaves it so can go on without it, if there are others.
+   * Saves the open task, to be called before the whole form is saved. Returns false if the task is incomplete, and shows
+   * what is missing. If another task is complete, a second call returns true: the member wants to go on without this one.
    */
-  finish(): boolean {
+  saveOpenTask(): boolean {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
@@ -60,43 +61,45 @@ export class GoalFields extends BaseController {
     const { task } = opened
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false
-    // A plan's own deadline stays as the site has written it.
-    if (task.deadline && writeDay(task.deadline) === writeDay(task.parts)) this.open()
+    // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
+    if (task.deadline && formatDay(task.deadline) === formatDay(task.parts)) this.open()
     else this.saveDeadline(task, goal)
     return !this.opened
   }
 
+  /** Saves the title of a task, then opens its deadline. */
   saveMilestone(task: TaskDraft): void {
     if (isEmpty(task.text)) return this.open(task, 'title', t('Please enter task title'))
     task.title = task.text
     this.open(task, 'deadline')
   }
 
+  /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(writeDay(task.parts))) return this.open(task, 'deadline', t('Please enter valid task deadline'))
+    if (!validDeadline(formatDay(task.parts))) return this.open(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
     this.open()
   }
 
-  /** The question that comes first when something would be lost. */
-  askLeftOut(): Sentence | undefined {
-    const names = findLeftOut(this.goals, this.isTeam).map(escapeHTML)
+  /** Returns a question for the member if something incomplete wouldn't be sent. */
+  getUnsentQuestion(): Sentence | undefined {
+    const names = findUnsent(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 
-  /** The question that comes before a plan takes the place of what was written. */
-  askReplace(): English | undefined {
+  /** Returns a question for the member if a plan would replace what they have entered. */
+  getReplaceQuestion(): English | undefined {
     const { photo, ...goal } = this.goals[0]!
-    // That of another plan is there again with it.
+    // The photo of another plan doesn't count: it comes back if the member chooses that plan again.
     if (!this.isTeam && !isUntouched({ ...goal, photo: photo?.id ? undefined : photo }))
       return 'This plan will take the place of what you have entered.'
   }
 
-  /** In a team, a plan is added to the other goals. It replaces the first one only if nothing was entered there. */
+  /** Puts a plan into the form. A team gets it as a further goal, or as the first one if nothing was entered there. */
   adoptPlan(plan: object): void {
-    const goal = readPlan(plan)
+    const goal = toGoalDraft(plan)
     const [first] = this.goals
     if (!this.isTeam) goal.photo ??= first!.photo
     if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal

@@ -3,7 +3,7 @@ import { isEmpty } from '@/global/text/validator'
 import { isComplete } from '../goal-body'
 import type { GoalDraft } from '../goal-draft'
 
-/** What a schedule is picked from. The site knows the English words; only what is shown of them is translated. */
+/** The choices of a schedule. The site expects the English words, so they are translated only where they are shown. */
 export const choices = {
   weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
   day: { unset: 'Day', options: count(31) },
@@ -19,12 +19,15 @@ export const choices = {
 } as const
 export type ChoiceName = keyof typeof choices
 
-/** A number is the same in all languages, and so are the words that the site knows. */
+/**
+ * The numbers from 1 to `last` as texts. They are typed as English phrases, like the other choices, but need no
+ * translation.
+ */
 function count(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 
-/** How often questions are put. The schedule reads like a sentence with a choice in each place. */
+/** How often questions are asked. `says` is the schedule as a sentence, in which each "%s" is one of the `choices`. */
 export const rhythms = [
   {
     title: 'Weekly Questions',
@@ -60,7 +63,7 @@ export interface Rhythm {
   choices: ChoiceName[]
 }
 
-/** The questions of one rhythm, and when they're put. */
+/** The questions of one rhythm, and when they are asked. */
 export class Questions {
   list: { text: string; isChosen: boolean }[] = []
   /** A new question that isn't added yet. */
@@ -68,37 +71,43 @@ export class Questions {
   schedule: Record<ChoiceName, string> = { weekday: '', day: '', month: '', hour: '', half: 'AM' }
 }
 
-/** Check-in questions for some of a new team's goals, or for the entire team. */
+/** A series of check-in questions, for some goals of a new team or for the entire team. The site calls it "Pathlyn". */
 export class Series {
   isForTeam = false
-  /** The places of the chosen goals among all of the team's, complete or not: there none of them ever moves. */
+  /**
+   * The chosen goals, as indexes into the list of all goals of the team. That list includes incomplete goals, and never
+   * changes its order.
+   */
   goals: number[] = []
   rhythms = rhythms.map(() => new Questions())
 }
 
 export const addQuestion = ({ list }: Questions, text: string) => void list.push({ text, isChosen: true })
 
-/** Adds what still stands in the box for a new one. */
-export function takeQuestion(questions: Questions): void {
+/** Adds a question that was typed but not added yet. */
+export function addTypedQuestion(questions: Questions): void {
   if (!isEmpty(questions.text)) addQuestion(questions, questions.text)
   questions.text = ''
 }
 
-/** Empty as long as a part of it is missing. */
-function writeSchedule({ schedule }: Questions, rhythm: Rhythm): string {
+/** The schedule as the site expects it, such as "Monday_9_AM". Empty if a part is missing. */
+function formatSchedule({ schedule }: Questions, rhythm: Rhythm): string {
   const parts = rhythm.choices.map(name => schedule[name])
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 
-/** The site counts only the goals that are sent. */
-function writeGoals({ goals }: Series, all: GoalDraft[]): string[] {
+/**
+ * Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". The site doesn't get the incomplete ones, so
+ * they aren't numbered.
+ */
+function toGoalMarks({ goals }: Series, all: GoalDraft[]): string[] {
   const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
   return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
 }
 
-const writeSeries = (series: Series, goals: GoalDraft[]) => ({
+const toSeriesBody = (series: Series, goals: GoalDraft[]) => ({
   iForTeam: Number(series.isForTeam),
-  aForGoal: writeGoals(series, goals),
+  aForGoal: toGoalMarks(series, goals),
   ...Object.fromEntries(
     rhythms.flatMap((rhythm, i) => {
       const [list, time] = rhythm.fields
@@ -106,11 +115,11 @@ const writeSeries = (series: Series, goals: GoalDraft[]) => ({
       const chosen = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
       return [
         [list, chosen],
-        [time, writeSchedule(questions, rhythm)],
+        [time, formatSchedule(questions, rhythm)],
       ]
     }),
   ),
 })
 
-export const writeAllSeries = (series: Series[], goals: GoalDraft[]) =>
-  Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, writeSeries(one, goals)]))
+export const toAllSeriesBody = (series: Series[], goals: GoalDraft[]) =>
+  Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, toSeriesBody(one, goals)]))

@@ -3,23 +3,23 @@ import type { English } from '@/global/language/language'
 import { gather } from '@/global/screens'
 import type { Fields, Link, Post, Thing } from './post/post'
 
-/** What stands in a place of a sentence. */
+/** What fills a placeholder of a sentence: the poster's name, a number, a thing that the post names, or a link. */
 export type Filler = 'poster' | 'count' | Thing | ((post: Post) => Link)
 
-/** A text with places, "%s joined the group %s", and what fills them in order. */
+/** A text with placeholders, such as "%s joined the group %s", and what fills them, in this order. */
 export type Sentence = [text: English, ...fillers: Filler[]]
 
 export interface Headline {
-  /** Types of posts: the site may have several for the same. */
+  /** The types of posts that have this headline. */
   types: string[]
   says: Sentence
   /** The sentence to use when more than one thing was added. */
   several?: Sentence
-  /** If it answers false, only the poster's name is shown. `path` is where the post is drawn. */
+  /** If it returns false, only the poster's name is shown. `path` is the address of the screen with the post. */
   when?: (post: Post, path: string) => boolean
-  /** What the item is called, and where it leads, in place of what the site says. */
+  /** The item's name and address, if they aren't those that the site sends. */
   item?: { title?: English; url?: (post: Post) => string | undefined }
-  /** The post's own text isn't shown, or is no markup and stands beside an icon. */
+  /** Hides the post's own text, or shows it as plain text beside an icon. */
   content?: 'hidden' | { icon: string }
   /** Lists show the post without poster, headline and menu. */
   isBare?: true
@@ -35,25 +35,25 @@ export interface Card {
   url?: (attachment: Fields) => string | undefined
   /** The title isn't shown. */
   isUntitled?: true
-  /** The name of the attachment's field. */
+  /** The name of the field with the picture's address. */
   picture?: string
   /** The picture has a play button. */
   isVideo?: true
-  /** The name of a field, or a function that makes a line of several. */
+  /** The line below the title: the name of its field, or a function that creates it from several fields. */
   note?: string | ((attachment: Fields) => string)
-  /** Before the title, for what has no picture. */
+  /** The icon before the title, for attachments without a picture. */
   icon?: string
-  /** Just the words of the text are shown. */
+  /** The text is shown without its formatting. */
   isPlain?: true
-  /** The text is cut behind so many characters. */
+  /** The text is cut off after this number of characters. */
   limit?: number
   /** One card for each attachment, not just for the first. */
   isEach?: true
-  /** Draws the attachments in place of all that; it gets the post. */
+  /** Draws the attachments in place of a card. It gets the post. */
   component?: Component
 }
 
-/** What a package's posts say and show. */
+/** How the feed shows the posts that are about things of a package. */
 export interface FeedTables {
   headlines?: Headline[]
   cards?: Card[]
@@ -61,16 +61,16 @@ export interface FeedTables {
 
 declare module '@/global/screens' {
   interface Package {
-    /** The file with what its posts say and show in the feed. It loads with the first one. */
+    /** Loads the package's `FeedTables`. Called when the first post is shown. */
     feed?: () => Promise<{ default: FeedTables }>
   }
 }
 
-/** If two rows have the same type, the later one counts. */
+/** Finds rows by their types. If two rows have the same type, the later one counts. */
 export const byType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
 
-/** Undefined until the tables of all packages are loaded: posts wait for them. */
+/** Returns undefined until the tables of all packages are loaded. Posts aren't shown before. */
 export const getTables = gather(
   ({ feed }) => feed,
   files => ({

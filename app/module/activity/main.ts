@@ -39,7 +39,7 @@ export default definePackage({
       history: false,
     },
     {
-      // A post that isn't about anything has no type here.
+      // The type is empty for a post that isn't on anybody's wall.
       path: '/feed/edit/:id/:itemType([^/]*)/:itemId',
       sample: '/feed/edit/293//0',
       component: () => import('./write/edit-post.vue'),

@@ -1,7 +1,7 @@
 import { firstText } from '@/global/request/values'
 import { User } from '@/module/user/user'
 
-/** Whoever posts or is named in posts: a member, a group, a page … Two of different types may have the same id. */
+/** Somebody who writes posts or is named in them: a member, a group, a page … Different types may have the same ids. */
 export class Source extends User {
   declare type?: string
 

@@ -5,7 +5,7 @@ import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
 import { NewPost } from '@/module/activity/write/new-post'
 import { toWritten } from '@/module/activity/write/written'
-import { composeMessage } from '@/module/message/write/compose'
+import { createMessageForm } from '@/module/message/write/compose'
 import { Attachments } from './attachments'
 
 function writePost() {
@@ -16,7 +16,7 @@ function writePost() {
 
 function writeMessage() {
   const attachments = new Attachments()
-  const vm = composeMessage({ sItemType: 'user', iItemId: '12', sName: 'Ana' }, attachments)
+  const vm = createMessageForm({ sItemType: 'user', iItemId: '12', sName: 'Ana' }, attachments)
   Object.assign(vm.data, { sSubject: 'Hi', sText: 'Hello' })
   return { vm, attachments, send: vm.save }
 }
@@ -47,7 +47,7 @@ it.each([
     expect(posts).toMatchObject(sent)
   }
   const refused = 'Not done: The site refused this.'
-  // Its text hasn't left yet: that may be sent again.
+  // If the upload of the photo gets lost, the text hasn't been sent yet, so the message says that one can try again.
   expect(alert.mock.calls.flat()).toEqual([
     refused,
     'Not done: This could not be sent. Please try again.',
@@ -77,10 +77,10 @@ it('looks up a link again for a new form, which gets no photo that was only on i
   const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
   moveOn()
-  await expect(next.finish()).rejects.toBeInstanceOf(Cancelled)
+  await expect(next.waitUntilAdded()).rejects.toBeInstanceOf(Cancelled)
   left.isProcessingAttach = false
   site.next('link/preview', { change: reply => (moveOn(), reply) })
   await left.onAddLink()
-  await next.finish()
+  await next.waitUntilAdded()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

@@ -12,15 +12,15 @@ import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
 import { findUploaded } from '@/module/photo/find-sent'
 
-/** Something added to a text; the site's fields for what it has looked up. */
+/** A photo, video, link or place that is added to a text. Links and videos have the fields that the site returns. */
 export interface Attachment {
   sType: 'photo' | 'video_upload' | 'video' | 'core_link' | 'location'
-  /** A file of the device. */
+  /** The address of a file on the device. */
   sPath?: string
   [field: string]: any
 }
 
-/** What the site looks up by an address: how it's asked for, and what comes of it. */
+/** How a video or a link is looked up by its address: the texts of the dialog, the request, and how its reply is read. */
 const lookUps = {
   video: {
     title: 'Attach Video',
@@ -46,10 +46,10 @@ const lookUps = {
 } as const
 type LookUp = keyof typeof lookUps
 
-/** In the place of what is only on its way here. */
-const COMING = 'file://'
+/** Stands for a photo that isn't here yet, because the member is still taking or choosing it. */
+const PENDING_FILE = 'file://'
 
-async function toFile(
+async function toAttachment(
   sType: Attachment['sType'],
   picked: Promise<string | undefined>,
 ): Promise<Attachment | undefined> {
@@ -57,7 +57,7 @@ async function toFile(
   return sPath ? { sType, sPath } : undefined
 }
 
-/** The form in which each type is sent together with the text. The others have requests of their own. */
+/** The fields that are sent with the text, by type of attachment. Other types have requests of their own. */
 const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
   photo: item => ({ photo_id: item.iPhotoId, type: 'photo' }),
   core_link: item => ({
@@ -76,8 +76,8 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
   }),
 }
 
-/** Where no answer has come, it may be among the member's photos already. */
-async function sendPhoto(item: Attachment): Promise<Id> {
+/** Uploads a photo and returns its id. After an upload without a response, first looks for it among the member's photos. */
+async function uploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
   const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
   item.mayHaveArrived = true
@@ -85,44 +85,47 @@ async function sendPhoto(item: Attachment): Promise<Id> {
 }
 
 /**
- * The one thing that goes along with a post or a message. `AttachmentBar` adds it, `AttachmentPreview` shows it:
+ * Holds the attachment of a post or a message, which can have only one. `AttachmentBar` adds it, `AttachmentPreview` shows
+ * it:
  *
  *     const data = async () => {
- *       await this.attachments.finish()
+ *       await this.attachments.waitUntilAdded()
  *       return { sContent: this.text }
  *     }
- *     await this.send('feed/post', data, { via: this.attachments.sendAlong('feed/post', 'aAttachment') })
+ *     await this.send('feed/post', data, { via: this.attachments.createSender('feed/post', 'aAttachment') })
  */
 export class Attachments extends BaseController {
   attachmentItem?: Attachment
-  /** Something is being looked up, or is on its way from the camera or the library. */
+  /** An attachment is being added: a link is being looked up, or the member is taking or choosing a photo. */
   isProcessingAttach = false
   private adding?: Promise<Attachment | undefined>
-  /** What is being looked up. */
-  private asked?: { lookUp: LookUp; address: string }
+  /** The video or link that is being looked up. */
+  private pendingLookUp?: { lookUp: LookUp; address: string }
 
-  /** `isQuiet`: what the site says to what it has looked up isn't shown. */
+  /** `isQuiet`: the site's message about a video or link isn't shown. */
   constructor(private readonly isQuiet = false) {
     super()
   }
 
-  /** What counts as entered in a form that holds this: also what is only on its way here. */
+  /** Returns what is stored with the form that this belongs to. That includes an attachment that is still being added. */
   toJSON(): unknown {
-    return this.isProcessingAttach ? (this.asked ?? { sType: 'photo', sPath: COMING }) : this.attachmentItem
+    return this.isProcessingAttach
+      ? (this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE })
+      : this.attachmentItem
   }
 
   /**
-   * In a new form, which looks up again what was being looked up. After the end of the app a file of the device is missing,
-   * unless the phone hands it over.
+   * Restores in a new form what `toJSON` has returned. An unfinished look-up starts again. After a restart of the app the
+   * file of a photo is missing, but the phone may still hand over one that was just taken.
    */
   putBack(item?: Attachment): void {
-    if (item?.lookUp) return void this.add(this.find(item.lookUp, item.address))
-    const isMissing = item?.sPath === null || item?.sPath === COMING
+    if (item?.lookUp) return void this.add(this.loadPreview(item.lookUp, item.address))
+    const isMissing = item?.sPath === null || item?.sPath === PENDING_FILE
     this.attachmentItem = isMissing ? undefined : item
-    if (isMissing) void this.add(toFile('photo', getRestoredPicture()))
+    if (isMissing) void this.add(toAttachment('photo', getRestoredPicture()))
   }
 
-  /** Tells the member if there is one already, or on its way. */
+  /** Returns whether there is an attachment, or one is being added. If so, it also shows a message. */
   isAttached(): boolean {
     const isTaken = !!this.attachmentItem || this.isProcessingAttach
     if (isTaken)
@@ -136,10 +139,10 @@ export class Attachments extends BaseController {
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) await this.add(toFile('photo', getPicture(source)))
+    if (this.canAdd()) await this.add(toAttachment('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.add(toFile('video_upload', getVideo()))
+    if (this.canAdd()) await this.add(toAttachment('video_upload', getVideo()))
   }
 
   private async add(item: Promise<Attachment | undefined>): Promise<boolean> {
@@ -155,28 +158,28 @@ export class Attachments extends BaseController {
   async onAddVideo(): Promise<void> {
     if (!this.canAdd()) return
     await openSheet([
-      { text: 'Add From URL', run: () => this.lookUp('video') },
+      { text: 'Add From URL', run: () => this.askForAddress('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAdd()) await this.lookUp('link')
+    if (this.canAdd()) await this.askForAddress('link')
   }
 
-  private async lookUp(kind: LookUp): Promise<void> {
+  private async askForAddress(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    await askForText(t(message), title, address => this.add(this.find(kind, address)))
+    await askForText(t(message), title, address => this.add(this.loadPreview(kind, address)))
   }
 
-  private async find(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
+  private async loadPreview(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, needs, ask, read } = lookUps[lookUp]
-    this.asked = { lookUp, address }
+    this.pendingLookUp = { lookUp, address }
     const reply = await this.send(api, ask(address), {
       kind: 'load',
       needs,
       ...(this.isQuiet && { toast: false }),
     })
-    this.asked = undefined
+    this.pendingLookUp = undefined
     return reply && read(reply)
   }
 
@@ -184,21 +187,21 @@ export class Attachments extends BaseController {
     this.attachmentItem = undefined
   }
 
-  /** A text that is sent meanwhile waits for what is being added, and isn't sent without it. */
-  async finish(): Promise<void> {
-    // The member has picked nothing after all, or has read by now that their link leads nowhere.
+  /** To be called before the text is sent. Waits for an attachment that is being added, and stops the sending without it. */
+  async waitUntilAdded(): Promise<void> {
+    // The member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.stop()
   }
 
   /**
-   * What sends a text with what goes along: a photo first, then the text, or nothing of both. `field` is the request's
-   * name for it.
+   * Returns the function that sends a text with its attachment. It uploads a photo first, and doesn't send the text if that
+   * fails. `field` is the attachment's name in the request.
    */
-  sendAlong(api: string, field: string): (text: object) => Promise<Reply> {
+  createSender(api: string, field: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem
-      // After a refusal of the text its photo is already on the site.
-      if (item?.sType === 'photo') item.iPhotoId ??= await sendPhoto(item)
+      // If the site has refused the text before, its photo is already uploaded.
+      if (item?.sType === 'photo') item.iPhotoId ??= await uploadPhoto(item)
       const attached = item && bodies[item.sType]?.(item)
       return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
     }

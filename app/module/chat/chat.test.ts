@@ -14,7 +14,7 @@ import { Chats } from './list/chats'
 import { sortRule } from './list/chat-list'
 import { ChatPartner } from './list/partner'
 import { ChatThread } from './thread/chat-thread'
-import { ChatMessage, getStart } from './thread/message'
+import { ChatMessage, getBlockStart } from './thread/message'
 import { ConversationPage } from './vtchat/conversation-page'
 import { History } from './vtchat/history'
 import { VtchatMessage } from './vtchat/message'
@@ -36,14 +36,14 @@ beforeEach(() => {
   }
 })
 
-/** Its screen is open as long as the test. */
+/** Creates something on a screen that stays open until the test ends. */
 function open<T>(make: () => T): T {
   const screen = effectScope()
   onTestFinished(() => screen.stop())
   return screen.run(make)!
 }
 
-/** The phone ends the app, which begins anew with what was stored by then. */
+/** Closes the app as the phone would do, and starts it again with what was stored by then. */
 function restart() {
   const kept = { ...localStorage }
   forgetSession()
@@ -55,7 +55,7 @@ it.each<[ChatName, string, string]>([
   ['chat', 'Dan offline, alice online, Cleo online, bob offline!, Eve', 'bob Cleo alice Dan Eve'],
   ['cometchat', 'Ann busy, Zed available, Bob away, Cy, Dee invisible!', 'Dee Zed Bob Ann Cy'],
   ['vtchat', 'dan offline, Bob available, Carl available, ann busy, Eve!, al available', 'Eve al Bob Carl ann dan'],
-  // What the chat doesn't know is neither before nor behind anything.
+  // A status that the chat doesn't know doesn't change the order.
   ['vtchat', 'Bob offline, ann online', 'ann Bob'],
   ['cometchat', 'bob available, Ann online', 'Ann bob'],
 ])('%s lists %s as %s', (name, sketch, order) => {
@@ -91,7 +91,7 @@ it.each([
   })
   const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
   const drawn = messages.map(
-    (message, i) => signs[getStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
+    (message, i) => signs[getBlockStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
   )
   expect(drawn.join('').slice(3)).toBe(groups)
 })
@@ -139,7 +139,7 @@ it.each(['chat', 'cometchat'] as const)('misses nothing that was said in the %s,
   client.setMuteNotification(false)
   const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
-  // The first news are older than the first page, and none of them are the member's own.
+  // The first ping returns messages that are older than the first page, and none of the member's own.
   await vi.advanceTimersByTimeAsync(10_000)
   talk()
   await vi.advanceTimersByTimeAsync(10_000)
@@ -173,7 +173,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
     ['Refused', 'error'],
   ])
 
-  // An answer may take long. Then nobody knows whether it has got lost.
+  // A response that takes too long may have got lost.
   site.next('chat/sendmessage', { reply: new Promise(() => {}) })
   for (const text of ['Hangs', 'Goes on']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(119_000)
@@ -192,7 +192,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
   ])
   expect(client.useDraft(2).held.text).toBe('Refused')
 
-  // An answer needn't say anything.
+  // The response to a sent message may be empty.
   site.next('chat/sendmessage', { change: () => [] })
   client.sendText(2, 'Taken')
   await vi.advanceTimersByTimeAsync(0)
@@ -211,7 +211,7 @@ it.each([
   async (_, reply, fault) => {
     const { toast } = useDialogs()
     const client = getClient('chat')
-    await client.look(2)
+    await client.loadNews(2)
     site.next('chat/sendmessage', { change: () => reply })
     for (let i = 0; i < 3; i++) site.next('chat/getmessages', fault)
     client.sendText(2, 'Taken')
@@ -249,13 +249,13 @@ it('sends again what got lost on its way to somebody whose conversation the site
 
 it('lets the next one leave as soon as its conversation shows the one before, however bad the line is', async () => {
   const client = getClient('chat')
-  await client.look(2)
+  await client.loadNews(2)
   site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
   for (const text of ['One', 'Two']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(0)
   site.next('chat/getmessages', { change: page => page })
   for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'lose')
-  await client.look(2)
+  await client.loadNews(2)
   await vi.advanceTimersByTimeAsync(0)
   expect(site.asked('chat/sendmessage')).toHaveLength(2)
 })
@@ -310,7 +310,7 @@ it.each([
   expect(toast).not.toHaveBeenCalled()
 })
 
-/** The site has stored it, but its answer gets lost. */
+/** The site stores the message, but its response gets lost. */
 const loseAnswer = { change: () => undefined }
 
 it.each([
@@ -321,7 +321,7 @@ it.each([
   const client = getClient('chat')
   const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
-  // The same was said before.
+  // A message with the same text was sent before.
   client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(0)
   // This one doesn't reach the site.
@@ -344,13 +344,13 @@ it.each([
   ['is lost', 'lose', answerLate, 1],
 ] as const)('knows whether a text %s also once the same was said again', async (_, first, second, failed) => {
   const client = getClient('chat')
-  await client.look(2)
+  await client.loadNews(2)
   site.next('chat/sendmessage', first)
   if (second) site.next('chat/sendmessage', second)
   for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
   for (const text of ['OK', 'OK']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(30_000)
-  await client.look(2)
+  await client.loadNews(2)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(client.outbox.all.map(({ status }) => status)).toEqual(Array(failed).fill('error'))
 })
@@ -361,7 +361,7 @@ it('finds both of two that say the same, though the first page has only one', as
   const client = startChat('chat')!
   client.setMuteNotification(false)
   open(() => client.setCurrent(2))
-  await client.look(2)
+  await client.loadNews(2)
   for (let i = 0; i < 2; i++) site.next('chat/sendmessage', loseAnswer)
   for (let i = 0; i < 6; i++) site.next('chat/getmessages', 'lose')
   for (const text of ['OK', 'OK']) client.sendText(2, text)
@@ -376,7 +376,7 @@ it('finds both of two that say the same, though the first page has only one', as
 
 it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
-  await client.look(2)
+  await client.loadNews(2)
   for (const fault of ['lose', undefined, answerLate] as const) {
     if (fault) site.next('chat/sendmessage', fault)
     client.sendText(2, 'OK')
@@ -401,7 +401,7 @@ it.each([
   screen.stop()
   restart()
   startChat('chat')!.setMuteNotification(false)
-  // The first news are old, and lack the answer.
+  // The first ping returns old messages, but not the member's answer.
   await vi.advanceTimersByTimeAsync(5001)
   for (let i = 0; i < refusals; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', 'lose')
@@ -416,10 +416,10 @@ it.each(['lose', 'refuse'] as const)('looks behind all that was said since befor
   site.next('chat/sendmessage', 'lose')
   client.sendText(2, 'Are you up?')
   await vi.advanceTimersByTimeAsync(5001)
-  // It has arrived after all.
+  // The first message of these is the lost one, which has arrived after all.
   for (let i = 0; i <= 60; i++) chatsOf(site).write({ from: i ? 2 : 1, to: i ? 1 : 2, text: 'Are you up?' })
   const [sent] = client.outbox.all
-  // A page that doesn't come may be the one that has it.
+  // The page that can't be loaded may be the one with the message.
   site.next('chat/getmessages', { change: page => page })
   site.next('chat/getmessages', fault)
   for (const left of [[sent], []]) {
@@ -460,7 +460,7 @@ it('goes on when its conversation is closed, and tells once if something was not
   expect(toast).toHaveBeenCalledWith('Message was not delivered: Ana Prado')
   expect(client.outbox.hasFailed('2')).toBe(true)
 
-  // What fails while nobody looks is told on the return, all at once.
+  // If messages fail while the app is in the background, one toast names them all when it's open again.
   toast.mockClear()
   device.isInBackground = true
   for (const id of [2, 3, 3]) {
@@ -542,7 +542,7 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   await vi.advanceTimersByTimeAsync(5001)
   expect(client.unreadIds).toEqual([4, 2])
 
-  // Whoever leaves before the messages have come hasn't read them.
+  // A member who leaves before the messages are loaded hasn't read them.
   for (const [wait, unread] of [
     [100, [4, 2]],
     [2000, [4]],
@@ -573,7 +573,7 @@ it('takes nothing for read that the last member on this phone has read', async (
   await screen.run(() => new ChatThread(startChat('chat')!, 3, ChatMessage))!.loadMore()
   screen.stop()
 
-  // This session ends before its chat has begun.
+  // This session ends before its chat was started.
   restart()
   startSession({ iUserId: 2, token: site.signIn(site.members[1]!) })
   const client = startChat('chat')!
@@ -630,7 +630,7 @@ it('takes for read what was on the screen, and nothing else, also if the phone e
       return new ChatThread(getClient('chat'), 2, ChatMessage)
     })
   }
-  // This is told before the first page comes, which lacks it.
+  // A ping reports this message before the first page is loaded, which doesn't have it.
   site.next('chat/getmessages', { change: page => new Promise(done => setTimeout(done, 5500, page)) })
   void begin().loadMore()
   await vi.advanceTimersByTimeAsync(0)
@@ -641,7 +641,7 @@ it('takes for read what was on the screen, and nothing else, also if the phone e
   await vi.advanceTimersByTimeAsync(5001)
   expect(getClient('chat').unreadIds).toEqual([])
 
-  // Only the newest ones come, and not what was said before them.
+  // Only the page with the latest messages can be loaded, and not the one before it.
   const thread = begin()
   await thread.loadMore()
   for (let i = 0; i < 20; i++) write({ from: 2, to: 1, text: `${i}` })
@@ -662,7 +662,7 @@ it.each([
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
-  await client.look(2)
+  await client.loadNews(2)
   device.isOnline = false
   client.sendText(2, 'I’m late')
   write({ from: 2, to: 1, text: 'Where are you?' })
@@ -688,7 +688,7 @@ it.each([
     await vi.advanceTimersByTimeAsync(15_001)
     expect(thread.items.at(-1)?.getBody()).toBe(text)
   }
-  // What has come isn't asked for once more: that might get lost, and the member leave without having seen it.
+  // The first page isn't requested once more: if that failed, the member might leave without having seen the messages.
   expect(site.asked('chat/getmessages')).toHaveLength(3)
 })
 
@@ -729,7 +729,7 @@ it('puts what is said meanwhile behind the old messages', async () => {
   const client = getClient('vtchat')
   const history = open(() => new History(client, '2'))
   const loading = history.loadMore()
-  client.arrived.emit([{ iMessageId: 9001, iSenderId: 2, iReceiverId: 1, sText: 'Just now' }])
+  client.newMessages.emit([{ iMessageId: 9001, iSenderId: 2, iReceiverId: 1, sText: 'Just now' }])
   await loading
   expect(history.items.length).toBeGreaterThan(2)
   expect(history.items.at(-1)!.getBody()).toBe('Just now')
@@ -740,7 +740,7 @@ it('names everybody whose conversation is opened, however quickly', async () => 
   await expect.poll(() => opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini'])
 })
 
-/** Joins the app's sockets to the site, without a network between them. */
+/** Connects the app's sockets to the stand-in for the site, without a network. */
 function useSockets() {
   class Line {
     static all: Line[] = []
@@ -749,7 +749,7 @@ function useSockets() {
     onclose?: (event: object) => void
     isDead = false
     readonly end = {
-      // Everything arrives twice.
+      // Each message arrives twice.
       send: (data: string) => [1, 2].forEach(() => this.isDead || this.onmessage?.({ data })),
       close: () => {},
     } as unknown as SiteSocket
@@ -773,7 +773,7 @@ function useSockets() {
   return Line.all
 }
 
-/** What somebody writes elsewhere reaches the site, whether the app has a line to it or not. */
+/** Sends a message to the site from another device, so it arrives there even if the app's own socket is dead. */
 function write(text: string, from = 2, to = 1) {
   const other = { send: () => {}, close: () => {} } as unknown as SiteSocket
   site.connect(other)
@@ -798,7 +798,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   site.next('vtchat/getConfig', 'refuse')
   const { client, thread, getTexts } = await openVtchat()
   expect(lines).toEqual([])
-  // It waits for the line.
+  // This message waits until the socket is open.
   client.sendText('2', 'Early')
   await vi.advanceTimersByTimeAsync(5001)
   expect(lines.map(({ address }) => address)).toEqual(['ws://localhost:9009/chat'])
@@ -822,13 +822,13 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(getTexts()).toEqual(['Early', 'One', 'Two', 'Four', '', 'Five', 'Three error'])
   expect(site.frames.at(-2)).toMatchObject({ action: 'sendMessageWithFiles', data: { iReceiverId: '2' } })
 
-  // What the first one says at last changes nothing.
+  // The late close event of the first socket changes nothing.
   await vi.advanceTimersByTimeAsync(10_000)
   expect(lines).toHaveLength(2)
   expect(client.isConnected()).toBe(true)
   expect(client.unreadIds).toEqual([2])
 
-  // What comes while the thread is read again stays, and rubbish is nobody's message.
+  // A message that arrives while the thread is loaded again stays, and invalid data is ignored.
   site.next('vtchat/threadInfo', { reply: { aMessages: [] } })
   const reading = thread.refresh()
   write('Six')
@@ -838,7 +838,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   expect(getTexts().slice(-2)).toEqual(['Six', 'Three error'])
   expect(client.unreadIds).toEqual([2])
 
-  // A line may look open and be dead.
+  // A socket may be dead although it looks open.
   lines[1]!.isDead = true
   client.sendText('2', 'Seven')
   await vi.advanceTimersByTimeAsync(30_000)
@@ -863,7 +863,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   const [grin, cool] = ['😀', '😎'].map(sign => `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`)
   expect(getTexts()).toEqual([`****, late again ${grin}`, 'OK', 'OK', cool])
 
-  // One frame gets lost, although the line stays.
+  // One message gets lost, although the socket stays open.
   const { onmessage } = lines[0]!.end
   lines[0]!.end.onmessage = () => {}
   client.sendText('2', 'From the phone')
@@ -876,7 +876,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   await vi.advanceTimersByTimeAsync(121_000)
   expect(getTexts().slice(6)).toEqual(['From the phone error'])
 
-  // If it has arrived after all, there is nothing to change.
+  // If the message has arrived after all, its text doesn't go back into the text box.
   lines.at(-1)!.isDead = true
   write('From the phone', 1, 2)
   await client.takeBack(thread.items.at(-1)!.unsent!)
@@ -895,7 +895,7 @@ it('takes no message for two', async () => {
   lines[0]!.end.onmessage = onmessage
   client.sendText('2', ':D')
   await vi.advanceTimersByTimeAsync(121_000)
-  // When the app has just begun, it doesn't know what the server's pictures mean.
+  // Right after the start, the app doesn't know yet which emoticons the server's pictures stand for.
   client.config!.aEmoticon = false
   await client.takeBack(client.outbox.all[0]!)
   expect(client.useDraft(2).held.text).toBe('👍')
@@ -961,7 +961,7 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   const { onmessage } = lines[0]!.end
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
   site.next('vtchat/upload', { change: reply => new Promise(done => setTimeout(done, 60_000, reply)) })
-  // After a photo was picked, it takes a moment to be there.
+  // A photo takes a moment to load after it was picked.
   const picked = trackPick(new Promise(done => setTimeout(done, 1000)))
   void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
@@ -1020,9 +1020,9 @@ it('rests while the phone shows another app, and reads then what came meanwhile,
   expect(lines).toHaveLength(2)
   write('31')
   await vi.advanceTimersByTimeAsync(1)
-  // The site answers the last twenty.
+  // The site returns the last twenty.
   expect(thread.items.map(item => item.getBody())).toEqual(Array.from({ length: 21 }, (_, i) => `${i + 11}`))
-  // On another network, the line may be dead without a sign.
+  // After a change of the network, the socket may be dead without an event.
   const screen = effectScope()
   await screen.run(() => new ChatThread(client, '3', VtchatMessage))!.loadMore()
   screen.stop()

@@ -10,10 +10,10 @@ import type { ChatClient } from './client/chat-client'
 
 const client = shallowRef<ChatClient>()
 
-const pace = new Pace(begin)
+const pace = new Pace(startSiteChat)
 
-/** Loads the chat's code only if the site has a chat. */
-async function begin(): Promise<void> {
+/** Starts the site's chat. Its code is loaded only if the site has one. */
+async function startSiteChat(): Promise<void> {
   const { token } = headers
   if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
@@ -59,12 +59,12 @@ export default definePackage({
     },
   ],
   start() {
-    sessionBegins.add(begin)
+    sessionBegins.add(startSiteChat)
     sessionEnds.add(() => {
       pace.pause()
       client.value = undefined
     })
     // The session may have begun before this package was loaded.
-    if (headers.token) void begin()
+    if (headers.token) void startSiteChat()
   },
 })

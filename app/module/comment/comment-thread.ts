@@ -13,11 +13,11 @@ import { Comment } from './comment'
 const PAGE_SIZE = 10
 
 /**
- * The comments of one item: loaded, written and deleted. `CommentList` draws them, `CommentForm` writes them.
+ * Loads, adds and deletes the comments of an item. `CommentList` shows them, `CommentForm` has the text box.
  *
  *     const thread = new CommentThread(task, { iNote: 1 })
  *
- * The second argument goes along with loading and posting, for items that have several threads.
+ * The second argument has more fields for the requests. Items with several threads need them.
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
@@ -36,21 +36,25 @@ export class CommentThread extends ListController<Comment> {
         ...fields,
       }),
       paging: byLastId('iLastCommentIdViewed'),
-      // Otherwise the number on a post could be ahead of what stands under it.
+      // Not cached, because the post may already count comments that a cached list lacks.
       cache: false,
-      // What was posted here stands behind all that others wrote before, also if that comes later.
+      // Only a comment that was added here is sorted by its id, because older comments by others may be loaded after it. All
+      // others stay in the site's order.
       order: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
     })
     this.item = item
     this.fields = fields
   }
 
-  /** What the member is writing there, in whichever box. To be called once the item has its id. */
+  /** Returns the member's draft of a comment. All text boxes for this thread share it. The item's id must be known. */
   useDraft(): Draft {
     return useDraft(`comment ${this.item.cacheKey()} ${JSON.stringify(this.fields)}`)
   }
 
-  /** Answers whether the site has saved it. It also shows if the member has left meanwhile and comes back. */
+  /**
+   * Adds a comment, and returns whether the site has saved it. It's also added to the list if the member has left the
+   * screen by then, because they may come back.
+   */
   async onPostComment(sText: string): Promise<boolean> {
     if (!sText) {
       $modal.alert(t('Please enter your comment'))
@@ -60,10 +64,10 @@ export class CommentThread extends ListController<Comment> {
     const { item, fields } = this
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const whenDone = (reply: Reply) => {
-      // A page may have brought it already.
+      // If the list has already loaded the new comment, it isn't added again.
       if (reply.iCommentId) this.items.push(...this.createNewRecords([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
-      // Others may have written before it.
+      // Loads comments that others may have written just before this one.
       void this.renew()
     }
     return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
@@ -71,7 +75,7 @@ export class CommentThread extends ListController<Comment> {
 
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
-    // The comments may have been closed by then, and opened again.
+    // The comments may have been closed and opened again meanwhile. The event removes the comment from the new list, too.
     const whenDone = () => {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)

@@ -5,7 +5,7 @@ export class Comment extends Model {
   override idAttribute = 'iCommentId'
   override sModelType = 'activity_comment'
   declare sContent?: Text
-  /** Written in this run of the thread, after everything that it has loaded. */
+  /** The member has added it while the thread was open, so it's newer than all comments that were loaded before. */
   declare isPosted?: boolean
 
   getContent(): string {

@@ -1,5 +1,5 @@
 import type { Model } from '@/global/base/item/model'
 import { openModal } from '@/global/dialog/overlay'
 
-/** The comments of an item over its screen. */
+/** Opens the comments of an item in a window over its screen. */
 export const showComments = (item: Model): Promise<void> => openModal(() => import('./comment-popup.vue'), { item })

@@ -4,10 +4,10 @@ import { plainText } from '@/global/text/markup'
 import type { Link, Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 
-function linkShared(post: Post): Link {
+function getSharedLink(post: Post): Link {
   const [attachment] = post.getAttachments()
   return {
-    // "photo": the site's words for things are among its phrases.
+    // The type is a word such as "photo". The site's phrases have its translation.
     title: t((plainText(post.getParam().type) || 'item') as English),
     url: attachment && toAddress(attachment.sModelType, attachment.iId),
   }
@@ -19,7 +19,7 @@ export default {
       types: ['network_join'],
       says: ['%s joined the network %s', 'poster', post => ({ title: post.getThing('item').title })],
     },
-    { types: ['share'], says: ["%1$s shared %2$s's %3$s", 'poster', 'item', linkShared] },
+    { types: ['share'], says: ["%1$s shared %2$s's %3$s", 'poster', 'item', getSharedLink] },
   ],
   cards: [{ types: ['core_link'], url: link => link.sHref, picture: 'sFullPhotoUrl', note: 'sOriginalHostName' }],
 } satisfies FeedTables

@@ -18,7 +18,7 @@ export default definePackage({
   start() {
     startCounters()
     startPushes()
-    if (hasNativeMenu) void import('./menu/native-menu').then(({ guideNativeMenu }) => guideNativeMenu())
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

@@ -1,4 +1,4 @@
 import type { Card } from '@/module/activity/feed-tables'
 
-/** How a link that goes along with a message is drawn. */
+/** The card that shows a link attached to a message. */
 export default [{ types: ['core_link'], url: link => link.sLink_Url, picture: 'sUrl' }] satisfies Card[]

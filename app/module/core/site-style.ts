@@ -5,40 +5,40 @@ import { sessionBegins } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
 /*
- * The site's stylesheet, for builds that take it. The one of the last start is there before the first screen, and a newer
- * one as soon as it has come.
+ * Loads the site's own stylesheet, for builds that use it. The stored one is applied before the first screen, and a newer
+ * one as soon as it's loaded.
  */
 
 const style = document.createElement('style')
 
-function show(css: string) {
+function applyStyle(css: string) {
   style.textContent = css
-  // Behind everything: each screen brings styles of its own, and these come after them.
+  // At the end of the document, so that it comes after the styles that each screen adds, and overrides them.
   document.documentElement.append(style)
 }
 
 export function startStyle(): Promise<void> {
-  show(storage.get('css') ?? '')
-  // Some sites tell only members.
-  sessionBegins.add(renew)
-  return renew()
+  applyStyle(storage.get('css') ?? '')
+  // Some sites return the number of the stylesheet only to members who are signed in.
+  sessionBegins.add(loadIfNewer)
+  return loadIfNewer()
 }
 
-async function renew() {
+async function loadIfNewer() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
-    if (readText(number) !== storage.get('cssBuildNumber')) await update(readText(number))
+    if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)
   }
 }
 
-async function update(number: string) {
-  // Whoever writes it decides what members see, and so what they tap.
+async function loadStyle(number: string) {
+  // A stylesheet controls what members see and tap. So `fetchFile` accepts it only from the site itself.
   const css = await fetchFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(number)}.css`)
   const isOther = /^\s*[{<]/.test(css)
   if (isOther) throw new Error(css.slice(0, 100))
   storage.set('css', css)
   storage.set('cssBuildNumber', number)
-  show(css)
+  applyStyle(css)
 }

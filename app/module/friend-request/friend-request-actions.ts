@@ -3,18 +3,18 @@ import type { English } from '@/global/language/language'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
-/** The answer shows at once. If the site refuses it, the buttons come back. */
+/** Accepts or denies a friend request. The answer is shown at once. If the site refuses it, the buttons come back. */
 export class FriendRequestActions extends ItemController<FriendRequest> {
   answer: English = ''
 
   onConfirm(): Promise<void> {
-    return this.tell('friend/confirm', 'Confirmed')
+    return this.sendAnswer('friend/confirm', 'Confirmed')
   }
   onDeny(): Promise<void> {
-    return this.tell('friend/deny', 'Denied')
+    return this.sendAnswer('friend/deny', 'Denied')
   }
 
-  private async tell(api: string, answer: English): Promise<void> {
+  private async sendAnswer(api: string, answer: English): Promise<void> {
     if (this.answer) return
     this.answer = answer
     if (!(await this.send(api, { iUserId: this.item.getId() }, { on: this.item }))) this.answer = ''

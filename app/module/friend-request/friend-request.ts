@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { readText } from '@/global/request/values'
 
-/** A member who wants to be a friend. */
+/** A friend request, with the member who has sent it. */
 export class FriendRequest extends Model {
   override idAttribute = 'iResourceId'
   override sModelType = 'user'

@@ -56,7 +56,7 @@ export const friendActions = {
   },
 } satisfies Record<string, FriendAction>
 
-/** What the signed-in member can do about another one. */
+/** The actions that make or end a friendship with another member, or block them. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
   async perform(name: keyof typeof friendActions): Promise<void> {
     const { toast, flags, ...request } = friendActions[name]
@@ -64,12 +64,12 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
       ...request,
       toast,
       whenDone: () => void Object.assign(this.item, flags),
-      // A list of friends takes the row out.
+      // In a list of friends, this removes the row.
       next: name === 'remove' ? this.leave : undefined,
     })
   }
 
-  /** What can be done about a friendship, or about a request for one. */
+  /** Which actions are offered depends on whether the two are friends, or one has sent a request to the other. */
   override getActions(): Action[] {
     if (this.item.isOwner()) return []
     const { isFriend, isSentRequest, isSentRequestBy } = this.item

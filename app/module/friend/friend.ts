@@ -16,7 +16,7 @@ const query = {
   fields: 'id,title,imgIcon,friend,totalMutualFriend',
 }
 
-/** The signed-in member's friends; `more` can name another member, or `sAction: 'mutual'`. */
+/** Creates the list of the signed-in member's friends. `more` can name another member, or `sAction: 'mutual'`. */
 export const createFriendList = (more?: Query): ListController<Friend> =>
   new ListController({
     apiService: 'friend/fetch',

@@ -7,7 +7,7 @@ export interface Invitation {
   /** The request that lists all friends who can be invited, and its data. */
   load: string
   query: Query
-  /** The request that invites those who were chosen, and what it's sent. */
+  /** The request that invites the chosen friends, and its data. */
   api: string
   body: (ids: Id[]) => object
   /** The message if the site sends none. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { $viewer } from '@/global/session/viewer'
-import { readLikes } from './like-line'
+import { getLikeLine } from './like-line'
 
 beforeEach(() => $viewer.set({ iUserId: 1, sTitle: 'Joana' }))
 
@@ -15,13 +15,13 @@ it.each([
   ['another, once the member took it back', { iTotalLike: 2, aUserLike: [joana, ana] }, ['Ana', 1]],
   ['a number alone when the site names nobody', { iTotalLike: 3, aUserLike: 'none' }, ['', 3]],
 ])('names %s', (_case, fields, expected) => {
-  const line = readLikes(Model.from(fields), 'like')
+  const line = getLikeLine(Model.from(fields), 'like')
   expect(line && [line.name, line.others]).toEqual(expected)
 })
 
 it('leads to a group, and not to the member with its id', () => {
   const aUserLike = [{ id: 1, type: 'group', title: 'Owls' }]
-  expect(readLikes(Model.from({ iTotalLike: 1, aUserLike }), 'like')).toMatchObject({
+  expect(getLikeLine(Model.from({ iTotalLike: 1, aUserLike }), 'like')).toMatchObject({
     name: 'Owls',
     url: '#/app/group/1',
   })
@@ -40,6 +40,6 @@ it.each([
     ['Ana', 3],
   ],
 ])('shows %s', (_case, fields, expected) => {
-  const line = readLikes(Model.from(fields), 'dislike')
+  const line = getLikeLine(Model.from(fields), 'dislike')
   expect(line && [line.name, line.others]).toEqual(expected)
 })

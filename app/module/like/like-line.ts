@@ -9,11 +9,11 @@ import { User } from '@/module/user/user'
 
 export type Reaction = 'like' | 'dislike'
 
-/** The list of those who liked or disliked an item, over its screen. */
+/** Opens the list of the people who liked or disliked an item. */
 export const openReactionList = (item: Model, reaction: Reaction = 'like'): Promise<void> =>
   openModal(() => import('./people-popup.vue'), { item, reaction })
 
-/** What the line under an item says of one reaction: someone by name, and how many others. */
+/** The content of the line under an item that says who liked or disliked it: one name, and the number of others. */
 export interface LikeLine {
   reaction: Reaction
   /** Undefined where names are hidden. */
@@ -22,8 +22,8 @@ export interface LikeLine {
   others: number
 }
 
-/** Names the member where they took part, else the first of the others that the site names. */
-export function readLikes(item: Model, reaction: Reaction): LikeLine | undefined {
+/** Names the signed-in member if they reacted, otherwise the first person in the site's list. */
+export function getLikeLine(item: Model, reaction: Reaction): LikeLine | undefined {
   const isLike = reaction === 'like'
   const total = isLike ? item.getTotalLike() : item.getTotalDislike()
   if (total <= 0 || (!isLike && !isSet(item.bCanDislike))) return
@@ -31,7 +31,7 @@ export function readLikes(item: Model, reaction: Reaction): LikeLine | undefined
 
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()
-  // The site's list may still hold the member after a like was taken back.
+  // The site's list may still contain the member after they have taken back their like.
   const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => Source.from(row))
   const first = isMine ? viewer : people.find(person => person.cacheKey() !== viewer.cacheKey())
   const name = isMine ? t('You') : plainText(first?.getTitle())

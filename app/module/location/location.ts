@@ -2,14 +2,14 @@ import { Model } from '@/global/base/item/model'
 import { readText } from '@/global/request/values'
 import { getMapImage, type Point } from './map-service'
 
-/** A place as the map service knows it: its texts are no markup. */
+/** A place from the map service. Its texts are plain text, unlike those of the site. */
 export class Location extends Model {
   override idAttribute = 'place_id'
   override sModelType = 'location'
 
   declare name?: string
   declare vicinity?: string
-  /** The whole address: only of places that were found by their address. */
+  /** The whole address. Only places that were found by their address have it. */
   declare formatted_address?: string
   declare icon?: string
   declare geometry?: { location?: Point }

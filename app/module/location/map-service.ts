@@ -11,10 +11,10 @@ export interface Point {
   lng: number
 }
 
-// Browsers may not ask it for places: the stand-in for the site answers them.
+// Browsers aren't allowed to request places from Google, so in a browser the stand-in for the site takes the requests.
 const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
 
-/** The token of a next page works only some time after it has come. */
+/** The service accepts the token of the next page only after a while. */
 const TOKEN_DELAY = 1000
 const MAX_TRIES = 4
 
@@ -44,7 +44,7 @@ export async function findPlaces(
   return reply
 }
 
-/** A picture of a map with a mark in its middle. */
+/** Returns the address of a picture: a map with a marker in its middle. */
 export function getMapImage({ lat, lng }: Point, zoom: number, width: number, height: number): string {
   const place = `${lat},${lng}`
   return (

@@ -7,7 +7,7 @@ import { t } from '@/global/language/language'
 import { Location } from './location'
 import { findPlaces, type Point } from './map-service'
 
-/** The places around the phone, all or those that fit a `keyword`. */
+/** The list of places near the phone: all of them, or those that match a `keyword`. */
 export class PlaceList extends ListController<Location> {
   /** Where the phone is, once that's known. */
   coords?: Point

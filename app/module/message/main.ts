@@ -24,7 +24,7 @@ export default definePackage({
     { path: '/messages/sent', props: { filter: 'sent' }, ...mail },
     { path: '/messages/add', ...compose },
     {
-      // An empty name still has its place in the address: that tells the two apart.
+      // The name may be empty, but the slash before it is always there. That distinguishes this path from the next one.
       path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
       sample: '/messages/add/user/2/Ana%20Prado',
       ...compose,

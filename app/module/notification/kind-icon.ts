@@ -20,8 +20,6 @@ const icons: [RegExp, string][] = [
   [/goal|task|milestone/, flagOutline],
 ]
 
-/**
- * The icon for what has happened. `sType` is the site's name for it; the first icon with a word in that name counts.
- */
+/** Returns the icon for a kind of notification: the first one above with a word that is a part of `sType`. */
 export const getKindIcon = (sType: unknown): string =>
   icons.find(([words]) => words.test(readText(sType)))?.[1] ?? notificationsOutline

@@ -9,7 +9,7 @@ import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
 
-/** What a tap on a notification does. */
+/** A tap on a notification marks it as read, and opens what it's about. */
 export class NotificationActions extends ItemController<Notification> {
   constructor(
     item: Notification,
@@ -19,15 +19,16 @@ export class NotificationActions extends ItemController<Notification> {
   }
 
   async makeRead(): Promise<void> {
-    // One at a time: the list closes with the first that opens, and what is read isn't listed again.
+    // The list closes with the first notification that opens. A second one would be marked as read without being seen.
     if (this.list.isProcessing) return
     const data = { iNotificationId: this.item.getId() }
-    // If the list is closed, the member may have opened the menu for something else.
+    // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
     const closeMenu = () => this.closed || $menu.close()
-    // A load gives up soon and may be sent twice. Here neither does harm.
+    // Requests of the kind `load` have a short timeout and may be repeated, which does no harm here.
     const via = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(readEmptyList).finally(closeMenu)
-    // The numbers were read when the list closed, which may have been too early.
+    // Closing the list loads the counters. If that was before the site had marked this notification as read, they're
+    // outdated.
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()

@@ -30,7 +30,7 @@ it('opens and marks as read only the first of two that are tapped in a row', asy
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [first, second] = list.items
-  // The site may say nothing to it.
+  // The site's response may be empty.
   site.next('notification/makeread', { status: 200, text: '' })
   await Promise.all([first!, second!].map(item => new NotificationActions(item, list).makeRead()))
   expect(site.asked('notification/makeread')).toEqual([{ iNotificationId: first!.getId() }])

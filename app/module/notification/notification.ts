@@ -12,7 +12,7 @@ export class Notification extends Model {
     return getNotificationAddress(this) ?? ''
   }
 
-  /** The whole row leads somewhere, so the links in its message only stand out. */
+  /** The message with bold text in place of links, because a tap on any part of the row opens the notification. */
   getMessageParsed(): string {
     return readText(this.sMessage)
       .replace(/<a(\s[^>]*)?>/gi, '<b>')

@@ -3,7 +3,7 @@ import { readInteger } from '@/global/request/values'
 import type { Review } from './review'
 import type { Reviewed, Reviews } from './reviews'
 
-/** What can be done with a review. */
+/** The actions of a review: edit and delete. */
 export class ReviewActions extends ItemController<Review> {
   constructor(
     item: Review,
@@ -15,12 +15,12 @@ export class ReviewActions extends ItemController<Review> {
 
   override getActions(): ItemAction[] {
     const { item, reviews } = this
-    const { menu, isAuthors } = reviews
+    const { menu, isAuthorOnly } = reviews
     return [
       {
         text: menu.edit,
         address: reviews.toEdit(item.getId()),
-        show: isAuthors ? item.isOwner() : item.canEdit(),
+        show: isAuthorOnly ? item.isOwner() : item.canEdit(),
       },
       this.deletion({
         text: menu.delete,
@@ -28,7 +28,7 @@ export class ReviewActions extends ItemController<Review> {
         ask: menu.ask,
         toast: menu.toast,
         whenDone: this.onDeleted,
-        show: isAuthors ? item.isOwner() : item.canDelete(),
+        show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]
   }
@@ -37,7 +37,7 @@ export class ReviewActions extends ItemController<Review> {
     const { reviewed, reviews } = this
     reviewed.merge({
       bCanReview: reviews.canReviewAgain(reply) ?? reviewed.bCanReview,
-      [reviews.total]: Math.max(readInteger(reviewed[reviews.total]) - 1, 0),
+      [reviews.countField]: Math.max(readInteger(reviewed[reviews.countField]) - 1, 0),
     })
   }
 }

@@ -5,19 +5,20 @@ import type { Reviews } from './reviews'
 
 interface Props {
   reviews: Reviews
-  /** What is reviewed, or the review that is to be changed. */
+  /** The item to review, for a new review. */
   id?: string
+  /** The review to change. */
   iReviewId?: string
 }
 
-/** A new review, or a change of an old one. */
+/** The form that adds or changes a review. */
 export default formScreen(({ reviews, id, iReviewId }: Props) => {
-  const { apiPrefix, parent, form } = reviews
+  const { apiPrefix, idField, form } = reviews
   return {
     title: iReviewId ? 'Edit Review' : 'Add Review',
     ...(iReviewId && { load: { api: `${apiPrefix}/form_edit_review`, data: { iReviewId } } }),
-    data: iReviewId ? { iReviewId } : { [parent]: id, iRateValue: 0 },
-    // Fields that the form doesn't show go back as they came.
+    data: iReviewId ? { iReviewId } : { [idField]: id, iRateValue: 0 },
+    // Fields that the form doesn't show are sent back unchanged.
     fill: ({ aItem }) =>
       iReviewId && {
         ...aItem,

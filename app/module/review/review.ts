@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Count, type Id, readInteger, readText, type Text } from '@/global/request/values'
 
-/** What a member thinks of a business page or a listing. */
+/** A member's review of a business page or a listing. */
 export class Review extends Model {
   override idAttribute = 'iReviewId'
 

@@ -5,8 +5,8 @@ import ReviewList from './review-list.vue'
 import type { Reviewed, Reviews } from './reviews'
 
 /**
- * The tab with the reviews on the page of what they are about. `address` is the tab's own. The package declares the two
- * forms:
+ * Returns the tab with the reviews on the page of the reviewed item. `address` is the address of the tab. The package must
+ * also declare the screens for adding and editing a review:
  *
  *     { path: '/vtlistings_listing/:id/add_review', sample: …, component: form, props: { reviews }, history: false },
  *     { path: '/vtlistings_listing/edit_review/:iReviewId', sample: …, component: form, props: { reviews }, history: false },
@@ -16,7 +16,7 @@ export const getReviewsTab = (reviews: Reviews, reviewed: Reviewed, address: str
   label: 'Reviews',
   address,
   icon: starOutline,
-  count: reviewed[reviews.total],
+  count: reviewed[reviews.countField],
   add: isSet(reviewed.bCanReview) && reviews.toAdd(reviewed.getId()),
   addLabel: 'Add Review',
   component: ReviewList,

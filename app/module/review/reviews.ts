@@ -4,7 +4,7 @@ import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 
-/** Something that can be reviewed. The number of reviews has one of two names. */
+/** Something that can be reviewed. It has one of the two fields for the number of reviews. */
 export interface Reviewed extends Model {
   bCanReview?: Flag
   iTotalReview?: Count
@@ -15,23 +15,23 @@ export interface Reviewed extends Model {
 export interface Reviews {
   apiPrefix: string
   type: string
-  /** The fields with the id of what is reviewed, and with how many reviews it has. */
-  parent: string
-  total: 'iTotalReview' | 'iTotalRate'
+  /** The names of two fields: the id of the reviewed item, and the number of its reviews. */
+  idField: string
+  countField: 'iTotalReview' | 'iTotalRate'
   size: number
   empty: English
-  /** A text is cut behind so many characters. */
+  /** Texts are cut off after this number of characters. */
   limit: number
   more: English
   /** Only its author can change a review, whatever else the site says. */
-  isAuthors?: true
+  isAuthorOnly?: true
   menu: { edit: English; delete: English; ask: English; toast?: false }
-  /** Whether the member may write another one after theirs is deleted. */
+  /** Whether the member may write another review after theirs is deleted. */
   canReviewAgain: (reply: Reply) => Flag
   form: {
     hasTitle?: true
     placeholder: English
-    /** The stars are asked for before the text. */
+    /** If neither stars nor a text are entered, the error message asks for the stars and not for the text. */
     isStarsFirst?: true
   }
   toAdd: (id: Id) => string
@@ -41,8 +41,8 @@ export interface Reviews {
 export const businessReviews: Reviews = {
   apiPrefix: 'vtbusinesspages',
   type: 'vtbusinesspages_review',
-  parent: 'iBusinessId',
-  total: 'iTotalReview',
+  idField: 'iBusinessId',
+  countField: 'iTotalReview',
   size: 10,
   empty: 'No reviews have been posted in this business yet.',
   limit: 200,
@@ -57,13 +57,13 @@ export const businessReviews: Reviews = {
 export const listingReviews: Reviews = {
   apiPrefix: 'vtlisting',
   type: 'vtlistings_review',
-  parent: 'iListingId',
-  total: 'iTotalRate',
+  idField: 'iListingId',
+  countField: 'iTotalRate',
   size: 20,
   empty: 'No reviews have been posted in this listing yet.',
   limit: 250,
   more: 'View More',
-  isAuthors: true,
+  isAuthorOnly: true,
   menu: { edit: 'Edit review', delete: 'Delete review', ask: 'Do you want to delete your review?' },
   canReviewAgain: () => 1,
   form: { placeholder: 'Write your review here' },

@@ -3,7 +3,7 @@ import { type Id, readText, type Text } from '@/global/request/values'
 import { toOutsideAddress } from '@/global/device/browser'
 import { toAddress } from '@/global/navigation/address'
 
-/** Whatever the site has found: a member, a goal … or a page outside. */
+/** A search result: a member, a goal … or a page of another website. */
 export class Result extends Model {
   declare type?: string
   declare url?: string
@@ -11,7 +11,7 @@ export class Result extends Model {
   declare title?: Text
   declare description?: Text
 
-  /** Outside pages have no id that tells them apart. */
+  /** Pages of other websites have no id of their own, so their address is used. */
   override getId(): Id {
     return this.getType() === 'core_link' ? this.url : this.id
   }

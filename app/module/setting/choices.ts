@@ -1,11 +1,11 @@
 import { isSet } from '@/global/request/values'
 
-/** For fields without a current value: nothing can be saved until one is chosen. */
+/** The `check` of fields that may have no current value. The form can't be saved until one is chosen. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''
 
 /**
- * The keys of what is on, in the site's order. Where nothing came that could be on, the form counts as lost: saved, it
- * would turn everything off.
+ * Returns the keys of the choices that are on, in the site's order. Throws if the site has sent no choices, so that the
+ * form can't be saved: that would turn everything off.
  */
 export function readChecked(choices: Record<string, any>[] = []): unknown[] {
   if (!choices.length) throw new Error('The site has sent no choices')

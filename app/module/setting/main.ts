@@ -1,6 +1,6 @@
 import { definePackage, type Screen } from '@/global/screens'
 
-/** No way back leads to a form. */
+/** Forms aren't in the history, so going back never leads to one. */
 const form = (path: string, component: Screen['component'], props?: Screen['props']): Screen => ({
   path: '/settings/' + path,
   component,

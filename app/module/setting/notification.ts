@@ -9,7 +9,7 @@ const readGroups = (reply: unknown) =>
     .map(({ label, options }) => ({ label: plainText(label), options: readList(options) }))
     .filter(({ options }) => options.length)
 
-/** What the site writes e-mails about, and whether pushes make a sound. */
+/** The form for notifications: which e-mails the site sends, and whether push messages make a sound. */
 export default formScreen(() => ({
   title: 'Notification',
   backArrow: true,
@@ -30,7 +30,7 @@ export default formScreen(() => ({
   ],
   api: 'setting/notification',
   body: ({ checkedValues }) => ({ checkedValues }),
-  // The phone's own setting holds even if the site refuses the others.
+  // The sound is a setting of the phone. It changes even if the site refuses the other settings.
   beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
   sending: { toast: 'Your settings have been updated!' },
 }))

@@ -3,8 +3,8 @@ import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /**
- * A form for what the member's record says under `setting`. The record takes over what the site has made of it. It knows
- * nothing of what was changed elsewhere since the sign-in.
+ * Creates a form for the settings that the member's record has under `setting`. Saving updates the record. If a setting was
+ * changed on another device after the sign-in here, the form still shows the old value.
  */
 export const settingForm = <const N extends string>(
   getSettings: (setting: Record<string, any>, props: any) => FormSettings<N>,

@@ -4,7 +4,7 @@ import { useDialogs, useSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
-import { nameLocale } from './account/locales'
+import { getLocaleName } from './account/locales'
 import email from './account/email'
 import locale from './account/locale'
 import password from './account/password'
@@ -21,7 +21,8 @@ it.each<[api: string, make: (props?: object) => Form<any>, typed: object, body: 
   ['setting/general_timezone', timezone.make, { sTimezone: 'Iran' }, { sTimezone: 'Iran' }],
   ['setting/general_locale', locale.make, { sLocale: 'fr_CA' }, { sLocale: 'fr_CA', locale: 'en' }],
   ['user/change_password', password.make, passwords, passwords],
-  // It may have been changed elsewhere: nobody must take their profile for more private than it is.
+  // The choice is sent even if it wasn't changed here, because it may have been changed on another device. Otherwise members
+  // might believe that their profile is more private than it is.
   ['setting/privacy_view', () => profile.make({ kind: 'view' }), {}, { sPrivacy: 'everyone' }],
   ['setting/privacy_comment', () => profile.make({ kind: 'comment' }), { sComment: 'owner' }, { sComment: 'owner' }],
   ['setting/privacy_activity', activity.make, {}, { checkedValues: ['friends', 'goal_new', 'comment'] }],
@@ -86,7 +87,7 @@ it.each([
   ['ca', 'Catalan'],
   ['tlh', 'tlh'],
 ])('the locale "%s" is called %s', (key, name) => {
-  expect(nameLocale(key)).toBe(name)
+  expect(getLocaleName(key)).toBe(name)
 })
 
 it.each([

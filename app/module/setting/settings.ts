@@ -5,11 +5,11 @@ import { type English, t } from '@/global/language/language'
 import { changeLanguage } from '@/global/session/other-language'
 import { headers } from '@/global/request/http2'
 import { $site } from '@/settings/site'
-import { nameLocale } from './account/locales'
+import { getLocaleName } from './account/locales'
 
 interface Row {
   label: English
-  /** The current setting, as the site words it. */
+  /** The current value, in the words of the site. */
   note?: unknown
   url?: string
   /** For a row that opens no screen. */
@@ -18,15 +18,15 @@ interface Row {
 
 const at = (path: string) => '#/app/settings/' + path
 
-/** The settings page. `setting` is what the member's record says. */
-export const getGroups = (setting: Record<string, unknown>): { heading?: English; rows: Row[] }[] => [
+/** Returns the rows of the settings page. `setting` has the current values, from the member's record. */
+export const getSettingGroups = (setting: Record<string, unknown>): { heading?: English; rows: Row[] }[] => [
   {
     heading: 'General',
     rows: [
       { label: 'Email address', url: at('general-email'), note: setting.email },
       { label: 'Timezone', url: at('general-timezone'), note: setting.sTimezone },
-      { label: 'Locale', url: at('general-locale'), note: nameLocale(setting.sLocale) },
-      ...getLanguage(),
+      { label: 'Locale', url: at('general-locale'), note: getLocaleName(setting.sLocale) },
+      ...getLanguageRows(),
       { label: 'Password', url: at('password') },
     ],
   },
@@ -46,11 +46,11 @@ export const getGroups = (setting: Record<string, unknown>): { heading?: English
   { rows: [{ label: 'Delete Your Account', url: at('delete-account') }] },
 ]
 
-/** What the member has chosen, until the site's phrases have come. */
+/** The language that the member has chosen, while its phrases are loading. */
 const nextLanguage = ref<string>()
 
-/** That of the app, where there is a choice. The locale is how the site writes to the member. */
-function getLanguage(): Row[] {
+/** The row for the app's language, if there is a choice. The locale is something else: it's for the site's own texts. */
+function getLanguageRows(): Row[] {
   const { options } = $site.lang
   const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)
   const run = () =>
@@ -58,16 +58,16 @@ function getLanguage(): Row[] {
       options.map(option => ({
         text: ['%s', option.name],
         chosen: isChosen(option),
-        run: () => choose(option.lang),
+        run: () => chooseLanguage(option.lang),
       })),
     )
   return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run }] : []
 }
 
-async function choose(lang: string) {
+async function chooseLanguage(lang: string) {
   if (nextLanguage.value) return
   nextLanguage.value = lang
-  const isSpoken = await changeLanguage(lang)
+  const isLoaded = await changeLanguage(lang)
   nextLanguage.value = undefined
-  if (!isSpoken) void $modal.alert(t('Can not load data from server'))
+  if (!isLoaded) void $modal.alert(t('Can not load data from server'))
 }

@@ -7,13 +7,12 @@ import { isOutdated } from '@/global/request/changes'
 import { type Fields, Post } from '../post/post'
 
 /**
- * The posts that a query finds, drawn by `FeedList`. Pulling the screen down brings newer ones where its page has
- * `:refresh="feed.refresh"`.
+ * A list of posts, drawn by `FeedList`. With `:refresh="feed.refresh"` on the page, pulling it down loads newer posts.
  *
  *     const feed = new FeedController({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
  */
 export class FeedController extends ListController<Post> {
-  /** The site sorts this feed by hashtags, among others. */
+  /** The site can filter this feed, for example by hashtags. */
   isAdvFeed = false
 
   constructor(query: Query, settings: Partial<ListSettings<Post>> = {}) {
@@ -21,7 +20,7 @@ export class FeedController extends ListController<Post> {
       apiService: 'feed/fetch',
       itemModel: Post,
       query,
-      // Not the ids of 0 with which other lists begin: the feed's query says itself whether it has them.
+      // Unlike `byRange`, doesn't add `iMinId` and `iMaxId` to the first request. If the site needs them, `query` has them.
       paging: { ...byRange, start: first => (first.sAction = 'more') },
       noMoreText: 'No more activities',
       cache: false,
@@ -30,11 +29,11 @@ export class FeedController extends ListController<Post> {
   }
 
   /**
-   * Takes over what has become of some posts, by their ids: a changed one changes where it stands. What was `asked` for
-   * before the member did something may lack that.
+   * Applies what others have changed: `states` has the new state of some posts, by id, and was loaded at this `version` of
+   * the data. Does nothing if the member has changed something since, because the states may lack that.
    */
-  update(states: Record<string, Fields | 'deleted'>, asked: number): void {
-    if (isOutdated(asked)) return
+  applyChanges(states: Record<string, Fields | 'deleted'>, version: number): void {
+    if (isOutdated(version)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
       if (state === 'deleted') this.remove(post.getId())
@@ -42,13 +41,13 @@ export class FeedController extends ListController<Post> {
     }
   }
 
-  /** A post of a group opens as one of that group. */
+  /** Returns the address of a post. If the feed belongs to an item, such as a group, the address names the item, too. */
   getPostUrl(post: Post): string {
     const { sItemType, iItemId } = this.getBaseQuery()
     return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()
   }
 
-  /** A tapped hashtag leads nowhere on a site that doesn't sort by them. */
+  /** Opens a tapped hashtag. Does nothing on a site that can't filter by hashtags. */
   filterHashTag(tag: string, post: Post): void {
     if (this.isAdvFeed || isSet(post.isAdvFeed)) this.showHashtag(tag)
   }

@@ -22,17 +22,17 @@ export function keepFresh(feed: FeedController, getList: () => HTMLElement): voi
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
-    if (seen.size) askTimer ??= setTimeout(ask, GATHER_FOR)
+    if (seen.size) askTimer ??= setTimeout(loadChanges, GATHER_FOR)
   }
 
-  async function ask() {
+  async function loadChanges() {
     askTimer = undefined
     const ids = [...seen]
     seen.clear()
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
     if (!reply) return
-    const asked = getDataVersion()
-    const update = () => feed.update(reply, asked)
+    const version = getDataVersion()
+    const update = () => feed.applyChanges(reply, version)
     if (scrollTimer) delayed = update
     else update()
   }

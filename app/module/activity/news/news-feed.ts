@@ -4,7 +4,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { FeedController } from '../list/feed-list'
 
-/** One way to sort the feed. Several may have one type: friend lists, say. */
+/** A choice of which posts the feed shows. Several filters may have the same type, for example one for each friend list. */
 interface Filter {
   filter_type: string
   resource_title: Text
@@ -18,7 +18,7 @@ const settings: Filter = {
   },
 }
 
-/** For a site without filters, where a hashtag was tapped. */
+/** Leads back from a hashtag to all posts, on a site that has no filters. */
 const all: Filter = {
   filter_type: 'all',
   get resource_title() {
@@ -28,7 +28,7 @@ const all: Filter = {
 
 const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
 
-/** The news feed, or the one of a hashtag. */
+/** The news feed: all posts, or only those with a hashtag. */
 export class NewsFeed extends FeedController {
   filter?: Filter
   private filters: Filter[] = []
@@ -59,13 +59,13 @@ export class NewsFeed extends FeedController {
     )
   }
 
-  /** Also brings the filters if they didn't come. */
+  /** Also loads the filters if that has failed before. */
   override async refresh(): Promise<void> {
     void this.loader.renew()
     await super.refresh()
   }
 
-  /** Until the site has said whether it has any, their place is kept: the posts must not jump. */
+  /** Also true until the site has replied whether it has filters, so that the posts don't move when the filters appear. */
   get hasFilters(): boolean {
     return this.isAdvFeed || !!this.filter || (this.loader.isLoading && !this.loader.isReady)
   }
@@ -76,8 +76,7 @@ export class NewsFeed extends FeedController {
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
-  /** Which of the choices the feed shows. */
-  getChosen(): number {
+  getChosenIndex(): number {
     const { filter_type, content_id } = this.filter ?? all
     return this.getChoices().findIndex(
       choice => choice.filter_type === filter_type && (!this.filter || isSameId(choice.content_id, content_id)),

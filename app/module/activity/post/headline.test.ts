@@ -7,7 +7,7 @@ import { readHeadline } from './headline'
 import { Post } from './post'
 import { getTables, type Headline } from '../feed-tables'
 
-/** What later packages need. */
+/** Headlines that use `several` and `item`. */
 const photos: Headline[] = [
   {
     types: ['photo_new', 'old_photo_new'],
@@ -35,7 +35,7 @@ const group = { oItem: { id: 3, type: 'group_post' }, oObject: { id: 42, type: '
 const inTopic = { ...group, aAttachments: [{ iId: 51, iTopicId: '7' }] }
 const shared = { oItem: { id: 7, type: 'user', title: 'Kofi' }, aAttachments: [{ sModelType: 'event', iId: 8 }] }
 
-/** Links as [text](address). */
+/** Returns the headline with its links written as [text](address). */
 function read(sActionType: string, fields: object, path = '/app/newsfeed') {
   const post = Post.from({ sActionType, user: ann, ...fields })
   return readHeadline(post, path)

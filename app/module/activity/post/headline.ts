@@ -4,7 +4,7 @@ import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'
 import { type Filler, getTables, type Headline } from '../feed-tables'
 
-/** A piece of a headline, to be drawn as text. */
+/** A part of a headline: plain text, or a link if it has an address. */
 export interface Part {
   text: string
   url?: string
@@ -12,19 +12,22 @@ export interface Part {
 
 export const findHeadline = (post: Post): Headline | undefined => getTables()?.headlines.get(post.getActionType())
 
-/** What the post says above its text. `path` is the address of the screen that draws it: a wall isn't named on itself. */
+/**
+ * Returns the line above the text of a post, such as "Ann joined the group Owls". `path` is the address of the screen that
+ * shows it, because a wall isn't named on its own screen.
+ */
 export function readHeadline(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
-  const isSaid = headline && (headline.when?.(post, path) ?? true)
+  const isUsed = headline && (headline.when?.(post, path) ?? true)
   const isSeveral = readInteger(post.getParam().count) > 1
-  const [text, ...fillers] = isSaid ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
-  const links = fillers.map(filler => fill(filler, post, headline))
+  const [text, ...fillers] = isUsed ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
+  const links = fillers.map(filler => toLink(filler, post, headline))
   return translateParts(text, links).map(part =>
     typeof part === 'string' ? { text: part } : { text: plainText(part.title), url: part.url },
   )
 }
 
-function fill(filler: Filler, post: Post, headline?: Headline): Link {
+function toLink(filler: Filler, post: Post, headline?: Headline): Link {
   if (typeof filler === 'function') return filler(post)
   if (filler === 'poster') return post.getPosterLink()
   if (filler === 'count') return { title: post.getCount() }

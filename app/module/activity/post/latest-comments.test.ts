@@ -16,7 +16,7 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
   const thread = scope.run(() => new LatestComments(post))!
   site.next('comment/remove', { reply: {} })
   const deletion = thread.onItemDelete(thread.items[0]!)
-  // The question has been answered by then.
+  // By then, the question whether to delete the comment has been answered.
   await Promise.resolve()
   await Promise.resolve()
   scope.stop()
@@ -27,7 +27,7 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
   expect(ids(again)).toEqual([2])
   expect(post.iTotalComment).toBe(1)
 
-  // The feed is read again, with what others have written meanwhile.
+  // The feed is loaded again, with a new comment by somebody else.
   post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
   expect(ids(new LatestComments(post))).toEqual([2, 3])
 })

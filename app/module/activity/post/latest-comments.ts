@@ -8,7 +8,10 @@ import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'
 
-/** The comments that came with a post, and those written under it since. The others are on the post's own screen. */
+/**
+ * The latest comments of a post in the feed: those that the site sends with it, and new ones of the member. All comments
+ * are on the post's own screen.
+ */
 export class LatestComments extends CommentThread {
   declare item: Post
   protected override readonly postedText = false
@@ -16,11 +19,11 @@ export class LatestComments extends CommentThread {
   constructor(post: Post) {
     super(post)
     watch(() => this.item.aComments, this.readLatest, { immediate: true, flush: 'sync' })
-    // One that can't be deleted may be gone. Only the feed can tell.
+    // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
     onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))))
   }
 
-  /** The post holds the records, so that they are the same when they're opened again. */
+  /** Stores the comments' records in the post, so that they are still the same ones when the comments are opened again. */
   private readLatest(): void {
     const { item } = this
     const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)

@@ -8,7 +8,7 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
 
-/** A switch with the same request for on and off. */
+/** Creates a toggle that sends the same request for on and off. */
 const makeSwitch = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,
@@ -22,7 +22,7 @@ const notify = makeSwitch('feed/update_notification', 'bEnabledNotification')
 const allowComments = makeSwitch('feed/update_comment', 'bEnabledComment')
 const lock = makeSwitch('feed/update_lock', 'bEnabledLock')
 
-/** What can be done with a post, in a list or on its own screen. */
+/** The actions of a post, in a list or on its own screen. */
 export class PostActions extends ItemController<Post> {
   onItemSave() {
     return this.toggle(save)
@@ -72,7 +72,7 @@ export class PostActions extends ItemController<Post> {
   }
 
   private async hide(sItemType: string, iItemId: unknown): Promise<void> {
-    // All lists hear of it, even if this row is gone by then. Others of the same poster go once they are read again.
+    // The events remove the post from all lists, and load these again, because the site may now hide other posts, too.
     const whenDone = () => {
       itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)

@@ -10,7 +10,7 @@ export class PostPage extends PostActions {
   readonly loader: ItemLoader
   readonly thread: CommentThread
 
-  /** `itemType` and `itemId`: on whose wall it's read. */
+  /** `itemType` and `itemId` say on whose wall the post is. */
   constructor(id: string, itemType?: string, itemId?: string) {
     const post = Post.from({ iActionId: id })
     super(post)

@@ -2,31 +2,34 @@ import { Model, type Person } from '@/global/base/item/model'
 import { type Count, type Flag, isSet, readInteger, readList, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** Holds when the member last wrote a post, for the feeds that are open. */
+/** A key of `$globalData`. Its value changes when the member has written a post, so that open feeds scroll to it. */
 export const NEW_POST = 'hasNewFeed'
 
 export type Fields = Record<string, any>
 
-/** What a post names: what it's about, what it was written on, what that belongs to, and whose it is. */
+/**
+ * The things that a post names: the `item` it's about, such as a photo, the item's `parent`, such as an album, and its
+ * `owner`. `object` is where the post was written, such as a member's wall.
+ */
 const things = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
 export type Thing = keyof typeof things
 
-/** Titles come from members; without an address there is nothing to open. */
+/** A name in a headline. Members choose the titles, so they are shown as plain text. Without an address it's no link. */
 export interface Link {
   title: unknown
   url?: string
 }
 
-/** One entry of the activity feed, in lists and on its own screen. Drawing it never changes it. */
+/** One entry of the activity feed, in lists and on its own screen. */
 export class Post extends Model {
   override idAttribute = 'iActionId'
   override sModelType = 'activity_action'
 
   declare sActionType?: string
-  /** The type of what a comment in the feed is about. */
+  /** For a post about a comment on a photo: the photo's type, which is a part of its address. */
   declare sType?: Text
   declare sContent?: Text
-  /** What else the post's kind has to say. */
+  /** More fields, which depend on the type of the post. */
   declare sParams?: Fields | null
   declare aAttachments?: Fields[] | false | null
   declare oItem?: Person | null
@@ -37,9 +40,9 @@ export class Post extends Model {
   declare aComments?: object[] | false | null
   declare aTagFriends?: Person[] | false | null
   declare aMap?: { title?: Text } | false | null
-  /** If it's about an event: how far the clocks there are ahead of UTC. */
+  /** For a post about an event: how far its time zone is ahead of UTC. */
   declare sUserTimezone?: Count
-  /** Names the version that is shown. */
+  /** Identifies the version of the post that is shown. */
   declare etag?: string | number
 
   declare bCanSave?: Flag
@@ -52,7 +55,7 @@ export class Post extends Model {
   declare bEnabledNotification?: Flag
   declare bCanEnableLock?: Flag
   declare bEnabledLock?: Flag
-  /** Its hashtags can be followed. */
+  /** Its hashtags can be opened. */
   declare isAdvFeed?: Flag
 
   /** The comments under it are open. Kept here, so that they still are when the member comes back to the list. */

@@ -1,7 +1,7 @@
 import { type Id, readList, type Text } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 
-/** People who may see a post: a list of friends, a network, one friend … */
+/** People who can see a post: a list of friends, a network, one friend … */
 export interface Audience {
   type: string
   id: Id
@@ -9,7 +9,7 @@ export interface Audience {
   photo?: string
 }
 
-/** The kinds of audiences, each with the request's field for their ids. Two of different kinds may have the same id. */
+/** The kinds of audiences. Each has its own field in the request, because two of different kinds may have the same id. */
 const kinds = {
   general: { field: 'SPRI_GE', heading: 'General' },
   friendlist: { field: 'SPRI_FL', heading: 'Friend Lists' },
@@ -23,11 +23,14 @@ const isKnown = ({ type }: Audience) => Object.hasOwn(kinds, type)
 export const getHeading = (type: string): English => kinds[type as Kind].heading
 export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 
-/** The audiences in a reply. Unknown kinds are left out: choosing one would limit nothing. */
+/**
+ * Returns the audiences of a reply, without those of unknown kinds. The request has no field for these, so if nothing else
+ * was chosen, everybody could see the post.
+ */
 export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 
-/** The request's fields for the chosen ones. If none is chosen, everybody sees the post. */
-export const toLists = (chosen: Audience[]): Record<string, Id[]> =>
+/** Returns the request's fields for the chosen audiences. If none is chosen, everybody can see the post. */
+export const getAudienceFields = (chosen: Audience[]): Record<string, Id[]> =>
   Object.fromEntries(
     Object.entries(kinds).map(([kind, { field }]) => [
       field,

@@ -14,20 +14,20 @@ import type { Attachments } from '@/module/attachment/attachments'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
-import { type Audience, readAudiences, toLists } from './audience'
+import { type Audience, readAudiences, getAudienceFields } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, toWritten, type Written } from './written'
 
 /**
- * A post that is being written, and what sends it. Whatever goes out is made anew from what the form shows, so a failed
- * try leaves nothing behind in the next one.
+ * The form for a post, which also sends it. The request's data is created anew from the form at each try, so nothing from
+ * a failed try is left in the next one.
  */
 export class Composer extends BaseController {
   readonly title: English = 'Update Status'
   readonly button: English = 'Post'
-  /** Takes a link, a photo, a video or a place. */
+  /** Holds a link, a photo, a video or a place. Undefined when an existing post is edited. */
   readonly attachments?: Attachments
-  /** The site knows mentions, tagged friends and audiences here. */
+  /** The site supports mentions, tagged friends and audiences here. */
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
@@ -36,7 +36,7 @@ export class Composer extends BaseController {
   privacyList: Audience[] = []
   location?: Location
 
-  /** Whether the form can be drawn, for `Loaded`. */
+  /** Whether the form can be shown, for `Loaded`. */
   isReady = false
   private isLeaving = false
   protected loader?: Loader<any>
@@ -47,13 +47,13 @@ export class Composer extends BaseController {
     write: this.putBack,
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
-    // Nothing is attached to a post that is there already.
+    // Only the form that changes an existing post has no attachments.
     isChange: () => !this.attachments,
   })
-  /** On whose wall it stands; "activity" is the news feed. */
+  /** On whose wall the post is. The type "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }
 
-  /** An id of 0 means none, like an empty one. */
+  /** If `itemId` is empty or 0, the wall is the member's own. */
   constructor(sSubjectType: string, itemId = '') {
     super()
     this.subject = { sSubjectType, iSubjectId: isSet(itemId) ? itemId : $viewer.get('iUserId') }
@@ -73,7 +73,7 @@ export class Composer extends BaseController {
   protected putBack({ statusText, friends, audiences, location, attachments }: any): void {
     const people = friends.map((friend: object) => User.from(friend))
     const chosen = readAudiences(audiences)
-    // Without one of them others might see the post.
+    // Leaving out an unknown audience could show the post to more people, so this throws.
     if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
     const place = attachments?.place && Location.from(attachments.place)
     this.attachments?.putBack(attachments && { ...attachments, ...(place && { place }) })
@@ -88,8 +88,8 @@ export class Composer extends BaseController {
   get canChooseAudience(): boolean {
     return false
   }
-  /** The site hasn't said yet whether they can. */
-  get mayChooseAudience(): boolean {
+  /** The site hasn't replied yet whether the member can choose an audience. */
+  get isAudienceLoading(): boolean {
     return false
   }
 
@@ -107,14 +107,14 @@ export class Composer extends BaseController {
     this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
   }
 
-  /** Only used with `attachments`. */
+  /** Only called if there are `attachments`. */
   async onAddLocation(): Promise<void> {}
 
   protected getText(): string {
     return this.isAdvFeed ? toTokens(this.statusText) : this.statusText.text
   }
 
-  /** What the site is sent for all that the form shows, save for what is attached. */
+  /** Returns the request's fields for all that the form shows, except for the attachment. */
   protected getPostFields() {
     const text = this.getText()
     const { lat, lng } = this.location?.getCoords() ?? {}
@@ -122,12 +122,12 @@ export class Composer extends BaseController {
       sContent: text,
       body_html: text,
       friendValues: this.tagFriendsList.map(friend => friend.getId()),
-      ...toLists(this.privacyList),
+      ...getAudienceFields(this.privacyList),
       ...(this.location && { checkinValue: this.location.getTitle(), checkin_lat: lat, checkin_long: lng }),
     }
   }
 
-  /** Says what is missing. */
+  /** Returns whether there is a text. If not, it shows a message. */
   protected isValidData(): boolean {
     if (!this.getText()) void $modal.alert(t('Please enter your message'))
     return !!this.getText()
@@ -139,22 +139,22 @@ export class Composer extends BaseController {
     if (reply) this.onSaved(reply)
   }
 
-  /** Answers undefined if the site has refused it. The member has read why by then. */
+  /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { complete: data, transmit: via, whenSaved: whenDone, getSavedMessage: toast } = this
+    const { prepareData: data, sendData: via, whenSaved: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
-  /** What is sent, as soon as all of it is there. */
-  protected async complete(): Promise<object> {
-    await this.attachments?.finish()
+  /** Returns the data for the request. If an attachment is still being added, waits for it first. */
+  protected async prepareData(): Promise<object> {
+    await this.attachments?.waitUntilAdded()
     return { ...this.subject, ...this.getPostFields() }
   }
-  protected transmit(post: object): Promise<Reply> {
-    return this.attachments!.sendAlong('feed/post', 'aAttachment')(post)
+  protected sendData(post: object): Promise<Reply> {
+    return this.attachments!.createSender('feed/post', 'aAttachment')(post)
   }
 
-  /** The site first has to work on it: until then the post is in no feed. */
+  /** The site has to process an uploaded video first. Until then, the post is in no feed. */
   protected get hasVideo(): boolean {
     return this.attachments?.attachmentItem?.sType === 'video_upload'
   }
@@ -162,16 +162,16 @@ export class Composer extends BaseController {
   /** Runs once the site has saved the post, even if this screen is closed by then. */
   protected whenSaved(): void {
     this.entered.markSaved()
-    // The feed to which the member comes back shows it at its top.
+    // When the member comes back to the feed, it scrolls to the new post at its top.
     if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())
   }
-  /** What the site says to it. */
+  /** Returns the message that is shown once the post is saved. */
   protected getSavedMessage({ message = '' }: Reply): string {
     return message
   }
 
   protected onSaved(_reply: Reply): void {
-    // No second tap until the next screen is there.
+    // Ignores further taps until the next screen is open.
     this.isLeaving = true
     this.goBack()
   }

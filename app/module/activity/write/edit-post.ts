@@ -11,12 +11,12 @@ import { readAudiences } from './audience'
 import { Composer } from './composer'
 import { readPost } from './read-post'
 
-/** Changes the text of a post, who is tagged in it and who sees it. All else goes back to the site as it came. */
+/** The form that changes a post: its text, tagged friends and audience. All other fields are sent back unchanged. */
 export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}
-  /** What the site has of it, as JSON. */
+  /** The values that the site has, for finding out what the member has changed. */
   private before: Record<string, unknown> = {}
 
   constructor(iActionId: string, itemType = '', itemId?: string) {
@@ -25,7 +25,7 @@ export class EditPost extends Composer {
     this.loader = new Loader(
       'feed/view',
       { iActionId, sItemType: itemType || undefined },
-      { needs: 'iActionId', once: () => !this.entered.isSaved(), via: this.loadPost, take: this.begin },
+      { needs: 'iActionId', once: () => !this.entered.isSaved(), via: this.loadPost, take: this.fillForm },
     )
   }
 
@@ -34,17 +34,20 @@ export class EditPost extends Composer {
   }
 
   private async loadPost(data: object): Promise<Reply> {
-    const tell = (error: unknown) =>
+    const showError = (error: unknown) =>
       void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
-    const emoticons = await $http2.get('feed/emoticons').catch(tell)
+    const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, needs: 'iActionId' })
-    // Without the texts of the emoticons, saving would delete them from the post.
+    // The form turns the post's emoticons back into text. Without the list of emoticons, saving would delete them.
     if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)
     this.aEmoticons = readList(emoticons)
     return post
   }
 
-  /** Only what the member has changed: since then they may have changed on the website who sees the post. */
+  /**
+   * Returns only what the member has changed. When the form is restored, everything else must come from the site, because
+   * the member may have changed it there, for example the audience.
+   */
   protected override readEntered(): Record<string, unknown> {
     const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(this.before[name])
     return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))
@@ -53,7 +56,7 @@ export class EditPost extends Composer {
     super.putBack({ ...this.before, ...entered })
   }
 
-  private begin(post: Reply): void {
+  private fillForm(post: Reply): void {
     this.loaded = post
     this.statusText = readPost(readText(post.sContent), this.aEmoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))

@@ -5,12 +5,12 @@ import { Source } from '../source'
 import { cleanTitle } from './read-post'
 import type { Mention } from './written'
 
-/** Finds whom a text may name, while their name is being typed. */
+/** Finds members and groups to mention in a text, while the name is being typed. */
 export class MentionSearch extends BaseController {
   found: Source[] = []
   private lastSearch?: string
 
-  /** Without a text the search ends. */
+  /** Without a text, the results are cleared. */
   async search(sSearch?: string): Promise<void> {
     if (sSearch === this.lastSearch) return
     this.lastSearch = sSearch

@@ -76,7 +76,7 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.attachments.attachmentItem).toBeTruthy()
   await vm.load()
-  // Another one takes its place.
+  // The member chooses another place instead.
   vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(Location.from({ name: 'Bar' }) as never)
   await vm.onAddLocation()
   vm.onWrite(toWritten('Hello'))
@@ -119,7 +119,7 @@ it('is for nobody else when it comes back after the phone has ended the app, and
   document.dispatchEvent(new Event('visibilitychange'))
   scope.stop()
 
-  // The next run of the app.
+  // The app is started again.
   sessionBegins.emit()
   const { vm: next } = open()
   vi.spyOn(next, 'goBack').mockReturnValue()

@@ -17,12 +17,12 @@ import type { Emoticon } from './read-post'
 export class NewPost extends Composer {
   override readonly attachments = new Attachments()
 
-  /** `action` opens the camera or the places nearby at once. */
+  /** The `action` "camera" opens the camera at once, and "location" the places nearby. */
   constructor(action: string, itemType?: string, itemId?: string) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
     this.entered.markSaved()
     this.isReady = true
-    // A text can be written before the site has answered.
+    // The member can start to write before this is loaded.
     this.loader = new Loader(
       'feed/form_add',
       { sItemType: itemType },
@@ -34,14 +34,15 @@ export class NewPost extends Composer {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)
           const { attachmentItem: item } = this.attachments
-          // It was chosen while the site didn't answer. As an attachment it would go out without all that limits who sees it.
+          // A place that was chosen before this reply came is an attachment. It's moved to the post itself, because an
+          // attached place is sent without the chosen audience.
           if (!this.isAdvFeed || item?.sType !== 'location') return
           this.location = item.place
           this.attachments.removeAttachment()
         },
       },
     )
-    // What was begun here is back by then, perhaps with a photo.
+    // Runs after an unfinished post was restored, which may already have a photo or a place.
     queueMicrotask(() => {
       const { attachments } = this
       if (action === 'camera' && !attachments.toJSON() && canOpenCamera()) void attachments.onAddPhoto('CAMERA')
@@ -53,7 +54,7 @@ export class NewPost extends Composer {
     return this.isAdvFeed && this.isOnOwnWall()
   }
 
-  override get mayChooseAudience(): boolean {
+  override get isAudienceLoading(): boolean {
     return this.loader!.isLoading && this.isOnOwnWall()
   }
 
@@ -61,12 +62,12 @@ export class NewPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
-  /** Ends once it's known what a post may have here. */
+  /** Resolves once the site has replied what a post can have here. */
   private async waitForForm(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
   }
 
-  /** The place becomes a part of the post, or on sites that don't know that, its attachment. */
+  /** Adds a place to the post itself, or as an attachment if the site doesn't support that. */
   override async onAddLocation(): Promise<void> {
     const { attachments, hasPlace } = this
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
@@ -74,21 +75,21 @@ export class NewPost extends Composer {
     if (place === undefined) return
     await this.waitForForm()
     if (this.isAdvFeed) this.location = place ?? undefined
-    // A photo may have come first while the site didn't answer.
+    // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
     else if (this.hasPlace || !attachments.isAttached())
       attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async complete(): Promise<object> {
+  protected override async prepareData(): Promise<object> {
     await this.waitForForm()
-    return super.complete()
+    return super.prepareData()
   }
 
-  protected override transmit(post: object): Promise<Reply> {
+  protected override sendData(post: object): Promise<Reply> {
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!, post)
     if (item?.sType === 'location') return this.checkIn(item.place)
-    return super.transmit(post)
+    return super.sendData(post)
   }
 
   private checkIn(place: Location): Promise<Reply> {

@@ -1,11 +1,11 @@
 import { readText } from '@/global/request/values'
 import { withoutForms } from '@/global/text/markup'
-import { replace, toWritten, type Written } from './written'
+import { replaceText, toWritten, type Written } from './written'
 
-/** A small picture that is typed as a few signs. */
+/** A small picture that is typed as a few characters, such as ":)". */
 export interface Emoticon {
   title: string
-  /** What is typed for it. */
+  /** The characters that are typed for it. */
   text: string
   /** The picture's address. */
   image: string
@@ -13,15 +13,15 @@ export interface Emoticon {
 
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
-/** Turns a post of the site back into what its author typed. Nothing in it is loaded or run for that. */
+/** Turns the HTML of a post back into what its author typed, without loading its pictures or running its scripts. */
 export function readPost(html: string, emoticons: Emoticon[]): Written {
   const content = document.createElement('template')
-  // The site puts a break before each line end, and keeps both.
+  // The site has a <br> as well as a line break at the end of each line. Together they count as one.
   content.innerHTML = withoutForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toWritten()
   const add = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length
-    written = replace(written, end, end, text, mention && { ...mention, title: text })
+    written = replaceText(written, end, end, text, mention && { ...mention, title: text })
   }
 
   function read(node: Node) {
@@ -41,5 +41,8 @@ export function readPost(html: string, emoticons: Emoticon[]): Written {
   return written
 }
 
-/** A name as it may stand in a text: without signs that would end it there, and without the mark that older posts have. */
+/**
+ * Removes tokens such as "[/x]" from a mentioned name, because they would end the mention, and an invisible character that
+ * names have in older posts.
+ */
 export const cleanTitle = (title: string): string => title.replace(/\uFEFF|\[\/?x\b[^\]]*\]/g, '')

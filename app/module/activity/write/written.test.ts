@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { emoticons, toPost } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
-import { retype, toTokens, toWritten, type Written } from './written'
+import { applyInput, toTokens, toWritten, type Written } from './written'
 
 it.each([
   ['Plain, with "both" \'quotes\' & <b>signs</b> &amp; entities'],
@@ -30,7 +30,7 @@ it.each([
 })
 
 const ana = { type: 'user', id: 2, title: 'Ana' }
-/** Two of one name, who must not be taken for each other. */
+/** Two members of the same name, who must not be confused. */
 const twoAnas: Written = {
   text: 'AnaAna!',
   mentions: [
@@ -49,5 +49,5 @@ it.each([
   ['corrected before the caret', twoAnas, 'AnaAna?', 3, '[x=user@2]Ana[/x][x=user@3]Ana[/x]?'],
   ['the first letter', toWritten(), 'a', 1, 'a'],
 ])('follows a text: %s', (_what, written, text, caret, tokens) => {
-  expect(toTokens(retype(written, text, caret))).toBe(tokens)
+  expect(toTokens(applyInput(written, text, caret))).toBe(tokens)
 })

@@ -1,13 +1,13 @@
 import type { Id } from '@/global/request/values'
 
-/** A member, a group or whatever else a text names. */
+/** A member or a group that is mentioned in a text. */
 export interface Mention {
   type: string
   id: Id
   title: string
 }
 
-/** A text as it stands in its box. `at` says where a name begins. */
+/** A text and the mentions in it. `at` is the position where the mentioned name begins. */
 export interface Written {
   text: string
   mentions: (Mention & { at: number })[]
@@ -16,10 +16,10 @@ export interface Written {
 export const toWritten = (text = ''): Written => ({ text, mentions: [] })
 
 /**
- * Puts a text, or somebody's name, in the place of what stands from `start` to `end`. A name that is changed by it becomes
- * plain text.
+ * Replaces the text from `start` to `end` with another text, or with a mention. If this changes another mention, that
+ * becomes plain text.
  */
-export function replace(
+export function replaceText(
   { text, mentions }: Written,
   start: number,
   end: number,
@@ -39,22 +39,25 @@ export function replace(
   }
 }
 
-/** Takes over what the box holds after a key, a correction or an undo; the caret tells where that was. */
-export function retype(written: Written, text: string, caret: number): Written {
+/**
+ * Updates the mentions after an input in the text box, such as a key or an undo. `text` is the new text. The position of the
+ * `caret` tells which part of it was changed.
+ */
+export function applyInput(written: Written, text: string, caret: number): Written {
   const { text: last } = written
   const shorter = Math.min(last.length, text.length)
-  let same = 0
-  while (same < shorter && last[same] === text[same]) same++
-  let rest = 0
-  while (rest < shorter && last.at(-1 - rest) === text.at(-1 - rest)) rest++
-  // Which of two equal letters was typed or taken out, only the caret knows.
-  rest = Math.min(rest, Math.max(text.length - caret, shorter - same))
-  same = Math.min(same, shorter - rest)
-  return replace(written, same, last.length - rest, text.slice(same, text.length - rest))
+  let commonStart = 0
+  while (commonStart < shorter && last[commonStart] === text[commonStart]) commonStart++
+  let commonEnd = 0
+  while (commonEnd < shorter && last.at(-1 - commonEnd) === text.at(-1 - commonEnd)) commonEnd++
+  // If there are several equal letters in a row, only the caret tells which one was typed or deleted.
+  commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorter - commonStart))
+  commonStart = Math.min(commonStart, shorter - commonEnd)
+  return replaceText(written, commonStart, last.length - commonEnd, text.slice(commonStart, text.length - commonEnd))
 }
 
-/** The texts between the names, and the names. */
-export function split({ text, mentions }: Written): (string | Mention)[] {
+/** Splits a text into its mentions and the texts between them. */
+export function splitAtMentions({ text, mentions }: Written): (string | Mention)[] {
   let end = 0
   const parts = mentions.flatMap(mention => {
     const before = text.slice(end, mention.at)
@@ -64,8 +67,8 @@ export function split({ text, mentions }: Written): (string | Mention)[] {
   return [...parts, text.slice(end)].filter(part => part !== '')
 }
 
-/** The text in the form that the site wants. */
+/** Returns the text in the site's format, with mentions such as "[x=user@2]Ana[/x]". */
 export const toTokens = (written: Written): string =>
-  split(written)
+  splitAtMentions(written)
     .map(part => (typeof part === 'string' ? part : `[x=${part.type}@${part.id}]${part.title}[/x]`))
     .join('')

@@ -19,66 +19,74 @@ import type { Outgoing } from './outgoing'
 import { until, wait } from './until'
 
 /*
- * How a chat works, whichever of the three the site has.
+ * How messages are received and sent, in each of the three kinds of chat.
  *
- * A conversation is what its server says when it's read. While it's open, that happens every 15 seconds. What a ping or
- * a socket tells in between is shown at once.
+ * Receiving: an open conversation is loaded again every 15 seconds. New messages that a ping or the socket reports in
+ * between are shown at once.
  *
- * What the member writes stands behind all that, until the server has it: "Sending…", then perhaps "not delivered". It
- * leaves the phone once, in its order. If no answer comes, the conversation tells: a message of the member's own with the
- * same words, and newer than all that was known before, is this one. Where that isn't certain, it stays, and the member
- * decides. Only they send something again, and even then it's looked for first.
+ * Sending: a message stays in the outbox until the server has it. Meanwhile, it's shown at the end of its conversation as
+ * "Sending…" or "not delivered". Messages to the same partner are sent one after the other.
+ *
+ * If the response to a message gets lost, the app loads the conversation. If the member has a new message there with the
+ * same text, the sent message has arrived. Otherwise it's marked as not delivered, and only the member can send it again.
+ * Before that, the app looks for it once more, so that the partner never gets a message twice.
  */
 
-/** So many conversations are looked at for what nobody has told, and so many pages of one. */
-const MOST_MISSED = 5
+/** The number of conversations that are checked for missed messages at a time. */
+const MOST_CHECKED = 5
+/** The number of pages that are loaded at most to find the new messages of a conversation. */
 const MOST_PAGES = 50
-const MOST_LOOKS = 8
+const MOST_TRIES = 8
 const PAUSE = 5000
+/** While a message is looked for in its conversation, the next one to the same partner waits no longer than this. */
 const LONGEST_SEARCH = 30_000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
 
-/** What the member writes in a chat during one session, and what comes. How it travels is up to the subclasses. */
+/** Sends and receives the messages of a chat during one session. A subclass for each kind of server does the transport. */
 export abstract class ChatClient extends ChatState {
   readonly outbox: Outbox
-  /** All that the list has shown, by their ids. */
+  /** The partners that were listed or whose conversation was opened, by id. */
   readonly partners = new Map<string, ChatPartner>()
-  /** New messages, in their order. */
-  readonly arrived = markRaw(createEvent<Record<string, any>[]>())
+  /** Emits new messages, oldest first. */
+  readonly newMessages = markRaw(createEvent<Record<string, any>[]>())
 
-  private readonly seen = markRaw(new Set<number>())
-  /** The partners whose conversation was read: news alone may lack what the member has said. */
-  private readonly known = markRaw(new Set<string>())
+  /** The ids of all messages that were received. */
+  private readonly receivedIds = markRaw(new Set<number>())
+  /**
+   * The ids of the partners whose conversation was loaded. New messages from a ping aren't enough, because pings leave out
+   * the member's own messages.
+   */
+  private readonly loadedPartners = markRaw(new Set<string>())
 
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.tellFailed, { immediate: true })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.showFailed, { immediate: true })
   }
 
-  /** Begins to follow what comes. */
+  /** Starts to receive messages. */
   abstract start(): void
 
-  /** What is being written to a partner. */
+  /** Returns the text that the member is writing to a partner. */
   useDraft(partner: Id): Draft {
     return useDraft(`${this.kind.name} ${partner}`)
   }
   sendText(partner: Id, text: string): void {
-    this.write(partner, { text })
+    this.addToOutbox(partner, { text })
   }
-  protected write(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
+  protected addToOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
     this.outbox.add({ partner, name, ...written })
   }
-  /** It stands behind what was written since. */
+  /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    if (await this.outbox.recall(sent)) this.outbox.add({ ...sent, after: undefined, isTold: false })
+    if (await this.outbox.removeUndelivered(sent)) this.outbox.add({ ...sent, after: undefined, isTold: false })
   }
-  /** Takes back what wasn't delivered. A text goes into the box, before what has been typed since. */
+  /** Removes an undelivered message. Its text goes back into the text box, before what has been typed since. */
   async takeBack(sent: Outgoing): Promise<void> {
-    if (!sent.text) return this.outbox.drop(sent)
-    if (!(await this.outbox.recall(sent))) return
+    if (!sent.text) return this.outbox.remove(sent)
+    if (!(await this.outbox.removeUndelivered(sent))) return
     const { held } = this.useDraft(sent.partner)
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
@@ -86,51 +94,52 @@ export abstract class ChatClient extends ChatState {
   isConnected(): boolean {
     return device.isOnline
   }
-  /** Ends once it can leave. Answers false if it can't. */
-  protected async prepare(_sent: Outgoing): Promise<boolean> {
+  /** Waits until the message can be sent. Returns false if it can't, for example if the upload of a photo has failed. */
+  protected async prepareToSend(_sent: Outgoing): Promise<boolean> {
     await until(() => this.isConnected() || this.closed)
     return true
   }
-  /** Sends it to the chat's server. */
-  protected abstract deliver(sent: Outgoing): Promise<void>
+  protected abstract sendToServer(sent: Outgoing): Promise<void>
 
-  /** Ends when the next one may leave. */
+  /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
   async transmit(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
-    let isReady = await this.prepare(sent)
-    // It had left before the app ended.
-    if (sent.after !== undefined) return this.giveUp(sent)
-    // It could never be found where one doesn't know what was there before.
-    if (isReady && !this.known.has(partner)) isReady = (await this.meet(partner)) && (await this.prepare(sent))
+    let isReady = await this.prepareToSend(sent)
+    // It was already sent before the app was closed, so this only finds out whether it has arrived.
+    if (sent.after !== undefined) return this.findOrFail(sent)
+    // If the response gets lost, the message is looked for among those after the newest known one. So the conversation must
+    // be loaded before the message is sent.
+    if (isReady && !this.loadedPartners.has(partner))
+      isReady = (await this.loadFirst(partner)) && (await this.prepareToSend(sent))
     if (!isReady) return void (sent.status = 'error')
-    // What was read before the app ended is older in any case, also where the site refuses to show it just now.
-    sent.after = Math.max(this.ends.get(partner) ?? 0, this.read[partner] ?? 0)
+    // `lastReadIds` is stored on the device, so it helps if the site refuses to show the conversation now.
+    sent.after = Math.max(this.newestIds.get(partner) ?? 0, this.lastReadIds[partner] ?? 0)
     storeEntered()
-    await this.deliver(sent)
+    await this.sendToServer(sent)
   }
   /**
-   * For when no answer will come any more: it's in its conversation now or soon, or it isn't delivered. As long as that
-   * can't be read, nobody knows. The next one may leave all the same.
+   * Called when no response can be expected any more. Looks for the message in its conversation, twice with a pause, and
+   * marks it as not delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
    */
-  protected async giveUp(sent: Outgoing): Promise<void> {
+  protected async findOrFail(sent: Outgoing): Promise<void> {
     const find = async () => {
-      await this.insist(sent.partner)
-      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.insist(sent.partner))
+      await this.loadNewsWithRetries(sent.partner)
+      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadNewsWithRetries(sent.partner))
       sent.status = 'error'
     }
     await Promise.race([find(), until(() => !this.outbox.has(sent)), wait(LONGEST_SEARCH)])
   }
 
   isSame(sent: Outgoing, message: Record<string, any>): boolean {
-    return isOwn(message) && isSame(sent, this.readOwn(message))
+    return isOwn(message) && isSame(sent, this.restoreTyped(message))
   }
-  /** Takes back what the server has made of the member's words, so that they can be compared. */
-  protected readOwn(message: Record<string, any>): Record<string, any> {
+  /** Undoes what the server has changed in a text of the member's, so that it can be compared with what was typed. */
+  protected restoreTyped(message: Record<string, any>): Record<string, any> {
     return message
   }
 
-  /** Once for each partner: from then on the list of partners shows it. */
-  private tellFailed(failed: Outgoing[]): void {
+  /** Shows a toast for the first undelivered message to a partner. For more, the note in the list of partners is enough. */
+  private showFailed(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
       this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
     const news = failed.filter(sent => !isKnown(sent))
@@ -144,8 +153,8 @@ export abstract class ChatClient extends ChatState {
     return this.kind.thread.data(partner, this.getIdentity())
   }
 
-  /** All that was said in a conversation behind this message. Nothing, if a page of it doesn't come. */
-  private async readSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
+  /** Loads the latest pages of a conversation, back to the message with the id `after`. Undefined if one of them fails. */
+  private async loadSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
     const { api, past, getRows = (reply: unknown) => reply } = this.kind.thread
     const read = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
@@ -166,83 +175,87 @@ export abstract class ChatClient extends ChatState {
     return rows
   }
 
-  /** Reads what was said with a partner since all that is known. Answers whether that has come. */
-  async look(partner: Id): Promise<boolean> {
-    const known = [this.ends.get(String(partner)), ...this.outbox.to(partner).map(({ after }) => after)]
+  /** Loads the messages with a partner that aren't known yet, and handles them as new. Returns false on failure. */
+  async loadNews(partner: Id): Promise<boolean> {
+    const known = [this.newestIds.get(String(partner)), ...this.outbox.getAllTo(partner).map(({ after }) => after)]
+    // Infinity if no message is known yet. Then only the latest page is loaded, and nothing in it counts as new.
     const since = Math.min(...known.map(id => id ?? Infinity))
-    const rows = await this.readSince(partner, since)
+    const rows = await this.loadSince(partner, since)
     if (!rows || this.closed) return false
-    this.notePage(partner, rows)
+    this.onPageLoaded(partner, rows)
     const news = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
     this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
-  /** On a bad line, not even the conversation comes at once. The site may also refuse to show it for good. */
-  private async insist(partner: Id): Promise<boolean> {
-    for (let looks = 1; ; looks++) {
+  /** Tries `loadNews` several times. Returns false if it always fails, because the site may refuse for good. */
+  private async loadNewsWithRetries(partner: Id): Promise<boolean> {
+    for (let tries = 1; ; tries++) {
       await until(() => !isInactive())
-      if (await this.look(partner)) return true
-      if (looks === MOST_LOOKS || this.closed) return false
-      await wait(PAUSE * looks)
+      if (await this.loadNews(partner)) return true
+      if (tries === MOST_TRIES || this.closed) return false
+      await wait(PAUSE * tries)
     }
   }
-  /** Whether the site refuses to show what was said. It may do so as long as that is nothing. */
+  /** Returns whether the site refuses to show the conversation. It may do so while there are no messages. */
   async isHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
     const via = () => this.load(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
-    const reply = await this.ask(api, query, { kind: 'poll', via })
+    const reply = await this.request(api, query, { kind: 'poll', via })
     return !!reply?.isHidden
   }
-  /** Reads what was said before, if there is anything to be had. */
-  private async meet(partner: Id): Promise<boolean> {
-    return (await this.look(partner)) || (await this.isHidden(partner)) || this.insist(partner)
+  /** Loads a conversation for the first time. Also returns true if the site refuses to show it. */
+  private async loadFirst(partner: Id): Promise<boolean> {
+    return (await this.loadNews(partner)) || (await this.isHidden(partner)) || this.loadNewsWithRetries(partner)
   }
-  /** Finds out who has written or was answered elsewhere, although nothing has told. */
-  protected async lookAt(partners: Id[]): Promise<void> {
-    for (const partner of partners.slice(-MOST_MISSED)) await this.look(partner)
+  /** Checks the latest of these conversations for unreported messages, such as the member's own from another device. */
+  protected async checkForNews(partners: Id[]): Promise<void> {
+    for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNews(partner)
   }
 
-  /** To be told of each page of a conversation that has come. */
-  notePage(partner: Id, messages: Record<string, any>[]): void {
-    this.known.add(String(partner))
-    this.learn(partner, messages)
+  /** Called with each loaded page of a conversation. */
+  onPageLoaded(partner: Id, messages: Record<string, any>[]): void {
+    this.loadedPartners.add(String(partner))
+    this.processMessages(partner, messages)
   }
-  private learn(partner: Id, messages: Record<string, any>[]): void {
-    this.noteEnd(partner, messages)
-    this.outbox.settle(partner, messages)
-    // What the member has answered elsewhere is read. What they write here may have waited for the network.
-    const last = messages.findLast(({ iMessageId }) => !this.outbox.taken.has(readInteger(iMessageId)))
-    const isNewest = readInteger(messages.at(-1)?.iMessageId) === this.ends.get(String(partner))
+  /** Updates the outbox, and what is unread, from messages of a conversation. */
+  private processMessages(partner: Id, messages: Record<string, any>[]): void {
+    this.updateNewestId(partner, messages)
+    this.outbox.removeDelivered(partner, messages)
+    // If the member has sent the last message from another device, they have read the conversation there. A message from
+    // this device doesn't prove that, because the partner may have written while it was waiting for the network.
+    const last = messages.findLast(({ iMessageId }) => !this.outbox.confirmedIds.has(readInteger(iMessageId)))
+    const isNewest = readInteger(messages.at(-1)?.iMessageId) === this.newestIds.get(String(partner))
     if (!isNewest || !last || !isOwn(last)) return
     this.removeUnread(partner)
     this.markRead(partner, [last])
   }
 
-  /** With whom the member talks there, if the server says so. */
-  getPartner(message: Record<string, any>): Id {
+  /** Returns the id of the partner in whose conversation the message is. Undefined if the server doesn't send it. */
+  getPartnerId(message: Record<string, any>): Id {
     return isOwn(message) ? message.iReceiverId : message.iSenderId
   }
 
-  /** Takes over news from the server, which may tell them twice. */
+  /** Handles new messages from the server, which may send the same one twice. */
   protected receive(messages: Record<string, any>[]): void {
-    const isNew = (id: number) => !this.seen.has(id) && !!this.seen.add(id)
-    const told = messages.filter(message => isSet(this.getPartner(message)))
-    const news = told.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
-    // Without an id, one only says that there is something to read.
-    for (const message of told.filter(({ iMessageId }) => !readInteger(iMessageId))) {
+    const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
+    const withPartner = messages.filter(message => isSet(this.getPartnerId(message)))
+    const news = withPartner.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
+    // A message without an id only says that there is a new one, so the conversation is loaded.
+    for (const message of withPartner.filter(({ iMessageId }) => !readInteger(iMessageId))) {
       if (!isOwn(message)) this.setUnread(message.iSenderId)
-      void this.look(this.getPartner(message))
+      void this.loadNews(this.getPartnerId(message))
     }
     let hasUnread = false
     for (const message of news) {
-      const partner = this.getPartner(message)
-      const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.read[String(partner)] ?? 0)
-      this.learn(partner, [message])
+      const partner = this.getPartnerId(message)
+      const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.lastReadIds[String(partner)] ?? 0)
+      this.processMessages(partner, [message])
       if (isUnread) this.setUnread(partner)
       hasUnread ||= isUnread
     }
-    this.arrived.emit(news)
-    if (hasUnread && this.isHeard() && this.getVibrateStatus() === 'on' && !device.isInBackground) $modal.vibrate(100)
+    this.newMessages.emit(news)
+    if (hasUnread && this.shouldAnnounce() && this.getVibrateStatus() === 'on' && !device.isInBackground)
+      $modal.vibrate(100)
   }
 }

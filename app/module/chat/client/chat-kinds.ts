@@ -10,25 +10,28 @@ interface Offer {
   status: string
 }
 
-/** How one kind of chat differs from another. Its addresses and what the device stores begin with `name`. */
+/** What differs between the three kinds of chat. The paths of a chat's screens and its storage keys begin with `name`. */
 export interface ChatKind {
   name: string
-  /** Where its requests go, if not to the site's own. */
+  /** The base address of its requests, if it isn't the site's usual one. */
   at?: HttpSettings['at']
-  /** The partners, and what is asked for along with a search. */
+  /** The request for the list of partners. */
   list: { api: string; data: () => Query }
-  /** The messages with a partner, in their order. `identity` is what the chat's own server knows the member by. */
+  /**
+   * The request for the latest messages with a partner, oldest first. `identity` has the fields by which the chat's own
+   * server knows the member.
+   */
   thread: {
     api: string
     data: (partner: Id, identity: object) => Query
     getRows?: (reply: any) => unknown
-    /** Only the newest ones can be had. What was said in the last days comes in another way. */
+    /** For a chat whose `api` can't load older pages: the request for the messages of the last week, used instead. */
     past?: { api: string; data: (partner: Id, identity: object) => Query }
   }
-  /** The place of a status in the list, if it has one. */
+  /** Sorts the list of partners by their status, lowest rank first. Undefined if the status is unknown. */
   getRank: (status: string) => number | undefined
   ignoresCase?: true
-  /** Conversations have screens of their own. Those of other chats open over the list. */
+  /** Each conversation has its own screen. Without this, conversations open over the list. */
   hasScreens?: true
   /** How the member appears to others. */
   status: {
@@ -37,24 +40,24 @@ export interface ChatKind {
     get: { api: string; data?: () => object }
     set: { api: string; data: (status: string) => object }
     getOffers: (status: string) => Offer[]
-    /** The status is asked for all the time, not only while the list is open. */
+    /** The status is requested regularly, not only while the list is open. */
     isAlwaysAsked?: true
     isSentAtStart?: true
   }
 }
 
 const presences = ['available', 'away', 'busy', 'invisible', 'offline']
-const getPresence = (status: string) => {
+const getPresenceRank = (status: string) => {
   const rank = presences.indexOf(status)
   return rank < 0 ? undefined : rank
 }
-const getMember = () => ({ user_id: $viewer.get('iUserId') })
-const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getMember() }) }
+const getUserQuery = () => ({ user_id: $viewer.get('iUserId') })
+const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getUserQuery() }) }
 const getThread = (sItemType: string) => ({
   api: 'chat/getmessages',
-  data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getMember() }),
+  data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getUserQuery() }),
 })
-const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, ...getMember() }) }
+const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, ...getUserQuery() }) }
 
 export const chat: ChatKind = {
   name: 'chat',
@@ -64,7 +67,7 @@ export const chat: ChatKind = {
   status: {
     first: 'online',
     replyField: 'sStatus',
-    get: { api: 'chat/getstatus', data: getMember },
+    get: { api: 'chat/getstatus', data: getUserQuery },
     set,
     getOffers: status => [
       status === 'online' ? { text: 'Offline', status: 'offline' } : { text: 'Online', status: 'online' },
@@ -78,11 +81,11 @@ export const cometchat: ChatKind = {
   at: $site.getCometchatApiUrl,
   list,
   thread: getThread('cometchat'),
-  getRank: getPresence,
+  getRank: getPresenceRank,
   status: {
     first: 'available',
     replyField: 'sStatus',
-    get: { api: 'chat/pingStatus', data: getMember },
+    get: { api: 'chat/pingStatus', data: getUserQuery },
     set,
     getOffers: () => [
       { text: 'Available', status: 'available' },
@@ -94,10 +97,10 @@ export const cometchat: ChatKind = {
   },
 }
 
-/** The messages of a reply from `vtchat`, in their order. */
+/** The messages of a reply from `vtchat`, oldest first. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
-/** What was said with a partner in a certain time. */
+/** The request for the messages with a partner in a certain period, such as the last week. */
 export const past = {
   api: 'vtchat/getOldConversation',
   data: (iUserId: Id, identity: object, sType = 'week') => ({
@@ -108,7 +111,7 @@ export const past = {
   }),
 }
 
-/** The request that changes the status also takes the member's identity on the chat server, which the client adds. */
+/** The chat with a server of its own. The client adds the member's id on that server to the request `status.set`. */
 export const vtchat: ChatKind = {
   name: 'vtchat',
   list: { api: 'vtchat/getFriendList', data: () => ({}) },
@@ -125,7 +128,7 @@ export const vtchat: ChatKind = {
     getRows: readMessages,
     past,
   },
-  getRank: getPresence,
+  getRank: getPresenceRank,
   ignoresCase: true,
   hasScreens: true,
   status: {

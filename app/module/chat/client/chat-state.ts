@@ -14,7 +14,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import type { ChatKind } from './chat-kinds'
 
-const getNewest = (rows: Record<string, any>[], known = 0): number =>
+const getNewestId = (rows: Record<string, any>[], known = 0): number =>
   Math.max(known, ...rows.map(({ iMessageId }) => readInteger(iMessageId)))
 
 /**
@@ -22,53 +22,59 @@ const getNewest = (rows: Record<string, any>[], known = 0): number =>
  * to others, and whether new messages are announced.
  */
 export abstract class ChatState extends BaseController {
-  /** The partners whose messages are unread. Whoever wrote last is the last one. */
+  /** The ids of the partners with unread messages, in the order in which they became unread. */
   unreadIds: number[] = []
   isMuted = true
   /** How the member appears to others. */
   status: string
-  /** The request for `status` is over, whether it brought one or not. */
-  isStatusAsked = false
+  /** The first request for `status` has ended, with or without success. */
+  isStatusSettled = false
 
+  /** The partner whose conversation is open, and whether its messages have been shown. */
   private current?: { id: Id; isShown: boolean }
   private statusChanges = 0
-  /** The newest message with each partner. Whoever the member has talked to last is the last one. */
-  protected readonly ends = markRaw(new Map<string, number>())
-  /** The last message of each partner that the member has read. The server may tell it as news in the next run. */
-  protected readonly read: Record<string, number>
+  /** The id of the newest message with each partner. The partner of the latest conversation comes last. */
+  protected readonly newestIds = markRaw(new Map<string, number>())
+  /**
+   * The id of the last message with each partner that the member has read. It's stored, since the server may report these
+   * messages as new after a restart of the app.
+   */
+  protected readonly lastReadIds: Record<string, number>
 
   constructor(readonly kind: ChatKind) {
     super()
     this.status = kind.status.first
-    storage.remove(this.getKey('UnreadIds'))
-    this.read = storage.getRecord(this.getReadKey()) ?? {}
-    onScopeDispose(() => [this.getKey('UnreadIds'), this.getReadKey()].forEach(storage.remove))
+    storage.remove(this.getStorageKey('UnreadIds'))
+    this.lastReadIds = storage.getRecord(this.getReadKey()) ?? {}
+    onScopeDispose(() => [this.getStorageKey('UnreadIds'), this.getReadKey()].forEach(storage.remove))
   }
 
-  /** Where the device remembers it. */
-  private getKey(name: string): string {
+  private getStorageKey(name: string): string {
     return this.kind.name + name
   }
-  /** For each member: a session that ends before its chat has begun leaves this behind. */
+  /**
+   * The key has the member's id, because the record isn't removed if a session ends before its chat has started. The next
+   * member on this phone must not get it.
+   */
   private getReadKey(): string {
-    return this.getKey(`Read${$viewer.get('iUserId')}`)
+    return this.getStorageKey(`Read${$viewer.get('iUserId')}`)
   }
 
   setUnread(id: unknown): void {
     const partner = readInteger(id)
     if (this.isCurrent(partner)) return
     if (!this.isUnread(partner)) this.unreadIds.push(partner)
-    storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
+    storage.setRecord(this.getStorageKey('UnreadIds'), this.unreadIds)
   }
   removeUnread(id: unknown): void {
     this.unreadIds = this.unreadIds.filter(other => other !== readInteger(id))
-    storage.setRecord(this.getKey('UnreadIds'), this.unreadIds)
+    storage.setRecord(this.getStorageKey('UnreadIds'), this.unreadIds)
   }
   isUnread(id: unknown): boolean {
     return this.unreadIds.includes(readInteger(id))
   }
 
-  /** For a conversation: it's the one that is being read while its screen is open. */
+  /** Called when a conversation opens. It's the current one until its screen closes, and counts as read meanwhile. */
   setCurrent(id: Id): void {
     const key = String(id)
     whileOpen(() => {
@@ -77,8 +83,8 @@ export abstract class ChatState extends BaseController {
       this.removeUnread(id)
       return () => {
         if (this.current === current) this.current = undefined
-        // The messages were still on their way when the member left.
-        const isNew = (this.read[key] ?? 0) < (this.ends.get(key) ?? 0)
+        // If the member has left before the new messages were loaded, these are still unread.
+        const isNew = (this.lastReadIds[key] ?? 0) < (this.newestIds.get(key) ?? 0)
         if (wasUnread && isNew && !current.isShown) this.setUnread(id)
       }
     })
@@ -90,41 +96,42 @@ export abstract class ChatState extends BaseController {
     return !!this.current && isSameId(this.current.id, id)
   }
 
-  /** To be told what the member has read in a conversation. */
-  noteRead(partner: Id, messages: Record<string, any>[]): void {
+  /** Called by the open conversation with the messages that the member has seen. */
+  onShown(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
     this.markRead(partner, messages)
   }
   protected markRead(partner: Id, rows: Record<string, any>[]): void {
-    // The next member would have it.
+    // After the session has ended, this would be stored for the next member.
     if (this.closed) return
     const key = String(partner)
-    this.read[key] = getNewest(rows, this.read[key])
-    storage.setRecord(this.getReadKey(), this.read)
+    this.lastReadIds[key] = getNewestId(rows, this.lastReadIds[key])
+    storage.setRecord(this.getReadKey(), this.lastReadIds)
   }
-  protected noteEnd(partner: Id, rows: Record<string, any>[]): void {
+  protected updateNewestId(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
-    const end = getNewest(rows, this.ends.get(key))
-    this.ends.delete(key)
-    this.ends.set(key, end)
+    const end = getNewestId(rows, this.newestIds.get(key))
+    // Deleted first, so that the partner moves to the end of the map.
+    this.newestIds.delete(key)
+    this.newestIds.set(key, end)
   }
 
   setMuteNotification(isMuted: boolean): void {
     this.isMuted = isMuted
   }
   setVibrateStatus(status: string): void {
-    storage.set(this.getKey('VibrateStatus'), status || 'on')
+    storage.set(this.getStorageKey('VibrateStatus'), status || 'on')
   }
   getVibrateStatus(): string {
-    return storage.get(this.getKey('VibrateStatus')) ?? 'on'
+    return storage.get(this.getStorageKey('VibrateStatus')) ?? 'on'
   }
 
-  /** Whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
-  isHeard(): boolean {
+  /** Returns whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
+  shouldAnnounce(): boolean {
     return !this.isMuted || this.getPath().length > 0
   }
 
-  /** The open screen's address from the chat's name on. Empty if the screen isn't the chat's. */
+  /** Returns the parts of the open screen's address, from the chat's name on. Empty if the screen isn't the chat's. */
   private getPath(): string[] {
     const path = router.currentRoute.value.path.split('/').slice(2)
     return path[0] === this.kind.name ? path : []
@@ -135,49 +142,55 @@ export abstract class ChatState extends BaseController {
     const isInConversation = this.kind.hasScreens && this.getPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
   }
-  /** Opens the conversation with whoever wrote last, or the list of all when nothing is new. */
+  /** Opens the conversation that has become unread last, or the list of partners if there is none. */
   goToChat(): void {
     $menu.close()
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** For requests that the member makes. They go on when the screen closes, and end with the session. */
-  async ask(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    // Also if the same member has signed in again: what is left of this session is in the next one.
+  /** Sends a request to the chat's server. It continues when the screen closes, and ends with the session. */
+  async request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
+    // Nothing is sent after the session has ended, even if the same member has signed in again: the new session has taken
+    // over the unsent messages.
     if (this.closed) return
     const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }
-  /** For requests that the app makes by itself: failures aren't shown. */
+  /** Sends a request that the member hasn't caused, so failures aren't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
-    return this.ask(api, data, { kind: 'poll' })
+    return this.request(api, data, { kind: 'poll' })
   }
-  /** Loads the rows of a list. */
+  /** Returns the function that loads the rows of a list from this address. */
   load(api: string): Required<ListSettings<any>>['load'] {
     return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, kind: 'poll' })
   }
 
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    await this.askStatus(api, data?.())
-    this.isStatusAsked = true
+    await this.requestStatus(api, data?.())
+    this.isStatusSettled = true
   }
-  protected async askStatus(api: string, data?: object): Promise<void> {
+  /** Sends a request that returns the status. The reply is ignored if the member has changed the status meanwhile. */
+  protected async requestStatus(api: string, data?: object): Promise<void> {
     const { statusChanges } = this
     const reply = await this.poll(api, data)
-    if (statusChanges === this.statusChanges) this.takeStatus(reply)
+    if (statusChanges === this.statusChanges) this.applyStatus(reply)
   }
   async changeStatus(status: string): Promise<void> {
     const { api, data } = this.kind.status.set
-    const reply = await this.ask(api, { ...data(status), ...this.getIdentity() }, { busy: 'isProcessingChangeStatus' })
+    const reply = await this.request(
+      api,
+      { ...data(status), ...this.getIdentity() },
+      { busy: 'isProcessingChangeStatus' },
+    )
     if (!reply) return
     this.statusChanges++
-    this.takeStatus({ [this.kind.status.replyField]: status, ...reply })
+    this.applyStatus({ [this.kind.status.replyField]: status, ...reply })
   }
-  protected takeStatus(reply?: Record<string, any>): void {
+  protected applyStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
-  /** What tells the chat server who the member is, if the session doesn't. */
+  /** The fields that tell the chat server who the member is, if the session doesn't. */
   getIdentity(): object {
     return {}
   }

@@ -15,14 +15,14 @@ export type ChatName = keyof typeof makers
 let session: EffectScope | undefined
 const clients = new Map<string, ChatClient>()
 
-// Stopping it also stops the timers and sockets of its clients.
+// Stopping the scope also stops the timers and sockets of its clients.
 sessionEnds.add(() => {
   session?.stop()
   session = undefined
   clients.clear()
 })
 
-/** One for each chat and session, made when it's first needed. */
+/** Returns the session's client for this chat, and creates it on the first call. */
 export function getClient<N extends ChatName>(name: N): ReturnType<(typeof makers)[N]> {
   session ??= effectScope(true)
   const client = clients.get(name) ?? session.run<ChatClient>(makers[name])!

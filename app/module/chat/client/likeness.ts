@@ -5,46 +5,52 @@ import type { Outgoing } from './outgoing'
 
 const PICTURE = '\u{1f642}'
 
-/** Servers don't leave every word as it is. What begins so may have become this sign: a picture, "?" or "****". */
+/**
+ * Servers replace some characters and words: emoticons by a picture, emojis by "?", rude words by "****". Each pattern here
+ * matches the start of a text that may have been replaced by the sign.
+ */
 const changed: Record<string, RegExp> = {
   [PICTURE]: /^[^\p{L}\p{N}]/u,
   '?': /^\p{Extended_Pictographic}/u,
   '*': /^\p{L}/u,
 }
 
-/** No server cuts off shorter texts. */
+/** Some servers cut off long texts, but none that are shorter than this. */
 const SHORTEST_CUT = 100
 
-/** Some servers turn "&" into "&amp;" once more, or take out what looks like markup. */
+/** Removes the markup twice, because some servers escape "&" twice, and some remove typed text that looks like a tag. */
 const readWords = (markup: string) =>
   plainLines(plainLines(markup))
     .replace(/\bhttps?:\/\//g, '')
     .split(/\s+/)
 
-function isSameText(said: string, sent: string): boolean {
-  const [there, typed] = [readWords(said), readWords(sent)]
-  const isCut = said.length >= SHORTEST_CUT && there.length <= typed.length
-  const end = isCut ? there.pop()!.replace(/(?:\.{3}|…)$/, '') : ''
-  if (isCut ? !typed[there.length]!.startsWith(end) : there.length !== typed.length) return false
+function isSameText(received: string, sent: string): boolean {
+  const [words, typed] = [readWords(received), readWords(sent)]
+  const isCut = received.length >= SHORTEST_CUT && words.length <= typed.length
+  const end = isCut ? words.pop()!.replace(/(?:\.{3}|…)$/, '') : ''
+  if (isCut ? !typed[words.length]!.startsWith(end) : words.length !== typed.length) return false
   const isChanged = (word: string, i: number) => {
     const [start, sign] = word.split(/([\u{1f642}?*])/u) as [string, string?]
     return !!sign && typed[i]!.startsWith(start) && changed[sign]!.test(typed[i]!.slice(start.length))
   }
   const isTyped = (word: string, i: number) => word === typed[i]
-  // A rude word says nothing by itself.
-  const isKnown = !said.includes('**') || there.some(isTyped)
-  return isKnown && there.every((word, i) => isTyped(word, i) || isChanged(word, i))
+  // "****" could be any word, so at least one other word must be the same.
+  const isKnown = !received.includes('**') || words.some(isTyped)
+  return isKnown && words.every((word, i) => isTyped(word, i) || isChanged(word, i))
 }
 
-/** Whether a message of the member's may be what was sent. Where that isn't certain, it's another one. */
+/**
+ * Returns whether `message`, one of the member's messages on the server, is the one that was sent from this device. The
+ * server may have changed its text. Returns false in case of doubt.
+ */
 export function isSame({ text, sticker, photos }: Outgoing, message: Record<string, any>): boolean {
   const kind = message.sType || message.type
-  const said = readText(message.sMessage ?? message.sText)
+  const html = readText(message.sMessage ?? message.sText)
   if (photos) {
     const ids = readList(parse(readText(message.data))).map(({ id }) => id)
     return kind === 'file' && String(ids) === String(photos.map(({ file }) => file?.id))
   }
-  if (sticker) return kind === 'sticker' && said.includes(sticker.name)
-  const typed = said.replace(/<img\b[^>]*>/gi, PICTURE).replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
+  if (sticker) return kind === 'sticker' && html.includes(sticker.name)
+  const typed = html.replace(/<img\b[^>]*>/gi, PICTURE).replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
   return !['sticker', 'file'].includes(kind) && isSameText(typed, escapeHTML(text))
 }

@@ -7,39 +7,42 @@ import { t } from '@/global/language/language'
 import { persistInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
-import { countLost, type Outgoing } from './outgoing'
+import { countLostPhotos, type Outgoing } from './outgoing'
 
-/** What the member wrote longer ago than this doesn't leave by itself when the app opens again. */
+/** After a restart of the app, unsent messages that are older than this aren't sent automatically. */
 const LONGEST_WAIT = 3600_000
 
-/** What the member has written, until the chat's server has it: `chat-client.ts` tells how. */
+/**
+ * Holds the messages that the member has sent until the server has them, also across restarts of the app. How they are
+ * sent and found again is described in `chat-client.ts`.
+ */
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
-  /** The messages that the server has made of it. None of them counts for anything else. */
-  readonly taken = markRaw(new Set<number>())
-  /** What was written last to each partner is on its way: the next one waits for it. */
-  private readonly turns = new Map<string, Promise<void>>()
+  /** Ids of the server's messages that were sent from here. Each confirms only one message of the outbox. */
+  readonly confirmedIds = markRaw(new Set<number>())
+  /** For each partner, a promise that resolves once the latest message is sent. The next one waits for it. */
+  private readonly pending = new Map<string, Promise<void>>()
 
   constructor(private readonly client: ChatClient) {
-    const keep = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
+    const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
     const restore = (sent: Outgoing) => {
-      const confirmLeave = isRecent(sent.time, LONGEST_WAIT) && !countLost(sent)
-      if (sent.after === undefined && !confirmLeave) sent.status = 'error'
+      const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
+      if (sent.after === undefined && !canSend) sent.status = 'error'
       this.all.push(sent)
       if (sent.status === 'sending') void this.send(this.all.at(-1)!)
     }
     const end = persistInput({
       place: `${client.kind.name} outbox`,
-      read: () => (this.all.length ? { all: this.all.map(keep), taken: [...this.taken] } : undefined),
+      read: () => (this.all.length ? { all: this.all.map(toStored), taken: [...this.confirmedIds] } : undefined),
       write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {
-        for (const id of taken) this.taken.add(id)
+        for (const id of taken) this.confirmedIds.add(id)
         all.forEach(restore)
       },
     })
     onScopeDispose(end)
   }
 
-  to(partner: Id): Outgoing[] {
+  getAllTo(partner: Id): Outgoing[] {
     return this.all.filter(sent => isSameId(sent.partner, partner))
   }
   has(sent: Outgoing): boolean {
@@ -56,66 +59,72 @@ export class Outbox {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
     void this.send(this.all.at(-1)!)
-    // At once: the app may end before it has left.
+    // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
-  drop(sent: Outgoing): void {
+  remove(sent: Outgoing): void {
     if (this.has(sent)) this.all.splice(this.all.indexOf(sent), 1)
   }
 
   private async send(sent: Outgoing): Promise<void> {
     if (isPicking()) await this.letPhotosAhead(sent)
     const partner = String(sent.partner)
-    const turn = (this.turns.get(partner) ?? Promise.resolve()).then(() => this.client.transmit(sent))
-    this.turns.set(partner, turn.catch(console.error))
+    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.transmit(sent))
+    this.pending.set(partner, turn.catch(console.error))
   }
-  /** Those that were picked before it may still take a moment to be here. */
+  /** Photos that were picked before this message may still be loading. They are sent first. */
   private async letPhotosAhead(sent: Outgoing): Promise<void> {
     await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 
-  /** Takes out what wasn't delivered, for the member to send it again. Answers whether the server surely lacks it. */
-  async recall(sent: Outgoing): Promise<boolean> {
-    // The second of two quick taps is about what is being looked for.
+  /**
+   * Removes an undelivered message, so that the member can send it again. First looks for it in the conversation, and
+   * returns false if the server has it, or if that can't be found out.
+   */
+  async removeUndelivered(sent: Outgoing): Promise<boolean> {
+    // This is the second of two quick taps: the first one is still looking for the message.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
     const { after, partner } = sent
-    const isKnown =
+    const isCertain =
       after === undefined ||
-      (await this.client.look(partner)) ||
-      // No message of theirs is known, and what the site refuses to show may still be empty.
+      (await this.client.loadNews(partner)) ||
+      // `after` is 0 if no message of the conversation is known. If the site then refuses to show it, it's still empty, so
+      // the message hasn't arrived.
       (after === 0 && (await this.client.isHidden(partner)))
     sent.status = 'error'
-    if (!isKnown && !this.client.closed) void $modal.toast(t('Can not load data from server'))
-    const isMissing = isKnown && this.has(sent)
-    if (isMissing) this.drop(sent)
+    if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
+    const isMissing = isCertain && this.has(sent)
+    if (isMissing) this.remove(sent)
     return isMissing
   }
 
-  /** The server has made this message of it, and of nothing else that says the same. */
-  arrive(sent: Outgoing, message: Record<string, any>): void {
+  /** Removes a sent message, because the server has it as `message`. */
+  confirm(sent: Outgoing, message: Record<string, any>): void {
     const id = readInteger(message.iMessageId)
-    this.drop(sent)
-    this.taken.add(id)
-    for (const other of this.to(sent.partner)) {
-      // Of two that say the same, it may be the other one that has arrived: then this one's is still to be found.
+    this.remove(sent)
+    this.confirmedIds.add(id)
+    for (const other of this.getAllTo(sent.partner)) {
+      // If `other` has the same text, `message` may really be `other`. Then `sent` is still missing, and `other` now stands
+      // for it. So the search for `other` must start as far back as the one for `sent`.
       if (other.after! > sent.after! && this.client.isSame(other, message)) other.after = sent.after
     }
   }
 
-  /** Takes out what the server has. `messages` are a part of a conversation. */
-  settle(partner: Id, messages: Record<string, any>[]): void {
+  /** Removes the sent messages that are among `messages`, a part of the conversation without gaps. */
+  removeDelivered(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
-      if (this.taken.has(id)) continue
-      const all = this.to(partner).filter(sent => id > sent.after! && this.client.isSame(sent, message))
-      // What is on its way is likelier than what was looked for before.
-      const sent = all.find(({ status, isTold }) => status === 'sending' && !isTold) ?? all[0]
-      if (sent) this.arrive(sent, message)
+      if (this.confirmedIds.has(id)) continue
+      const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isSame(sent, message))
+      // If several match, it's more likely the one being sent now than one that was already missing before.
+      const sent = matches.find(({ status, isTold }) => status === 'sending' && !isTold) ?? matches[0]
+      if (sent) this.confirm(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // Nothing was missing between what was known before and these.
-    for (const sent of this.to(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
+    // What is still missing isn't among these messages. If they follow the known ones without a gap, the next search can
+    // start after them.
+    for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }
 }

@@ -1,35 +1,36 @@
 import type { Id } from '@/global/request/values'
 
-/** The server wants a name for each photo, and the phone tells none. Nobody needs to read it. */
+/** The file name of all uploaded photos: the server requires one, and the phone has none. It's never shown. */
 export const UNTITLED = '[Untitled].jpg'
 
-/** A photo lies on the device until the server has it. */
+/** Has a `path` on the device, and the server's `file` once it's uploaded. */
 interface Photo {
   path?: string
   file?: { id: Id; name?: string; type?: string }
 }
 
-/** Something that the member has written to a partner: a text, a sticker or photos. */
+/** A text, a sticker or photos that the member has sent to a partner, until it's certain that the server has them. */
 export interface Outgoing {
   key: number
   /** When the member sent it, or tried again. */
   time: number
   partner: Id
-  /** The partner's. */
+  /** The partner's name. */
   name?: string
   text?: string
-  /** With the address of its picture, and the name of that file. */
+  /** `image` is the address of its picture, `name` the name of that file. */
   sticker?: { id: Id; image: string; name: string }
   photos?: Photo[]
   /**
-   * Set when it leaves: the newest message of the conversation that is known not to be this one. Without it, it has never
-   * left the device, or the server has refused it.
+   * Only messages with a higher id than this can be the server's copy of this message. Set when the message is sent.
+   * Undefined if it was never sent, or if the server has refused it.
    */
   after?: number
-  /** The member knows that it wasn't delivered. */
+  /** The member has been told that it wasn't delivered. */
   isTold?: boolean
   status: 'sending' | 'error'
 }
 
-/** Photos that nobody can find any more since the app has ended. */
-export const countLost = ({ photos = [] }: Outgoing): number => photos.filter(({ path, file }) => !path && !file).length
+/** Counts the photos that weren't uploaded before the app was closed. Their files can't be found any more. */
+export const countLostPhotos = ({ photos = [] }: Outgoing): number =>
+  photos.filter(({ path, file }) => !path && !file).length

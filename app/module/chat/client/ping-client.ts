@@ -9,7 +9,7 @@ import { ChatClient } from './chat-client'
 import type { Outgoing } from './outgoing'
 import { until } from './until'
 
-/** A chat whose server is asked every few seconds for what is new. */
+/** The client of `chat` and `cometchat`, which asks the site for new messages every five seconds. */
 export class PingClient extends ChatClient {
   private lastTimestamp: unknown = null
   private pings = 0
@@ -21,12 +21,12 @@ export class PingClient extends ChatClient {
       repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isSentAtStart) void this.askStatus(set.api, set.data(this.status))
+    if (isSentAtStart) void this.requestStatus(set.api, set.data(this.status))
   }
 
-  /** Answers false if it has failed. */
+  /** Requests new messages. Returns false on failure. */
   async ping(): Promise<boolean> {
-    if ($coreSettings.get('chat_module') !== this.kind.name || !this.isHeard()) return true
+    if ($coreSettings.get('chat_module') !== this.kind.name || !this.shouldAnnounce()) return true
     const reply = await this.poll('chat/ping', {
       iGetNewMessages: 1,
       iLastTimeStamp: this.lastTimestamp,
@@ -35,38 +35,41 @@ export class PingClient extends ChatClient {
     if (!reply) return false
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
-    // What the member has answered elsewhere is read. No ping tells that.
-    if (this.pings++ % 6 === 0) void this.lookAt(this.unreadIds)
+    // If the member has answered on another device, they have read the conversation. Pings don't report that, so every 30
+    // seconds the unread conversations are loaded.
+    if (this.pings++ % 6 === 0) void this.checkForNews(this.unreadIds)
     return true
   }
 
-  protected override async deliver(sent: Outgoing): Promise<void> {
+  protected override async sendToServer(sent: Outgoing): Promise<void> {
     const user_id = $viewer.get('iUserId')
     const sMessage = escapeHTML(sent.text)
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
     const end = new AbortController()
-    // Once the conversation has it, nobody needs the answer.
+    // Once the message was found in the conversation, the response isn't needed any more.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    const refuse = ifRefused(refusal => {
-      // It's sure not to be there.
+    const onRefused = ifRefused(refusal => {
+      // The site has refused the message, so there's no need to look for it in the conversation.
       Object.assign(sent, { after: undefined, status: 'error' })
       throw refusal
     })
     const settings = { at: this.kind.at, signal: end.signal }
-    const via = () => $http2.post('chat/sendmessage', data, settings).catch(refuse)
-    const reply = await this.ask('chat/sendmessage', data, { via, quiet: true })
+    const via = () => $http2.post('chat/sendmessage', data, settings).catch(onRefused)
+    const reply = await this.request('chat/sendmessage', data, { via, quiet: true })
     if (sent.status === 'error') return
-    if (!reply) return this.giveUp(sent)
+    if (!reply) return this.findOrFail(sent)
     if (!reply.iMessageId) {
-      // The site has taken it, but only the conversation says what it has made of it.
-      await this.look(sent.partner)
-      return this.outbox.drop(sent)
+      // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
+      await this.loadNews(sent.partner)
+      return this.outbox.remove(sent)
     }
-    // Its conversation has come before this answer, and what says the same and was written before was taken for it.
-    if (this.outbox.has(sent) && this.outbox.taken.has(readInteger(reply.iMessageId))) return this.giveUp(sent)
+    // The conversation was loaded before this response came, and this message was taken for an earlier one with the same
+    // text. So `sent` now stands for the earlier one, which may still be missing.
+    if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
+      return this.findOrFail(sent)
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
-    this.outbox.arrive(sent, message)
+    this.outbox.confirm(sent, message)
     this.receive([message])
   }
 }

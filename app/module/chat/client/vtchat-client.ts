@@ -13,11 +13,11 @@ import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
 import { ChatClient } from './chat-client'
 import { vtchat } from './chat-kinds'
-import { countLost, type Outgoing, UNTITLED } from './outgoing'
+import { countLostPhotos, type Outgoing, UNTITLED } from './outgoing'
 import { until, wait } from './until'
 import { VtchatWebsocket } from './vtchat-websocket'
 
-/** What the chat server wants its clients to know. */
+/** The settings that the chat server has for its clients. */
 interface Config {
   /** The member's id on the chat server. */
   sUserIdHash?: string
@@ -29,17 +29,17 @@ interface Config {
 }
 
 const AGENT_PERIOD = 300_000
-/** A line that says nothing of a message for so long is dead. */
-const LONGEST_WAY = 30_000
+/** The server echoes each message that it receives. If it hasn't done so by then, the connection is dead. */
+const ECHO_TIMEOUT = 30_000
 
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
-/** The chat with a server of its own: messages come and go over a socket. */
+/** The client of `vtchat`, which has a server of its own: messages are sent and received over a web socket. */
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
-  /** The last connection has ended before the server had said a word: it may know the member by another id now. */
-  private isDoubtful = false
+  /** The server hasn't responded since the last connection began. Perhaps it knows the member by another id now. */
+  private isIdDoubtful = false
   private readonly pace: Pace
 
   constructor() {
@@ -47,13 +47,13 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getAddress,
-      opened: this.greet,
-      heard: this.trust,
-      lost: () => this.pace.retry(),
-      echoed: message => this.receive([message]),
+      onOpen: this.onOpen,
+      onResponse: this.onResponse,
+      onLost: () => this.pace.retry(),
+      onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
-    // What was connected before may be dead by now, without a sign.
+    // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
     watch(
       () => !isInactive() && [device.network],
       isHere => void (isHere && this.socket.isOpen && this.pace.runNow()),
@@ -63,28 +63,28 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeat(AGENT_PERIOD, this.checkIn)
+    repeat(AGENT_PERIOD, this.checkForMissed)
   }
 
-  /** Asks who the member is on the chat server, or goes there. */
+  /** Opens the socket. The first call only loads the chat's settings, and schedules the next call. */
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
-    if ((isFirst || this.isDoubtful) && !(await this.updateConfig())) return this.pace.retry()
+    if ((isFirst || this.isIdDoubtful) && !(await this.updateConfig())) return this.pace.retry()
     if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
-    this.isDoubtful = true
+    this.isIdDoubtful = true
     this.socket.connect()
-    // One that takes longer is given up.
+    // Schedules the next try, in case this socket doesn't open. `onOpen` cancels it.
     this.pace.retry()
   }
 
-  /** Answers whether it has come. */
+  /** Loads the chat's settings, with the member's id and status. Returns false on failure. */
   async updateConfig(): Promise<boolean> {
     const reply = await this.poll('vtchat/getConfig', { user_id: $viewer.get('iUserId') })
     if (!reply?.config) return false
     this.config = reply.config
-    this.takeStatus(reply.usersettings)
+    this.applyStatus(reply.usersettings)
     return true
   }
 
@@ -99,19 +99,22 @@ export class VtchatClient extends ChatClient {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
-  private greet(): void {
+  private onOpen(): void {
     this.pace.pause()
-    this.socket.write('authConnectionWithPlatform', this.getIdentity())
-    void this.checkIn()
+    this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
+    void this.checkForMissed()
   }
-  private trust(): void {
-    this.isDoubtful = false
+  private onResponse(): void {
+    this.isIdDoubtful = false
     this.pace.resetFailures()
   }
-  /** Also now and then: a line may be dead without a sign. */
-  private async checkIn(): Promise<void> {
+  /**
+   * Reports that the member is using this app, and loads messages that the socket has missed. Runs at each connection
+   * and every five minutes, because a socket may be dead without an event.
+   */
+  private async checkForMissed(): Promise<void> {
     void this.poll('vtchat/update_agent')
-    await this.lookAt([...this.ends.keys()])
+    await this.checkForNews([...this.newestIds.keys()])
   }
 
   override isConnected(): boolean {
@@ -119,51 +122,51 @@ export class VtchatClient extends ChatClient {
   }
 
   sendSticker(partner: Id, sticker: Outgoing['sticker']): void {
-    this.write(partner, { sticker })
+    this.addToOutbox(partner, { sticker })
   }
   sendPhotos(partner: Id, paths: string[]): void {
-    if (paths.length) this.write(partner, { photos: paths.map(path => ({ path })) })
+    if (paths.length) this.addToOutbox(partner, { photos: paths.map(path => ({ path })) })
   }
-  /** Photos that were lost with the last run of the app have to be chosen again. */
+  /** Photos that weren't uploaded before the app was closed are lost, so the member has to choose them again. */
   override async retry(sent: Outgoing): Promise<void> {
-    if (countLost(sent)) {
+    if (countLostPhotos(sent)) {
       const paths = await choosePictures(Infinity)
       if (!paths.length) return
       sent.photos = [...sent.photos!.filter(({ file }) => file), ...paths.map(path => ({ path }))]
     }
     await super.retry(sent)
   }
-  /** Photos for this partner are on their way to the server. */
   isUploading(partner: Id): boolean {
     return this.outbox
-      .to(partner)
+      .getAllTo(partner)
       .some(({ status, photos }) => status === 'sending' && photos?.some(({ file }) => !file))
   }
 
-  /** The camera takes the app off the screen, which may have ended the connection. */
-  protected override async prepare(sent: Outgoing): Promise<boolean> {
+  /** Uploads photos first, then waits for the socket, which may have closed while the camera was open. */
+  protected override async prepareToSend(sent: Outgoing): Promise<boolean> {
     await until(() => device.isOnline || this.closed)
-    return (await this.upload(sent)) && super.prepare(sent)
+    return (await this.uploadPhotos(sent)) && super.prepareToSend(sent)
   }
 
-  /** Its echo tells that it has arrived, or the conversation, once there is another line. */
-  protected override async deliver(sent: Outgoing): Promise<void> {
+  /** Doesn't wait for the server's echo, which confirms that the message has arrived. */
+  protected override async sendToServer(sent: Outgoing): Promise<void> {
     const { partner: iReceiverId, text = '', sticker, photos } = sent
     const files = photos?.map(({ file }) => file)
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
-    this.socket.write(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.follow(sent)
+    this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
+    void this.awaitEcho(sent)
   }
-  private async follow(sent: Outgoing): Promise<void> {
-    await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(LONGEST_WAY)])
+  /** If the server doesn't echo the message, replaces the socket and looks for the message in its conversation. */
+  private async awaitEcho(sent: Outgoing): Promise<void> {
+    await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()
-    await this.giveUp(sent)
+    await this.findOrFail(sent)
   }
 
-  /** Emoticons come back as pictures. */
-  protected override readOwn(message: Record<string, any>): Record<string, any> {
+  /** The server turns emoticons into pictures. This turns them back into text. */
+  protected override restoreTyped(message: Record<string, any>): Record<string, any> {
     if (message.sType === 'sticker') return message
     const emoticons = readList(this.config?.aEmoticon)
     const sText = readText(message.sText).replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
@@ -173,24 +176,24 @@ export class VtchatClient extends ChatClient {
     return { ...message, sText }
   }
 
-  /** Answers whether the server has all of its photos. */
-  private async upload(sent: Outgoing): Promise<boolean> {
+  /** Uploads the message's photos. Returns false if one of them fails. */
+  private async uploadPhotos(sent: Outgoing): Promise<boolean> {
     for (const photo of sent.photos ?? []) {
       if (photo.file) continue
       const fileData = await toDataUrl(photo.path!).catch(console.warn)
       if (!fileData) {
-        this.outbox.drop(sent)
+        this.outbox.remove(sent)
         void $modal.alert(t('This photo can not be read'))
         return false
       }
       const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }
-      // Nobody sees it before the message: if its answer gets lost, nothing was sent.
-      const lose = (error: unknown) => {
+      // Others see a photo only with its message, so an upload without a response simply counts as failed.
+      const markFailed = (error: unknown) => {
         throw error instanceof Unanswered ? new HttpError(error.status) : error
       }
-      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(lose)
+      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(markFailed)
       const options = { via, toast: false, failText: 'Can not load data from server' } as const
-      const reply = await this.ask('vtchat/upload', data, options)
+      const reply = await this.request('vtchat/upload', data, options)
       if (!reply) return false
       photo.file = { id: reply.id, name: reply.name, type: reply.type }
     }

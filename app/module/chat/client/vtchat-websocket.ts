@@ -6,16 +6,16 @@ const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
 interface Settings {
   getAddress: () => string
-  /** Runs at each opening, before anything else may be sent. */
-  opened: () => void
-  /** The server has answered: it knows the member. */
-  heard: () => void
-  lost: () => void
-  /** A message has reached the server, the member's own ones included. */
-  echoed: (message: Record<string, any>) => void
+  /** Called whenever a connection opens, before anything else can be sent. */
+  onOpen: () => void
+  /** Called for each response of the server that isn't a refusal, which means that it knows the member. */
+  onResponse: () => void
+  onLost: () => void
+  /** Called for each message that the server has received, from the partner or from the member. */
+  onMessage: (message: Record<string, any>) => void
 }
 
-/** The connection to the chat server. */
+/** The web socket to the server of `vtchat`. */
 export class VtchatWebsocket extends BaseController {
   isOpen = false
   private socket?: WebSocket
@@ -33,9 +33,9 @@ export class VtchatWebsocket extends BaseController {
       (event: E) => {
         if (this.socket === socket) run(event)
       }
-    socket.onopen = ifCurrent(this.open)
-    socket.onmessage = ifCurrent(this.read)
-    socket.onclose = socket.onerror = ifCurrent(this.lose)
+    socket.onopen = ifCurrent(this.handleOpen)
+    socket.onmessage = ifCurrent(this.handleFrame)
+    socket.onclose = socket.onerror = ifCurrent(this.handleClose)
   }
 
   disconnect(): void {
@@ -45,24 +45,24 @@ export class VtchatWebsocket extends BaseController {
     socket?.close()
   }
 
-  private open(): void {
+  private handleOpen(): void {
     this.isOpen = true
-    this.settings.opened()
+    this.settings.onOpen()
   }
 
-  private lose(): void {
+  private handleClose(): void {
     this.disconnect()
-    this.settings.lost()
+    this.settings.onLost()
   }
 
-  private read({ data: text }: MessageEvent): void {
+  private handleFrame({ data: text }: MessageEvent): void {
     const { action, method, data } = parse(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
-    this.settings.heard()
-    if (echoes.includes(method) && data) this.settings.echoed(data)
+    this.settings.onResponse()
+    if (echoes.includes(method) && data) this.settings.onMessage(data)
   }
 
-  write(action: string, data: object): void {
+  sendAction(action: string, data: object): void {
     this.socket?.send(JSON.stringify({ action, data }))
   }
 }

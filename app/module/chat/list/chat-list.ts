@@ -15,14 +15,14 @@ export const sortRule = ({ kind, isUnread }: ChatClient) => {
   const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
   return (a: ChatPartner, b: ChatPartner): number =>
     Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
-    // Without a rank this isn't a number, and the names decide.
+    // A status without a rank results in NaN, so the names decide.
     Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
     compare(getName(a), getName(b))
 }
 
-/** The members who can be talked to. The site sends all of them at once; they're read again every half minute. */
+/** The list of possible chat partners. The site sends all of them at once. They're loaded again every 30 seconds. */
 export class ChatList extends ListController<ChatPartner> {
-  /** What the member searches for. It goes along when the list is read again, and is looked for in the names here. */
+  /** The search text. The names are filtered by it here, and it's sent to the site when the list is loaded again. */
   readonly search: Query
   private pattern = /(?:)/
   private isPatternValid = true
@@ -42,7 +42,7 @@ export class ChatList extends ListController<ChatPartner> {
     onReturn(this.update)
     repeat(30_000, this.update)
     watch(() => [...client.unreadIds], this.sort)
-    watch(() => search.sSearch, this.readSearch, { immediate: true })
+    watch(() => search.sSearch, this.updatePattern, { immediate: true })
   }
 
   protected override makeRecord(row: object): ChatPartner {
@@ -55,8 +55,8 @@ export class ChatList extends ListController<ChatPartner> {
     this.items = this.sortRows([...this.items])
   }
 
-  /** A pattern that isn't complete yet, such as "(", leaves the list as it is. */
-  private readSearch(text: unknown): void {
+  /** The text is used as a regular expression. While that isn't valid, as in "(", the list stays as it is. */
+  private updatePattern(text: unknown): void {
     try {
       this.pattern = new RegExp(readText(text), 'i')
       this.isPatternValid = true
@@ -71,19 +71,19 @@ export class ChatList extends ListController<ChatPartner> {
     return !this.isFirstLoad && !this.items.some(this.isFound)
   }
 
-  /** Failures aren't shown, since it's asked again soon. Answers whether it has come. */
+  /** Loads the list again. Returns false on failure, which isn't shown, because the next try follows soon. */
   async update(): Promise<boolean> {
     const { list, status } = this.client.kind
     const { sSearch } = this.search
-    const asking = this.client.poll(list.api, { ...list.data(), ...this.search })
+    const request = this.client.poll(list.api, { ...list.data(), ...this.search })
     if (!status.isAlwaysAsked) void this.client.updateStatus()
-    const reply = await asking
+    const reply = await request
     const rows = reply && readRows(reply)
     if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, hasLoadFailed: false, isFirstLoad: false })
     const found = this.prepareItems(rows, items)
-    // To a search, the site may answer only whom it finds. The member may look for somebody else next.
+    // With a search text, the site may return only the partners that match. The others are kept for the next search.
     const others = sSearch ? items.filter(partner => !found.includes(partner)) : []
     this.items = this.sortRows([...found, ...others])
     return true

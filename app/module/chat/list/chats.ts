@@ -11,19 +11,19 @@ import type { ChatClient } from '../client/chat-client'
 import { ChatList } from './chat-list'
 import type { ChatPartner } from './partner'
 
-/** The way into a chat: whom the member can talk to, and how they appear to others. */
+/** The start screen of a chat: lists the partners, opens their conversations, and has the chat's settings. */
 export class Chats extends BrowseController<ChatList> {
-  /** The row that is marked: that of the address, and then whichever was opened last. */
+  /** The partner whose row is highlighted: the one in the address at first, then the one who was opened last. */
   currentId: Id
-  /** The conversation that was open when a link led away. It opens again when the member comes back. */
-  private left: Id
+  /** The partner whose conversation was open when the member left by a link. It's opened again when they come back. */
+  private leftId: Id
 
   constructor(
     readonly client: ChatClient,
     chatId?: string,
   ) {
     super({ title: 'Chat', list: new ChatList(client), search: { placeholder: 'Search friends' } })
-    // The list is searched while the member types.
+    // The search field and the list share one object, so the list is filtered while the member types.
     this.query = this.draft = Object.assign(this.list.search, this.draft)
     this.showAdvSearch = !!this.draft.sSearch
     this.currentId = chatId
@@ -35,10 +35,13 @@ export class Chats extends BrowseController<ChatList> {
       isFirst => isFirst || this.showChatById(chatId),
       { immediate: true },
     )
-    onReturn(() => this.left && this.showChatById(this.left))
-    // A tap on the badge may lead to the address that is open already.
-    const again = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
-    whileOpen(() => router.afterEach((_to, _from, failure) => void (again(failure) && this.showChatById(chatId))))
+    onReturn(() => this.leftId && this.showChatById(this.leftId))
+    // A tap on the badge may lead to the address that is already open. The router does nothing then, so this opens the
+    // conversation.
+    const isSameAddress = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
+    whileOpen(() =>
+      router.afterEach((_to, _from, failure) => void (isSameAddress(failure) && this.showChatById(chatId))),
+    )
   }
 
   override onSearch(): void {
@@ -48,7 +51,7 @@ export class Chats extends BrowseController<ChatList> {
   showChatById(id: unknown): void {
     const partner = this.list.items.find(partner => isSameId(partner.getId(), id))
     if (partner) void this.showChat(partner)
-    // Somebody who has written but isn't in the list can't be read: the badge would lead here for ever.
+    // The conversation of somebody who isn't in the list can't be opened, so the badge must not count it any longer.
     else this.client.removeUnread(id)
   }
 
@@ -57,14 +60,14 @@ export class Chats extends BrowseController<ChatList> {
     if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, partner.getId()))
     else {
       const opened = visits.value
-      this.left = partner.getId()
+      this.leftId = partner.getId()
       await openModal(() => import('../thread/conversation.vue'), { client, partner })
-      if (opened === visits.value) this.left = undefined
+      if (opened === visits.value) this.leftId = undefined
     }
   }
 
   isStatusKnown(): boolean {
-    return !this.client.kind.status.isAlwaysAsked || this.client.isStatusAsked
+    return !this.client.kind.status.isAlwaysAsked || this.client.isStatusSettled
   }
 
   onChatSetting(): Promise<void> {

@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { firstText, type Id, type Text } from '@/global/request/values'
 
-/** Somebody to talk to, in the words of different servers. */
+/** Somebody whom the member can chat with. The three kinds of chat have different names for the same fields. */
 export class ChatPartner extends Model {
   override idAttribute = 'iItemId'
   override sModelType = 'user'
@@ -13,7 +13,7 @@ export class ChatPartner extends Model {
   declare avatar?: string
   declare sStatus?: Text
   declare status?: Text
-  /** What they're using just now, as the server says it. */
+  /** The device or program that they're using now, as the server names it. */
   declare agent?: Text
 
   override getId(): Id {

@@ -27,7 +27,7 @@ export class ChatMessage extends Model implements ChatRow {
   getBody(): string {
     return toHtml(this.sMessage) || '&nbsp;'
   }
-  /** What becomes of the member's own: "sending", then nothing or "error". */
+  /** "sending" or "error" for a message that the server doesn't have yet, otherwise empty. */
   getStatus(): string {
     return this.unsent?.status ?? ''
   }
@@ -38,12 +38,12 @@ export class ChatMessage extends Model implements ChatRow {
   }
 }
 
-/** What a message begins: a group, which says when and how it was sent, or a cluster of bubbles within one. */
+/** "group": the message begins a group, with the time above it. "cluster": it begins a cluster of bubbles in a group. */
 type BlockStart = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
-export function getStart(message: ChatMessage, last?: ChatMessage): BlockStart {
+export function getBlockStart(message: ChatMessage, last?: ChatMessage): BlockStart {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
   const goesOn =
     last &&

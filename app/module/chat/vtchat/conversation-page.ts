@@ -10,12 +10,12 @@ import { ChatPartner } from '../list/partner'
 import { ChatThread } from '../thread/chat-thread'
 import { VtchatMessage } from './message'
 
-/** A conversation over the chat's own server, with emoticons, stickers and photos. */
+/** The screen of a conversation in `vtchat`, which also has emoticons, stickers and photos. */
 export class ConversationPage extends BaseController {
   readonly client = getClient('vtchat')
   readonly partner: ChatPartner
   readonly thread: ChatThread<VtchatMessage>
-  /** The panel with emoticons and stickers. */
+  /** Whether the panel with emoticons and stickers is open. */
   isOpen = false
   tab = 'emoticons'
 
@@ -34,9 +34,9 @@ export class ConversationPage extends BaseController {
         take: reply => void this.partner.merge(reply),
       },
     )
-    // Whoever takes a photo here sends it.
+    // Sends a photo that was taken here, if the phone has closed the app while the camera was open.
     void getRestoredPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
-    // Without a connection there may have been no answer.
+    // The request for the partner's name may have failed while there was no connection.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(
       () => device.keyboardHeight,
@@ -44,7 +44,7 @@ export class ConversationPage extends BaseController {
     )
   }
 
-  /** Together with the keyboard it would leave no room for what is being answered. */
+  /** Opening the panel closes the keyboard: both together would leave no room for the messages. */
   toggle(): void {
     this.isOpen = !this.isOpen
     if (this.isOpen) void closeKeyboard()

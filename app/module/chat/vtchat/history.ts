@@ -7,7 +7,7 @@ import { past, readMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
 import { VtchatMessage } from './message'
 
-/** What was said in a certain time, day by day. */
+/** The old messages with a partner, from a period that the member chooses. */
 export class History extends ListController<VtchatMessage> {
   sType = 'yesterday'
 
@@ -21,16 +21,16 @@ export class History extends ListController<VtchatMessage> {
       paging: singlePage,
       empty: 'No messages.',
       icon: chatbubblesOutline,
-      // New messages stay last, even if the history comes after them.
+      // New messages stay at the end, even if they arrive before the history is loaded.
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
     const add = (messages: Record<string, any>[]) => {
       const ours = messages
-        .filter(message => isSameId(client.getPartner(message), iUserId))
+        .filter(message => isSameId(client.getPartnerId(message), iUserId))
         .map(message => ({ ...message, isLive: true }))
       this.items = [...this.items, ...this.prepareItems(ours)]
     }
-    onScopeDispose(client.arrived.add(add))
+    onScopeDispose(client.newMessages.add(add))
   }
 }
 

@@ -4,19 +4,19 @@ import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
 import { toHtml } from '@/global/text/markup'
-import { countLost, type Outgoing, UNTITLED } from '../client/outgoing'
+import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {
   id?: Id
-  /** Where it lies on the device, as long as the server doesn't have it. */
+  /** The address of the picture on the device, until it's uploaded. */
   picture?: string
   name?: Text
   /** "image/png", for instance. */
   type?: string
 }
 
-/** What a link in the text leads to. */
+/** The preview of the page or video that a link in the text leads to. */
 export interface Preview {
   url: string
   imageUrl?: string
@@ -40,9 +40,9 @@ export class VtchatMessage extends Model implements ChatRow {
   /** Day and time as the site writes them. */
   declare sDate?: Text
   declare sTime?: Text
-  /** It's part of the history, where messages say when they were written. */
+  /** It's shown in the history, where each message has its time. */
   declare isOld?: boolean
-  /** It came while the history was open. */
+  /** It arrived while the history was open. */
   declare isLive?: boolean
 
   getKind(): string {
@@ -54,9 +54,9 @@ export class VtchatMessage extends Model implements ChatRow {
   override getPosterImageSrc(): string {
     return readSource(this.avatar) ?? ''
   }
-  /** Files and previews that can't be read show as text. */
+  /** Files and previews that can't be read are shown as text. */
   getBody(): string {
-    const lost = this.unsent && countLost(this.unsent)
+    const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
     return toHtml(this.sText) || (isUnreadable ? toHtml(this.data) : '')
@@ -68,8 +68,8 @@ export class VtchatMessage extends Model implements ChatRow {
   getFiles(): ChatFile[] {
     const photos = this.unsent?.photos
     if (photos)
-      return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : file ? readFile(file) : []))
-    return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(readFile) : []
+      return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : file ? toFile(file) : []))
+    return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(toFile) : []
   }
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
@@ -79,7 +79,7 @@ export class VtchatMessage extends Model implements ChatRow {
   }
 }
 
-const readFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
+const toFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
 
 function readBase64(text: unknown): string {
   try {

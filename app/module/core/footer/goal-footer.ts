@@ -12,8 +12,8 @@ import { Team } from '@/module/goal/team/team'
 const api = 'goal/teamGoalFetch'
 const iLimit = 5
 
-/** All of them: whoever has more than a page finds the others nowhere else. */
-async function readTeams(): Promise<Team[]> {
+/** Loads all pages of the member's teams, because the app has no other list from which they can be opened. */
+async function loadTeams(): Promise<Team[]> {
   const teams: Team[] = []
   for (let iPage = 1; ; iPage++) {
     const reply = await $http2.post(api, { iPage, iLimit, sSearch: '', sAction: 'more' }, { kind: 'load' })
@@ -26,14 +26,14 @@ async function readTeams(): Promise<Team[]> {
   }
 }
 
-/** The footer of the screen. The menu that may cover the screen has another one. */
+/** The footer of the open screen. The right menu, which can cover the screen, has a footer of its own. */
 const screenFooter = shallowRef<FooterMenu>()
 
-/** The panel of quick links and the member's teams in it. */
+/** The state of a footer: whether its panel with quick links is open, and the member's teams, which are listed there. */
 export class FooterMenu extends BaseController {
   isOpen = false
   teams: Team[] = []
-  /** They were read under this version. */
+  /** The version at which the teams were loaded, for `isOutdated`. */
   private version = 0
 
   constructor(readonly isInMenu: boolean) {
@@ -46,7 +46,7 @@ export class FooterMenu extends BaseController {
     })
   }
 
-  /** The menu's middle button opens the panel of the screen below, where there is one. */
+  /** The footer whose panel the button opens. In the menu, that's the footer of the screen below, if it has one. */
   get panel(): FooterMenu {
     return (this.isInMenu && screenFooter.value) || this
   }
@@ -58,12 +58,12 @@ export class FooterMenu extends BaseController {
 
   toggle(): void {
     this.isOpen = !this.isOpen
-    // The member may have made a team since, or left one.
+    // The member may have created or left a team since the last time.
     if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadMoreTeam()
   }
 
   async loadMoreTeam(): Promise<void> {
-    const options = { kind: 'load', via: readTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
+    const options = { kind: 'load', via: loadTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
     const teams = await this.send<Team[]>(api, undefined, options)
     if (!teams) return
     this.teams = teams

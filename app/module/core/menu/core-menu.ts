@@ -5,7 +5,7 @@ import { send } from '@/global/request/send'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
-/** A line of the left menu as the site describes it, or a "devider" between two of them. */
+/** A line of the left menu as the site describes it, or a divider, whose `type` the site spells "devider". */
 export interface SiteLine {
   type?: string
   label?: Text
@@ -15,36 +15,36 @@ export interface SiteLine {
 const UPDATE_DELAY = 600_000
 const ERROR_DELAY = 30_000
 
-const storage = shallowRef<SiteLine[]>([])
+const lines = shallowRef<SiteLine[]>([])
 let timer: ReturnType<typeof setTimeout> | undefined
-/** Goes up with each request, and when the session ends. Only the answer to the last one counts. */
-let asked = 0
+/** The number of the latest request. It also goes up when the session ends. Replies to earlier requests are ignored. */
+let latest = 0
 
-async function update(): Promise<void> {
+async function loadMenu(): Promise<void> {
   clearTimeout(timer)
-  const number = ++asked
+  const number = ++latest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
-  if (number !== asked) return
-  if (reply) storage.value = readList(reply)
-  timer = setTimeout(update, reply ? UPDATE_DELAY : ERROR_DELAY)
+  if (number !== latest) return
+  if (reply) lines.value = readList(reply)
+  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : ERROR_DELAY)
 }
 
 function stop() {
   clearTimeout(timer)
-  asked++
-  storage.value = []
+  latest++
+  lines.value = []
 }
 
-/** The site's menu, for builds that take it. */
+/** Loads the lines of the left menu from the site, for builds in which the site defines them. */
 export const $coreMenu = {
-  get: (): SiteLine[] => storage.value,
+  get: (): SiteLine[] => lines.value,
 
   start(): void {
-    if ($session.isOpen()) void update()
-    sessionBegins.add(update)
+    if ($session.isOpen()) void loadMenu()
+    sessionBegins.add(loadMenu)
     sessionEnds.add(stop)
-    // Its labels come in the language of the app.
-    watch(phrases, () => $session.isOpen() && update())
+    // The site sends the labels in the language of the app, so they're loaded again when that changes.
+    watch(phrases, () => $session.isOpen() && loadMenu())
   },
 }
 

@@ -32,7 +32,7 @@ export interface Feature {
   label: English
   path: string
   icon: string
-  /** The icon on its own screen. */
+  /** The icon while its screen is open. */
   chosen: string
 }
 
@@ -66,38 +66,39 @@ interface Line {
   address: string
   /** The package whose screens it leads to. */
   name?: string
-  /** There is a line between two places. */
-  place: number
+  /** The lines are sorted by their section. There's a divider between two sections. */
+  section: number
 }
 
-const FOOT = 1
-const getPlace = ({ isFirst, isLast }: MenuEntry) => (isLast ? FOOT : isFirst ? -1 : 0)
+const LAST_SECTION = 1
+const getSection = ({ isFirst, isLast }: MenuEntry) => (isLast ? LAST_SECTION : isFirst ? -1 : 0)
 
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
 
 const getPackageLines = (): Line[] =>
   packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, place: getPlace(entry) })))
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, section: getSection(entry) })))
     .filter(isOpenToMember)
-    .sort((a, b) => a.place - b.place)
+    .sort((a, b) => a.section - b.section)
 
-/** Those that the site names, as far as the app has a screen for them that this member may open. */
+/** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
 function getSiteLines(): Line[] {
   const lines = $coreMenu.get()
   const isDivider = ({ type }: SiteLine) => type === 'devider'
-  let place = -lines.filter(isDivider).length
+  // Ends at 0, so that the packages' `LAST_SECTION` can follow.
+  let section = -lines.filter(isDivider).length
   return lines.flatMap(line => {
-    if (isDivider(line)) place++
+    if (isDivider(line)) section++
     const label = plainText(line.label)
     const address = toHref(line.path)
     if (!label || !address?.startsWith('#') || !findScreen(address)) return []
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) return []
-    return { label: ['%s', label], icon: findIcon(address, name), address, name, place }
+    return { label: ['%s', label], icon: findIcon(address, name), address, name, section }
   })
 }
 
-/** The site knows other icons than the app. */
+/** Returns the app's own icon for this address or package, because the site's icons are different ones. */
 function findIcon(address: string, name?: string): string {
   const feature = getFeatures().find(({ path }) => path === address)
   const entries = packages.flatMap(({ name: other, menu = [] }) => (other === name ? menu : []))
@@ -107,15 +108,18 @@ function findIcon(address: string, name?: string): string {
 const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined } as const
 
 /**
- * The left menu: what the packages offer to this member, or the site's own lines. A package's first line is marked on its
- * screens.
+ * Returns the lines of the left menu: those that the site defines, or else those of the packages. The last section, with
+ * lines such as "Privacy", always comes from the packages. The first line of a package is highlighted while one of its
+ * screens is open.
  */
 export function getSections() {
-  const [own, others] = [getSiteLines(), getPackageLines()]
-  const shown = own.length ? [...own, ...others.filter(({ place }) => place === FOOT)] : others
-  return shown.flatMap(({ label, icon, address, name, place }, i, all) => {
-    const isMarked = place < FOOT && all.findIndex(entry => entry.name === name) === i
+  const [siteLines, packageLines] = [getSiteLines(), getPackageLines()]
+  const shown = siteLines.length
+    ? [...siteLines, ...packageLines.filter(({ section }) => section === LAST_SECTION)]
+    : packageLines
+  return shown.flatMap(({ label, icon, address, name, section }, i, all) => {
+    const isMarked = section < LAST_SECTION && all.findIndex(entry => entry.name === name) === i
     const line = { type: 'item', icon, label, path: address, name: isMarked ? name : undefined } as const
-    return i && all[i - 1]!.place < place ? [divider, line] : [line]
+    return i && all[i - 1]!.section < section ? [divider, line] : [line]
   })
 }

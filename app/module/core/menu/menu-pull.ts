@@ -4,16 +4,16 @@ import { $menu, EDGE, type Side } from '@/global/navigation/menu'
 import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 
 /**
- * Lets a finger pull a menu out of its edge and push it back. Answers the share of it that is out while a finger pulls,
- * else undefined.
+ * Lets the member open a menu by dragging it from the edge of the screen, and close it by dragging it back. Returns how
+ * much of the menu is in sight, from 0 to 1, or undefined while nobody drags it.
  */
 export function usePull(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
-  /** `Drag` counts only moves to the right, so the other direction is turned round. */
+  /** `Drag` only measures moves to the right. For the other direction, the positions are multiplied by -1. */
   let direction = 1
 
-  const at = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
+  const getPosition = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
     x: touch!.clientX * direction,
     y: touch!.clientY,
     time,
@@ -29,13 +29,13 @@ export function usePull(side: Side, getWidth: () => number) {
     const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
     if (event.touches.length > 1 || !(isOpen || isFree) || hasOpenOverlay() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
-    drag = new Drag(at(event))
+    drag = new Drag(getPosition(event))
     blockBrowserSwipe(event)
   }
 
   function move(event: TouchEvent) {
     if (!drag) return
-    if (!drag.move(at(event)) && !drag.isHeld) drag = undefined
+    if (!drag.move(getPosition(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
@@ -46,7 +46,7 @@ export function usePull(side: Side, getWidth: () => number) {
     stop()
   }
 
-  // Android takes the finger away once it sees its own gesture, which leads back.
+  // Android cancels the touch when it recognises its own gesture for going back.
   const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: stop }
   for (const [name, listener] of Object.entries(listeners)) {
     document.addEventListener(name, listener as EventListener, { passive: true })

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { nativeControl } from '@/global/device/native-control'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
-import { guideNativeMenu } from './native-menu'
+import { connectNativeMenu } from './native-menu'
 
 const { commands } = vi.hoisted(() => {
   const commands: unknown[][] = []
@@ -20,9 +20,9 @@ const { commands } = vi.hoisted(() => {
 })
 
 it('leaves the left menu to the phone where that has one of its own', async () => {
-  // The member may be quicker than the file with these commands.
+  // The member may open the menu before the file with these commands is loaded.
   $menu.toggle('left')
-  guideNativeMenu()
+  connectNativeMenu()
   $viewer.set({ iUserId: 1 })
   await nextTick()
   $menu.isLocked = true

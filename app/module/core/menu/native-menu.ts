@@ -4,8 +4,8 @@ import { hasOpenOverlay } from '@/global/dialog/present'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
-/** Lets the phone's own menu open only where the left one would, and marks the same entry there. */
-export function guideNativeMenu(): void {
+/** Puts the phone's own side menu in the place of the left menu: it opens in the same cases, with the same line marked. */
+export function connectNativeMenu(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))

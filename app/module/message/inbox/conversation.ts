@@ -46,8 +46,8 @@ export class Conversation extends Model {
 
 export type Box = 'inbox' | 'sent'
 
-/** Not from the reply cache, since a message may have come a moment ago. */
-export const listConversations = (filter: Box): ListController<Conversation> =>
+/** The replies aren't cached, since a new message may have arrived a moment ago. */
+export const createConversationList = (filter: Box): ListController<Conversation> =>
   new ListController({
     apiService: 'message/fetch',
     itemModel: Conversation,

@@ -4,8 +4,8 @@ import { byType, type Card } from '@/module/activity/feed-tables'
 declare module '@/global/screens' {
   interface Package {
     /**
-     * The file with how its things are drawn where they go along with a message. Their fields aren't those of the feed:
-     * `sTitle`, `sDescription`, the picture `sUrl`, and `iId`.
+     * Loads the cards with which the package's items are drawn as attachments of messages. There they have other fields than
+     * in the feed: `sTitle`, `sDescription`, the picture `sUrl`, and `iId`.
      */
     message?: () => Promise<{ default: Card[] }>
   }

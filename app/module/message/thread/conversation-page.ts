@@ -5,9 +5,9 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { $counters } from '@/global/session/counters'
 import type { Thread } from '@/global/ui/thread/thread'
 import { Conversation } from '../inbox/conversation'
-import { listMessages, type MailMessage } from './message'
+import { createMessageThread, type MailMessage } from './message'
 
-/** A conversation with its messages. Neither comes from the reply cache, since an answer may have come a moment ago. */
+/** A conversation with its messages. Neither is cached, since a reply may have arrived a moment ago. */
 export class ConversationPage extends ItemController<Conversation> {
   readonly messages: Thread<MailMessage>
   private readonly loader: ItemLoader<Conversation>
@@ -17,9 +17,9 @@ export class ConversationPage extends ItemController<Conversation> {
     const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false, list: '/app/messages' })
     super(loader.item)
     this.loader = loader
-    this.messages = listMessages(id)
+    this.messages = createMessageThread(id)
     void this.messages.loadMore()
-    // Somebody may answer while it's being read.
+    // When the number of new messages grows, one of them may be a reply in this conversation.
     watch(
       () => Number($counters.get().totalMessage),
       (count, last) => void (count > last && !this.closed && this.messages.catchUp()),

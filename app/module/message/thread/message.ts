@@ -31,8 +31,8 @@ export class MailMessage extends Model implements Message {
   }
 }
 
-/** The whole conversation comes at once, in its order: the site knows no pages here. */
-export const listMessages = (iItemId: string): Thread<MailMessage> =>
+/** Creates the list of a conversation's messages. The site returns all of them at once, oldest first. */
+export const createMessageThread = (iItemId: string): Thread<MailMessage> =>
   new Thread({
     itemModel: MailMessage,
     page: {
@@ -40,7 +40,8 @@ export const listMessages = (iItemId: string): Thread<MailMessage> =>
       data: { iItemId },
       async load(query, settings) {
         const rows = await $http2.get('message/detail', query, settings)
-        // It's no longer new: only so the next answer, which is, changes the number.
+        // The site has now marked the conversation as read. The counter must drop at once, because `ConversationPage` looks
+        // for a new reply whenever it grows.
         void $counters.getStat()
         return rows
       },

@@ -6,15 +6,15 @@ import { addPackage } from '@/global/navigation/routes'
 import { putBackKept } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
-import { composeMessage, nameRecipient } from './compose'
+import { createMessageForm, loadRecipientName } from './compose'
 
 addPackage(message)
 
-/** As the screen gets it from the address. */
+/** Creates the form as the screen does, from the parts of an address. */
 function open(...segments: unknown[]) {
   const { params } = router.resolve(toAddress('messages', 'add', ...segments).slice(1))
   const attachments = new Attachments()
-  const form = composeMessage(params, attachments)
+  const form = createMessageForm(params, attachments)
   return { form, attachments, recipients: form.data.to }
 }
 
@@ -36,13 +36,13 @@ it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])('takes the name "%s" f
 })
 
 it.each([
-  // Such a message goes to number 4.
+  // The message goes to the member with the id 4.
   ['user', '4x', 'Priya Raman'],
   ['group', '42', 'Night owls &amp; late risers'],
 ])('names the recipient as the site does, and not as a link says: %s %s', async (sItemType, iItemId, name) => {
   useSite()
   const { recipients } = open(sItemType, iItemId, 'Ana Prado')
-  await nameRecipient(recipients, { sItemType, iItemId })
+  await loadRecipientName(recipients, { sItemType, iItemId })
   expect(recipients.chosen).toEqual([{ id: iItemId, name }])
 })
 

@@ -7,11 +7,11 @@ import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
 import { Recipients } from './recipients'
 
-/** What the address of a new message tells about it. */
+/** The parameters in the address of a new message. */
 export interface ComposeStart {
   /** A member or a group becomes the recipient; any other item is what the message is about. */
   sItemType?: string
-  /** The package that knows what the message is about, such as a business page; its owner becomes the recipient. */
+  /** The package of the item that the message is about, such as a business page. The recipient is that item's owner. */
   sModule?: string
   iItemId?: string
   sName?: string
@@ -23,10 +23,10 @@ function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: Compose
 }
 
 /**
- * Anybody can write a link to a new message that gives their own number the name of somebody else. The site knows who it
- * is.
+ * Loads the name of the recipient from the site. The one in the address can't be trusted: anybody can write a link that has
+ * their own id and somebody else's name.
  */
-export async function nameRecipient(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
+export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
   if (!to.chosen.length) return
   const id = readInteger(iItemId)
   const [api, data] =
@@ -38,12 +38,12 @@ export async function nameRecipient(to: Recipients, { sItemType, iItemId }: Comp
   await new Loader(api, data, { isPart: true, quiet: true, take }).load()
 }
 
-function getSubject({ sItemType, sModule, iItemId }: ComposeStart): object {
+function getTopic({ sItemType, sModule, iItemId }: ComposeStart): object {
   if (sModule) return { sModule }
   return sItemType && sItemType !== 'user' ? { sParentType: sItemType, iParentId: iItemId } : {}
 }
 
-export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
+export const createMessageForm = (start: ComposeStart, attachments: Attachments) =>
   new Form({
     title: 'Compose',
     button: 'Send',
@@ -53,7 +53,7 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
         name: 'to',
         label: 'To',
         kind: RecipientField,
-        // The member is still looking for a name, and doesn't want to send yet.
+        // The message can't be sent while a name is being typed. `true` blocks it without an error message.
         check: () => !!to.typed || (!to.chosen.length && 'Please choose a recipient'),
       },
       {
@@ -78,9 +78,9 @@ export const composeMessage = (start: ComposeStart, attachments: Attachments) =>
       sUserIds: (to as Recipients).chosen.map(({ id }) => readInteger(id)).join(),
       sSubject: sSubject.trim(),
       sText: sText.trim(),
-      ...getSubject(start),
+      ...getTopic(start),
     }),
-    beforeSending: attachments.finish,
-    sending: { via: attachments.sendAlong('message/compose', 'attachmentData') },
+    beforeSending: attachments.waitUntilAdded,
+    sending: { via: attachments.createSender('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

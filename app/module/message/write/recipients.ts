@@ -6,14 +6,14 @@ interface Recipient {
   name: string
 }
 
-/** The recipients of a message, or other members who are looked for by name. */
+/** The value of a `RecipientField`: the recipients of a message, or other members who are chosen by name. */
 export class Recipients {
-  /** A name that is being typed. */
+  /** The name that is being typed. */
   typed = ''
 
   constructor(
     readonly chosen: Recipient[],
-    /** They are given by where the message was begun. */
+    /** The recipients can't be changed, because they depend on where the message was started. */
     readonly isLocked: boolean,
     private readonly max?: number,
   ) {}

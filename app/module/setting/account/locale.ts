@@ -5,7 +5,7 @@ import { locales } from './locales'
 export default settingForm(({ sLocale, locale }) => ({
   title: 'Locale',
   text: 'Dates, times, and other settings will be displayed using this locale setting',
-  // `locale` isn't changed here, and goes back as it came.
+  // `locale` isn't changed here, and is sent back as it was.
   data: { sLocale, locale },
   fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales, check: isUnchosen }],
   api: 'setting/general_locale',

@@ -1,6 +1,6 @@
 import { type Option, readOptions } from '@/global/base/form/form-settings'
 
-/** Each language with the territories that have a locale of their own. The site orders them by their codes. */
+/** The languages, each with the territories that have a locale of their own. They are in the site's order, by code. */
 const languages = `
   aa Afar DJ ER ET, af Afrikaans NA ZA, ak Akan GH, am Amharic ET,
   ar Arabic AE BH DZ EG IQ JO KW LB LY MA OM QA SA SD SY TN YE, as Assamese IN, az Azerbaijani AZ, be Belarusian BY,
@@ -67,7 +67,7 @@ const readRows = (text: string) => text.trim().split(/,\s+/)
 
 const names = new Map(readRows(territories).map(row => [row.slice(0, 2), row.slice(3)]))
 
-/** The site's locales, which a browser names differently and partly alike. */
+/** The site's locales and their names. A browser has other names for them, and the same name for some of them. */
 export const locales: Option[] = [
   ['auto', '[Automatic]'],
   ...readRows(languages).flatMap((row): Option[] => {
@@ -83,6 +83,6 @@ export const locales: Option[] = [
   }),
 ]
 
-/** One that the app doesn't know is called as the site calls it. */
-export const nameLocale = (key: unknown): unknown =>
+/** Returns the name of a locale, or its key if the app doesn't know it. */
+export const getLocaleName = (key: unknown): unknown =>
   readOptions(locales).find(({ value }) => value === key)?.label ?? key

@@ -27,7 +27,7 @@ const membership: Toggle<Network> = {
   options: { busy: 'isProcessing' },
 }
 
-/** Joins or leaves. If the member can't join, the site's reason isn't shown. */
+/** Joins or leaves a network. If the member can't join, the site's reason isn't shown. */
 export async function toggleNetwork(network: Network): Promise<void> {
   if (network.isProcessing) return
   const isJoining = !network.isMember()

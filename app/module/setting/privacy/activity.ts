@@ -4,7 +4,7 @@ import { readChecked } from '../choices'
 
 const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 
-/** Which activities of the member appear in the news feed. */
+/** The form for which activities of the member appear in the news feed. */
 export default formScreen(() => ({
   title: 'Recent Activity',
   backArrow: true,

@@ -24,11 +24,11 @@ const kinds = {
   },
 } as const
 
-/** Who may see the member's profile, or write on it. */
+/** The form for who can see the member's profile, or post on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
   const { title, text, api, name, setting, options } = kinds[props.kind]
-  /** Without an answer, nobody knows who may: then no choice stands there the next time, and not the old one. */
-  const forget = (error: unknown) => {
+  /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */
+  const clearUnknown = (error: unknown) => {
     const unknown = { [setting]: undefined, [`s${setting}`]: undefined }
     if (error instanceof Unanswered) $viewer.update({ setting: { ...$viewer.get('setting'), ...unknown } })
     throw error
@@ -51,7 +51,7 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
     ],
     api,
     sending: {
-      via: choice => $http2.post(api, choice).catch(forget),
+      via: choice => $http2.post(api, choice).catch(clearUnknown),
       toast: 'Settings were successfully saved.',
     },
   }

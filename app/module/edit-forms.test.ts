@@ -9,9 +9,9 @@ import '@/global/ui/field/rich-box.vue'
 import FormBody from '@/global/ui/form/form-body.vue'
 import packages from './packages'
 
-/** All screens that are forms, with what their sample addresses say. */
 const screens = packages.flatMap(({ screens = [] }) => screens as Screen[])
 const components = await Promise.all(screens.map(({ component }) => component()))
+/** All screens that are forms. `open` makes the form with the parameters of its sample address. */
 const forms = screens.flatMap(({ path, sample = '', props }, i) => {
   const { make } = components[i]!.default as { make?: (props: object) => Form }
   const values = sample.split('/')
@@ -25,7 +25,7 @@ it('leads back past every form', () => {
 })
 
 const texts = {
-  // From the site's own editor: a phone shows half of it.
+  // Written in the site's own editor. The app can't show all of it.
   written:
     '<p class="lead" style="color: red">Tea &amp; cake&hellip;</p><video controls><source src="/a.mp4" /></video>\n' +
     '<!-- pagebreak --><iframe src="https://www.google.com/maps/embed"></iframe><a name=here></a>' +
@@ -33,16 +33,17 @@ const texts = {
   typed: 'Tea & cake <3\nat five, "D\'Arcy"\n',
 }
 
+/** What `write` adds to a text, as if the member had typed it. */
 const SIGN = '¶'
 
-/** Draws a form, and finds where one can write in it. */
+/** Draws a form, and returns its text boxes. */
 async function draw(form: Form) {
   await expect.poll(() => form.isReady).toBe(true)
   const place = document.createElement('div')
   const app = createApp(() => h(FormBody, { form }))
   app.mount(place)
   onTestFinished(() => app.unmount())
-  // Its boxes for markup load with the first text that needs one.
+  // The component of boxes for markup is loaded only when the first form needs it.
   await new Promise(done => setTimeout(done))
   return [...place.querySelectorAll<HTMLElement>('[data-field]')].flatMap(field => {
     const box = field.querySelector<HTMLInputElement>('.rich-box, textarea, input:not([type], [inputmode])')
@@ -72,7 +73,7 @@ it('knows of every form which choices say who may see something', async () => {
   expect(sayWho.filter(({ isPrivacy }) => !isPrivacy)).toEqual([])
 })
 
-/** All that a reply says but the signs, by where it says it. */
+/** Returns all values in a reply with their paths, and the texts without `SIGN`. */
 const flatten = (value: unknown, path = ''): [string, unknown][] =>
   value && typeof value === 'object'
     ? Object.entries(value).flatMap(([key, part]) => flatten(part, `${path}.${key}`))
@@ -83,7 +84,7 @@ it.each(forms.filter(({ sample }) => sample))(
   { timeout: 100_000 },
   async ({ open }) => {
     useSite()
-    // Some of what the site says counts from now.
+    // Some replies contain times that depend on the current time, so the clock stands still.
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
     onTestFinished(() => clock.mockRestore())
     const { alert } = useDialogs()
@@ -93,7 +94,7 @@ it.each(forms.filter(({ sample }) => sample))(
     for (const [kind, text] of Object.entries(texts)) {
       const first = open()
       const fields = await draw(first)
-      // It writes something new.
+      // A form without any text adds something new, so there is nothing that it could change by mistake.
       if (!fields.some(({ name }) => first.data[name])) return
       for (const { name, isLong } of fields) if (isLong) first.data[name] = text
       await first.save()

@@ -12,7 +12,7 @@ const packages = [core, entry, planner, ...later]
 packages.forEach(addPackage)
 const screens = packages.flatMap(({ screens = [] }) => screens)
 
-// Ids and names may stand where another screen has a fixed word.
+// A parameter can stand where the path of another screen has a fixed word. Then that screen might open instead.
 it.each(screens)('$path opens at its own address', ({ path, sample = path }) => {
   expect(sample, 'An address with parameters needs a sample').not.toContain(':')
   expect(router.resolve('/app' + sample).name).toBe(path)

@@ -29,7 +29,10 @@ import tunehall from './tunehall/main'
 import user from './user/main'
 import video from './video/main'
 
-/** All but those of the first page. The order decides between addresses that fit two screens alike. */
+/**
+ * The packages that load after the first screen. `main.ts` has those that load before it. If the paths of two screens match
+ * an address equally well, the package that comes first wins.
+ */
 export default [
   activity,
   user,

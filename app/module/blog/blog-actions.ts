@@ -12,7 +12,7 @@ const subscription: Toggle<Blog> = {
   options: { toast: SITE_MESSAGE },
 }
 
-/** What can be done with an entry, in a list or on its own screen. */
+/** The actions in a blog entry's menu, in lists and on the entry's own page. */
 export class BlogActions extends ItemController<Blog> {
   override getActions(): ItemAction[] {
     const { item } = this

@@ -15,7 +15,7 @@ function readBlog(reply: any): object {
   }
 }
 
-/** A new entry, or a change of an old one. */
+/** The form that adds or edits a blog entry. */
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Blog Entry' : 'Write New Entry',
   load: id ? { api: 'blog/formedit', data: { iEntryId: id, fields: 'detail,auth' } } : { api: 'blog/formadd' },
@@ -37,7 +37,7 @@ export default formScreen(({ id }) => ({
         [0, 'Published'],
         [1, 'Saved As Draft'],
       ],
-      // What others have read can't become a draft again.
+      // A published entry can't become a draft again.
       show: !id || isSet(bIsDraft),
     },
     { name: 'sAuthView', label: 'View Privacy', options: viewOptions, isPrivacy: true },

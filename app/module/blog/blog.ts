@@ -7,13 +7,13 @@ export class Blog extends Model {
   override sModelType = 'blog'
 
   declare iEntryId?: Id
-  /** Markup, as the short text of the lists is. */
+  /** Markup, like the shorter description that lists show. */
   declare sBody?: Text
   declare sCategory?: Text
   declare iCategoryId?: Count
   declare bIsDraft?: Flag
   declare bIsApproved?: Flag
-  /** Subscribed to all entries of the author, not only to this one. */
+  /** The member is subscribed to all entries of the author, not only to this one. */
   declare bIsSubscribed?: Flag
   declare iTotalView?: Count
 

@@ -5,7 +5,7 @@ import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Business } from './business'
 import type { View } from './directory/views'
 
-/** What can be done with a business page. */
+/** The actions in a business page's menu, in lists and on the page itself. */
 export class BusinessActions extends ItemController<Business> {
   override getActions(): ItemAction[] {
     const { item } = this
@@ -46,7 +46,7 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  /** For members who need an invitation, or have asked for one. */
+  /** For members who were invited, or who need an invitation before they can join. */
   getInviteActions(): ItemAction[] {
     const { item } = this
     return [
@@ -79,7 +79,7 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  /** A row offers only what its list is about. */
+  /** The short menu in one of the directory's lists, for example only "Unfollow" in the list of followed pages. */
   getRowActions(view: View): ItemAction[] {
     const next = this.leave
     const actions: Record<View, ItemAction[]> = {
@@ -144,7 +144,7 @@ export class BusinessActions extends ItemController<Business> {
     return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowReturn })
   }
 
-  /** After leaving, the member can join or ask again, even if the site's reply doesn't say so. */
+  /** Lets the member join again, or ask to join, even if the site's response doesn't say that they can. */
   private allowReturn(): void {
     this.item.merge({ [isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin']: true })
   }

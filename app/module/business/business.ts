@@ -11,7 +11,7 @@ import {
 } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** A business page: a place with members, followers, reviews and whatever else the site lets it have. */
+/** The page of a business. It has members, followers, reviews and, depending on its package, photos, videos and so on. */
 export class Business extends Model {
   override idAttribute = 'iBusinessId'
   override sModelType = 'vtbusinesspages_business'
@@ -20,7 +20,7 @@ export class Business extends Model {
   declare sFullPhotoUrl?: string
   declare sShortDesc?: Text
   declare sCategory?: Text
-  /** The names on the way to each category, from the top. */
+  /** Its categories, each as a path of names that begins with the topmost parent, such as "Food", "Bakeries". */
   declare aFullCategory?: Text[][] | false | null
   declare sLocation?: Text
   declare aLocations?: { sLocationTitle?: Text; sLocation?: Text }[] | false | null
@@ -35,10 +35,10 @@ export class Business extends Model {
   declare aPhone?: Text[] | false | null
   declare aFax?: Text[] | false | null
   declare sEmail?: Text
-  /** What the site lets the page have. */
+  /** The kinds of content that this page may have, such as "video" or "event". */
   declare aAvailableModules?: string[] | false | null
 
-  // What its owner has paid for. Times are in seconds.
+  // The package that the owner has paid for. Times are in seconds.
   declare sPackageName?: Text
   declare sExpireDate?: Count
   declare sApprovedDate?: Count
@@ -80,7 +80,7 @@ export class Business extends Model {
   declare bCanCreateEvent?: Flag
   declare bCanCreateTopic?: Flag
 
-  /** The address of its page, or of a tab there. */
+  /** The address of the business page, or of one of its tabs. */
   toTab(...tab: string[]): string {
     return toAddress('vtbusinesspages', 'business', this.getId(), ...tab)
   }
@@ -94,7 +94,7 @@ export class Business extends Model {
   isStatus(status: string): boolean {
     return readText(this.sStatus) === status
   }
-  /** A claim that has been granted can't be taken back. */
+  /** Whether the member can still delete their claim. That's no longer possible once it has been approved. */
   isClaimOpen(): boolean {
     return readText(this.sClaimingStatus) !== 'approved'
   }

@@ -5,7 +5,7 @@ import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 import { businessBoard } from '@/module/topic/boards'
 import { getBoardTables } from '@/module/topic/feed-tables'
 
-/** What somebody has added to a business page. */
+/** Headlines of posts that tell what somebody has added to a business page. */
 const additions = {
   video_create: '%s posted a new video',
   music_create: '%s created a new music playlist',
@@ -47,7 +47,7 @@ export default {
   ],
   cards: [
     { types: ['vtbusinesspages_business'], url, picture: 'sFullPhotoUrl' },
-    // The site also names a review by the name of the whole package.
+    // Some reviews come with the type "vtbusinesspages", which is the name of the site's whole module.
     { types: ['vtbusinesspages_review', 'vtbusinesspages'], url },
   ],
 } satisfies FeedTables

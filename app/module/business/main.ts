@@ -8,8 +8,8 @@ import { tabs, type View } from './directory/views'
 const ID = 71
 const page = { component: () => import('./business-page.vue'), page: 'business' } satisfies Partial<Screen>
 
-/** The tabs of a business page, by the last part of their addresses. */
-const getTab = (path: string, tab = path): Screen => ({
+/** A tab of a business page. `path` is the last part of its address. */
+const getTabScreen = (path: string, tab = path): Screen => ({
   path: `/vtbusinesspages/business/:id/${path}`,
   sample: `/vtbusinesspages/business/${ID}/${path}`,
   props: { tab },
@@ -21,7 +21,7 @@ const home = {
   history: { title: 'Businesses', isRoot: true },
 } satisfies Partial<Screen>
 
-const getList = (end: string, sView: View): Screen => ({
+const getListScreen = (end: string, sView: View): Screen => ({
   path: `/vtbusinesspages${end}`,
   component: () => import('./directory/businesses.vue'),
   props: { sView },
@@ -38,7 +38,7 @@ const overview = { props: { tab: 'overview' }, ...page }
 
 const form = { component: () => import('./edit/business-form'), history: false } satisfies Partial<Screen>
 
-const getPlaylist = (type: string, sample: number): Screen => ({
+const getPlaylistScreen = (type: string, sample: number): Screen => ({
   path: `/vtbusinesspages/${type}/:iAlbumId`,
   sample: `/vtbusinesspages/${type}/${sample}`,
   component: () => import('@/module/music/playlist/playlist-page.vue'),
@@ -56,11 +56,11 @@ export default definePackage({
     },
   ],
   screens: [
-    getList('', 'all'),
-    getList('/my', 'my'),
-    getList('/claim', 'my_claiming'),
-    getList('/favourite', 'my_favourite'),
-    getList('/follow', 'my_following'),
+    getListScreen('', 'all'),
+    getListScreen('/my', 'my'),
+    getListScreen('/claim', 'my_claiming'),
+    getListScreen('/favourite', 'my_favourite'),
+    getListScreen('/follow', 'my_following'),
     {
       path: '/vtbusinesspages/faqs',
       component: () => import('@/global/ui/page/faq-page.vue'),
@@ -77,8 +77,8 @@ export default definePackage({
       sample: `/vtbusinesspages_business/${ID}`,
       ...overview,
     },
-    getTab('activity'),
-    getTab('reviews'),
+    getTabScreen('activity'),
+    getTabScreen('reviews'),
     {
       path: '/vtbusinesspages/business/:id/reviews/add',
       sample: `/vtbusinesspages/business/${ID}/reviews/add`,
@@ -89,15 +89,15 @@ export default definePackage({
       sample: `/vtbusinesspages/review/${ID}001/edit`,
       ...reviewForm,
     },
-    getTab('members'),
-    getTab('followers'),
-    getTab('photos'),
-    getTab('videos'),
-    getTab('discussions', 'topics'),
-    getTab('events'),
-    getTab('music'),
-    getTab('vtmusic_song', 'song'),
-    getTab('vtmusic_album', 'album'),
+    getTabScreen('members'),
+    getTabScreen('followers'),
+    getTabScreen('photos'),
+    getTabScreen('videos'),
+    getTabScreen('discussions', 'topics'),
+    getTabScreen('events'),
+    getTabScreen('music'),
+    getTabScreen('vtmusic_song', 'song'),
+    getTabScreen('vtmusic_album', 'album'),
     {
       path: '/vtbusinesspages/add',
       component: () => import('./edit/new-business'),
@@ -119,8 +119,8 @@ export default definePackage({
       component: () => import('./edit/edit-covers'),
       history: false,
     },
-    getPlaylist('music_playlist', 1),
-    getPlaylist('songloft_album', 2),
+    getPlaylistScreen('music_playlist', 1),
+    getPlaylistScreen('songloft_album', 2),
     {
       path: '/vtbusinesspages/business/:id/upload_photo',
       sample: `/vtbusinesspages/business/${ID}/upload_photo`,

@@ -5,7 +5,7 @@ import { Business } from './business'
 import { BusinessActions } from './business-actions'
 import PeopleList from './people-list.vue'
 
-/** The end of the list is always in sight. */
+/** An `IntersectionObserver` to which the end of the list is always in view, so that the list loads. */
 class Observer {
   constructor(private readonly tell: (entries: object[]) => void) {}
   observe(target: Element) {
@@ -23,7 +23,7 @@ it('shows the member among the others once they have joined, also when the first
   const { alert } = useDialogs()
   const api = 'vtbusinesspages/fetch_members'
   site.next(api, { reply: [] })
-  // The site leaves out that there are none.
+  // The site sends no number of members if there are none.
   const business = Business.from({ iBusinessId: 71 })
   const place = document.createElement('div')
   createApp(() => h(PeopleList, { business })).mount(place)

@@ -4,20 +4,20 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Classified } from './classified'
 
-/** What can be done with a listing, in a list or on its own screen. */
+/** The actions in a listing's menu, in lists and on the listing's own page. */
 export class ClassifiedActions extends ItemController<Classified> {
   override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('classified.edit')
     const to = (form: string) => toAddress('classified', item.getId(), form)
-    const turn = (isClosed: boolean) => ({ whenDone: () => void (item.bIsClosed = isClosed) })
+    const getCloseOptions = (isClosed: boolean) => ({ whenDone: () => void (item.bIsClosed = isClosed) })
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Edit Listing', address: to('edit'), show: canEdit },
-      { text: 'Open Listing', api: 'classified/open', ...turn(false), show: canEdit && item.isClosed() },
-      { text: 'Close Listing', api: 'classified/close', ...turn(true), show: canEdit && !item.isClosed() },
+      { text: 'Open Listing', api: 'classified/open', ...getCloseOptions(false), show: canEdit && item.isClosed() },
+      { text: 'Close Listing', api: 'classified/close', ...getCloseOptions(true), show: canEdit && !item.isClosed() },
       { text: 'Add Photos', address: to('add-photos'), show: isOwner && getPerm('classified.photo') },
       this.deletion({
         text: 'Delete Listing',

@@ -7,7 +7,7 @@ import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
 import { ListingPhotos } from './listing-photos'
 
-/** The names of all files that have come, in their order. */
+/** The names of all files that the site has received, in their order. */
 const getSent = ({ calls }: Site) => calls.flatMap(({ files }) => files.map(({ name }) => name))
 
 const choices = { category_options: [], view_options: false, comment_options: [], custom_fields: false }
@@ -97,7 +97,7 @@ it('also uploads what is picked after another photo was removed meanwhile', asyn
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
-/** Only the first of them has arrived. */
+/** Adds two photos whose responses get lost. Only the first photo has arrived. */
 async function addUnanswered(site: Site) {
   const photos = new ListingPhotos('1201')
   site.next('classified/upload', { change: () => undefined })

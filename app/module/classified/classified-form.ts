@@ -42,7 +42,7 @@ async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Pro
   form.goBack()
 }
 
-/** A new listing, or a change of an old one. */
+/** The form that adds or edits a listing. */
 export default formScreen(({ id }) => {
   const photos = new ListingPhotos(id)
   return {

@@ -13,14 +13,15 @@ import {
 import { blankToEmpty } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
-/** Something that a member offers for sale. */
+/** A classified ad, which is also called a listing. The package `listing` is for something else. */
 export class Classified extends Model {
   override idAttribute = 'iListingId'
   override sModelType = 'classified'
 
   declare iListingId?: Id
-  /** Markup, as the site's own fields are. */
+  /** The description, as markup. */
   declare sBody?: Text
+  /** The values of the fields that the site has added to all listings, as markup. */
   declare sCustomContent?: Text
   declare fPrice?: Count
   /** The price with its currency, ready to be shown. */

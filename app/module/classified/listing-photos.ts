@@ -12,7 +12,7 @@ const toPicture = (row: object): Picture => {
   return { id: photo.getId(), src: photo.getImageSrc() }
 }
 
-/** The photos of a listing where they're changed. Each is sent at once, not together with the form that shows them. */
+/** The photos of a listing in its forms. Each is uploaded as soon as it's picked, and not when the form is saved. */
 export class ListingPhotos extends BaseController {
   items: (Picture & { isProcessing?: boolean })[] = []
 
@@ -27,17 +27,17 @@ export class ListingPhotos extends BaseController {
     this.items = readList(photos).map(toPicture)
   }
 
-  /** For the next form: those that "Save" has yet to send. The others are there, or on their way. */
+  /** What is stored when the member leaves the form: photos whose upload failed or was cancelled. "Save" would send them. */
   toJSON(): unknown {
     const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
     return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
   }
-  /** After the end of the app a file of the device is missing. */
+  /** Restores the stored photos in a new form. Those without `src` are left out, because their files no longer exist. */
   putBack(failed: Picture[]): void {
     this.items.push(...failed.filter(({ src }) => src))
   }
 
-  /** Photos that are picked while others are being sent are sent after them. */
+  /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
@@ -47,12 +47,12 @@ export class ListingPhotos extends BaseController {
     for (let item = findNew(); item; item = findNew()) yield item
   }
 
-  /** Those that the member isn't just taking away. */
+  /** The photos without those that are being removed. */
   private getKept(): Picture[] {
     return this.items.filter(({ isProcessing }) => !isProcessing)
   }
 
-  /** Sends whatever has yet to arrive. */
+  /** Uploads all photos that haven't arrived yet. */
   upload(): Promise<Reply> {
     return this.sendAll(this.getKept())
   }
@@ -71,7 +71,7 @@ export class ListingPhotos extends BaseController {
     return {}
   }
 
-  /** Answers whether the photo is gone. */
+  /** Deletes a photo from the form and from the site. Returns false if that has failed, or the member has cancelled it. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
     const { id: iPhotoId, mayHaveArrived } = item

@@ -3,7 +3,7 @@ import { isSet, readList, readText } from '@/global/request/values'
 import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
-/** What listings are searched by. The site has its own names for price and location, where it has them at all. */
+/** The fields of the search panel. The site sends the names of the fields for price and location, or leaves them out. */
 export function getSearchFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
   const [min, max, location] = [price_field?.min, price_field?.max, location_field].map(readText) as [
@@ -38,7 +38,7 @@ const known = [
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ] as const
 
-/** Price and location in the form of a listing, each with the site's own name and label and the current value. */
+/** The fields for price and location in a listing's form. Their names, labels and values come from the site. */
 export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
   known.flatMap(({ field, label, required, ...settings }) => {
     const own = custom_fields?.[field]

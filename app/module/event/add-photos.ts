@@ -5,5 +5,5 @@ export default addPhotosScreen(({ id }) => ({
   empty: 'Please add photo(s) to upload.',
   api: 'event/uploadPhotos',
   data: { iEventId: id },
-  wall: { sParentType: 'event', iParentId: id },
+  parent: { sParentType: 'event', iParentId: id },
 }))

@@ -13,19 +13,20 @@ const answers = [
   { code: Rsvp.no, text: 'Not Attending' },
 ] as const
 
-/** What can be done with an event. */
+/** The actions in an event's menu, and the member's answer to whether they attend. */
 export class EventActions extends ItemController<EventItem> {
-  async answer(iRsvp: Rsvp): Promise<void> {
+  async sendAnswer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
     const show = () => item.setRSVP(iRsvp)
     await updateOptimistically(item, ['iRsvp'], show, options => {
       const whenDone = (reply: Reply) => {
-        // The member may have changed their mind by now.
+        // Keeps the answer that is shown now, because the member may have tapped another one since.
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
         options.whenDone(reply)
       }
-      // Whoever leaves right after has left: the site gets one after the other.
+      // With the same `busy` as the other actions, a "Leave Event" tapped right after this is sent only once the answer has
+      // arrived. If the answer came last, the member would attend again.
       return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
     })
   }
@@ -44,8 +45,8 @@ export class EventActions extends ItemController<EventItem> {
       : [{ text: 'Request Invite', api: 'event/request' }]
   }
 
-  /** What a member will most likely want next. */
-  getSteps(): ItemAction[] {
+  /** The actions that the event's page offers as buttons, because the member will most likely want one of them next. */
+  getNextSteps(): ItemAction[] {
     const { item } = this
     return [
       ...this.getJoinActions(),
@@ -53,14 +54,14 @@ export class EventActions extends ItemController<EventItem> {
     ]
   }
 
-  /** `isPage`: the event's page shows the answers already. */
+  /** The menu of the event's page (`isPage`) lacks the answers, because the page has buttons for them. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [
       ...answers.map(({ code, text }) => ({
         text,
         icon: item.getRSVP() === code ? checkmarkCircle : ellipseOutline,
-        run: () => this.answer(code),
+        run: () => this.sendAnswer(code),
         show: !isPage && item.canAnswer(),
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },

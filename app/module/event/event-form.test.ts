@@ -46,7 +46,7 @@ it.each([
 
 type Picked = [field: 'start_date' | 'start_time' | 'end_date' | 'end_time', value: string]
 
-// It begins on 31 March at 23:30, for an hour.
+// The event begins on 31 March at 23:30, and takes an hour.
 it.each<[how: string, picked: Picked[], end: string]>([
   ['along with a start that would pass it', [['start_date', '04-10-2027']], '2027-04-11 00:30:00'],
   [

@@ -15,16 +15,18 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * An end that the start would pass moves along with it, which was this one before: the event takes as long as it did. Any
- * other end is as the member wants it, or one that they mend by moving the start. So is an end some days ahead whose day
- * the start now has, too: its time is what they'll pick next.
+ * The `change` of the fields for an event's start. `day` and `time` are the old start. If the new start isn't before the
+ * end, the end moves by as much as the start, so that the event takes as long as before. It stays in two cases:
+ * - It was before the old start already. Then the member is correcting that.
+ * - It was at least a day after the old start, and is on the same day as the new one. Then the member will pick its time
+ *   next.
  */
 const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
-  // In UTC every day has 24 hours.
-  const read = (day: unknown, time: unknown) => dayjs.utc(toMoment(day, time))
-  const before = read(day, time)
-  const start = read(event.start_date, event.start_time)
-  const end = read(event.end_date, event.end_time)
+  // Calculated in UTC, where every day has 24 hours.
+  const toTime = (day: unknown, time: unknown) => dayjs.utc(toMoment(day, time))
+  const before = toTime(day, time)
+  const start = toTime(event.start_date, event.start_time)
+  const end = toTime(event.end_date, event.end_time)
   const isMet = end.isSame(start, 'day') && end.diff(before, 'day') > 0
   if (end > start || end <= before || isMet) return
   const moved = end.add(start.diff(before))
@@ -48,7 +50,7 @@ function readEvent(reply: Reply): object {
   }
 }
 
-/** A new event, maybe one of a group or a business page, or a change of an old one. */
+/** The form that adds or edits an event. A new event may belong to a group or a business page. */
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')

@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
-/** Events for an `EventList`. Pages of other items give their own query, and some also their own request. */
+/** Makes a list of events. `EventList` draws it. The page of a business loads its events with another request: `api`. */
 export const listEvents = (query: Query, api = 'event/get'): ListController<EventItem> =>
   new ListController({
     apiService: api,

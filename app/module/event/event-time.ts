@@ -6,15 +6,15 @@ import { readText } from '@/global/request/values'
 dayjs.extend(utc)
 
 /**
- * A time as the clocks at the event show it, wherever the phone is. The site writes how far they are ahead of UTC in hours,
- * or from 16 on in minutes.
+ * Formats a time in the event's timezone, whatever the phone's is. The site sends that timezone's offset from UTC in hours,
+ * or in minutes if it's 16 or more.
  */
 export function formatEventTime(seconds: unknown, offset: unknown, format = 'lll'): string {
   const time = parseFloat(readText(seconds))
   if (!time) return ''
   const ahead = parseFloat(readText(offset)) || 0
   const minutes = Math.abs(ahead) < 16 ? ahead * 60 : ahead
-  // The date library's own offsets know neither texts nor halves.
+  // The time itself is moved by the offset, so that formatting it as UTC shows the event's local time.
   const date = dayjs.utc((time + minutes * 60) * 1000)
   return date.isValid() ? date.format(format) : ''
 }

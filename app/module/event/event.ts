@@ -11,7 +11,7 @@ import {
 } from '@/global/request/values'
 import { formatEventTime } from './event-time'
 
-/** Whether a member comes. Undefined if they haven't answered. */
+/** A member's answer to whether they attend an event. */
 export enum Rsvp {
   no = 0,
   maybe = 1,
@@ -26,7 +26,7 @@ export class EventItem extends Model {
   declare sFullPhotoUrl?: string
   declare iStartTime?: Count
   declare iEndTime?: Count
-  /** How far the event's clocks are ahead of UTC. */
+  /** The offset of the event's timezone from UTC, as `formatEventTime` takes it. */
   declare sUserTimezone?: Count
   declare sLocation?: Text
   declare sHost?: Text
@@ -37,7 +37,7 @@ export class EventItem extends Model {
   declare bIsMember?: Flag
   declare iRsvp?: Count
   declare bIsInvited?: Flag
-  /** Members have to ask before they can join. */
+  /** Members can't simply join, but have to request an invitation. */
   declare bIsResourceApproval?: Count
   declare bOnRequest?: Flag
   declare aGuestStatistic?: { iNumGoing?: Count; iNumMaybe?: Count; iNumNotAttending?: Count } | false | null

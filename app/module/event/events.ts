@@ -11,12 +11,12 @@ import type { EventItem } from './event'
 import { listEvents } from './event-list'
 
 const nowhere = { lat: 0, long: 0, within: 0 }
-/** Half way round the Earth, in kilometres: sorted by distance, no event is left out. */
+/** A radius in kilometres that covers the whole Earth, so that a list sorted by distance leaves no event out. */
 const EVERYWHERE = 20_033
 
-/** The events to come, those that are over, or the member's own. */
+/** The screen with upcoming events, past events, or the member's own. */
 export class Events extends BrowseController<ListController<EventItem>> {
-  private hasPlace = false
+  private hasPosition = false
 
   constructor(sView: string) {
     const isMine = sView === 'my'
@@ -34,7 +34,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
         placeholder: 'Search events',
         load: {
           api: 'event/form_search',
-          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.findPlace(query)),
+          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPosition(query)),
         },
         fields: isMine ? undefined : (_query, { categories }) => this.getFields(categories),
       },
@@ -47,22 +47,22 @@ export class Events extends BrowseController<ListController<EventItem>> {
       ['creation_date', 'Recently Created'],
       ['member_count', 'Most Popular'],
     ]
-    if (this.hasPlace) orders.push(['distance', 'Distance'])
+    if (this.hasPosition) orders.push(['distance', 'Distance'])
     return [
       { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...readList(categories)], half: true },
       { name: 'sOrder', label: 'List By', options: orders, half: true },
     ]
   }
 
-  /** Adds the position to all requests from here on. */
-  private async findPlace(first: Query): Promise<void> {
+  /** Finds the member's position and adds it to all further requests, so that they can sort by distance. */
+  private async addPosition(first: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
       const queries = [first, this.start, this.query, this.draft, this.list.listData]
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
-      this.hasPlace = true
+      this.hasPosition = true
     } catch (error) {
-      // Members who don't share their position are told only once, not with every tab.
+      // Members who don't share their position get this message only once, and not on every tab.
       if (this.closed || $globalData.get('isToldNoPosition')) return
       $globalData.set('isToldNoPosition', true)
       const text = (error as Error).message

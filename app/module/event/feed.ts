@@ -1,7 +1,7 @@
 import type { FeedTables } from '@/module/activity/feed-tables'
 import EventAttachment from './event-attachment.vue'
 
-/** The site has two event modules, which have different names for the same things. */
+/** The two types that a kind of post has, because the site has two event modules. */
 const both = (type: string) => [`event${type}`, `vtevent${type}`]
 
 export default {

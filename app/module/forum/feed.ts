@@ -2,21 +2,21 @@ import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 
-/** The site has two forum modules, which have different names for the same things. */
+/** The two types that a kind of post has, because the site has two forum modules. */
 const both = (type: string) => [`forum_${type}`, `vtforum_${type}`]
 
-const tell = (text: English): Omit<Headline, 'types'> => ({
+const getHeadline = (text: English): Omit<Headline, 'types'> => ({
   says: [text, 'poster', 'item', 'parent'],
   item: { title: 'topic' },
 })
 
 export default {
   headlines: [
-    { types: both('topic_create'), ...tell('%1$s posted a %2$s in the forum %3$s') },
-    { types: both('topic_reply'), ...tell('%1$s replied to a %2$s in the forum %3$s') },
-    { types: ['vtforum_post_thank'], ...tell('%1$s gave thanks for a post in the %2$s in the forum %3$s') },
+    { types: both('topic_create'), ...getHeadline('%1$s posted a %2$s in the forum %3$s') },
+    { types: both('topic_reply'), ...getHeadline('%1$s replied to a %2$s in the forum %3$s') },
+    { types: ['vtforum_post_thank'], ...getHeadline('%1$s gave thanks for a post in the %2$s in the forum %3$s') },
   ],
-  // Those of business pages look the same.
+  // Business pages have no such cards of their own, so these also draw their topics and posts.
   cards: [
     { types: [...both('post'), 'vtbusinesspages_post'], isUntitled: true },
     {

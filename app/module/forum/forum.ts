@@ -29,7 +29,7 @@ export class Category extends Model {
   declare iForumCount?: Count
   declare aForums?: object[] | false | null
 
-  /** As the site counts them, including forums that this member may not see. */
+  /** The site's own count, which includes forums that the member isn't allowed to see. */
   getTotalForum(): number {
     return readInteger(this.iForumCount)
   }

@@ -7,6 +7,6 @@ export default addPhotosScreen(({ iGroupId }) => {
     empty: 'Please select photos to upload',
     api: 'photo/upload',
     data: group,
-    wall: group,
+    parent: group,
   }
 })

@@ -3,7 +3,7 @@ import { groupBoard } from '@/module/topic/boards'
 import { getBoardTables } from '@/module/topic/feed-tables'
 import { toAddress } from '@/global/navigation/address'
 
-/** The site has two group modules, which have different names for the same things. */
+/** The site has two group modules, so each kind of post has two types. */
 const names = ['group', 'advgroup']
 const both = (type: string) => names.map(name => name + type)
 

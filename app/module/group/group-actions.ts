@@ -5,12 +5,12 @@ import { getPerm } from '@/global/session/permissions'
 import { inviteFriends } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
-/** `done` is what the member reads afterwards: a group's card looks as before. */
+/** `done` is the message after success. It's needed because a group's card in a list looks the same as before. */
 type Entry = [text: English, api: string, ask: English, done: English]
 
 const joined = 'You are a member of this group now.'
 
-/** What each relation to a group offers. The first one that holds counts. */
+/** What the member can do depends on their relation to the group. The first relation that holds is the one that counts. */
 const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
   [group => group.isOwner()],
   [
@@ -43,16 +43,16 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
   [() => true, ['Join', 'group/join', 'Would you like to join this group?', joined]],
 ]
 
-/** What can be done with a group. */
+/** The actions in a group's menu, in lists and on the group's own page. */
 export class GroupActions extends ItemController<Group> {
-  /** How the member can join, or decline to. Those who have joined can only leave. */
+  /** The actions with which the member joins the group or asks to, answers an invitation, or leaves. */
   getRelationActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
     return entries.map(([text, api, ask, toast]) => ({ text, api, ask, toast }))
   }
 
-  /** What a member will most likely want next. */
-  getSteps(): ItemAction[] {
+  /** The actions that the group's page offers as buttons, because the member will most likely want one of them next. */
+  getNextSteps(): ItemAction[] {
     if (this.item.isOwner()) return [{ text: 'Invite', run: this.invite }]
     return this.item.isMember() ? [] : this.getRelationActions()
   }

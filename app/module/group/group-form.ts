@@ -17,7 +17,7 @@ const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   auth_comment: auth?.comment,
 })
 
-/** A new group, or a change of an old one. */
+/** The form that adds or edits a group. */
 export default formScreen(({ iGroupId }) => ({
   title: iGroupId ? 'Edit Group' : 'Add Group',
   load: iGroupId

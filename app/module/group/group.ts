@@ -21,21 +21,21 @@ export class Group extends Related {
   declare aMembers?: Person[] | false | null
   declare aPhotos?: Person[] | false | null
   declare iTotalMember?: Count
-  /** People who were invited or have asked to join. */
+  /** The number of people who were invited or have asked to join. */
   declare iTotalGuest?: Count
   declare iTotalPhoto?: Count
   declare iTotalEvent?: Count
   declare iTotalTopic?: Count
   declare iTotalVMSong?: Count
   declare iTotalVMAlbum?: Count
-  /** Which of the site's two group modules has it. */
+  /** "group" or "advgroup": the site has two group modules, and the group belongs to one of them. */
   declare sModule?: string
   declare bCanInvite?: Flag
   declare bCanUploadPhoto?: Flag
   declare bCanCreateEvent?: Flag
   declare bCanCreateTopic?: Flag
 
-  /** "group" also for groups that the site calls "advgroup". */
+  /** Returns "group" also for groups of the module "advgroup". */
   override getType(): string {
     return 'group'
   }

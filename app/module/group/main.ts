@@ -12,8 +12,8 @@ const home = {
 
 const form = { component: () => import('./group-form'), history: false } satisfies Partial<Screen>
 
-/** The tabs of a group's page, by the names that their addresses begin with, and some end with. */
-const getTab = (path: string, tab?: string, end = ''): Screen => ({
+/** A tab of a group's page. Its address begins with `path`, followed by the group's id and perhaps an `end`. */
+const getTabScreen = (path: string, tab?: string, end = ''): Screen => ({
   path: `/${path}/:iGroupId${end}`,
   sample: `/${path}/42${end}`,
   component: () => import('./group-page.vue'),
@@ -31,19 +31,19 @@ export default definePackage({
     { path: '/groups/my', props: { isMine: true }, ...home },
     { path: '/groups/add', ...form },
     { path: '/groups/edit/:iGroupId', sample: '/groups/edit/42', ...form },
-    getTab('group', 'info'),
-    getTab('advgroup', 'info'),
-    getTab('group_activity', 'activity'),
+    getTabScreen('group', 'info'),
+    getTabScreen('advgroup', 'info'),
+    getTabScreen('group_activity', 'activity'),
     {
-      ...getTab('group_members'),
+      ...getTabScreen('group_members'),
       path: '/group_members/:iGroupId/:sView(.*)',
       sample: '/group_members/42/guest',
     },
-    getTab('group_photos', 'photos'),
-    getTab('group_topics', 'topics'),
-    getTab('group_events', 'events'),
-    getTab('group_vtmusic', 'song', '/song'),
-    getTab('group_vtmusic', 'album', '/album'),
+    getTabScreen('group_photos', 'photos'),
+    getTabScreen('group_topics', 'topics'),
+    getTabScreen('group_events', 'events'),
+    getTabScreen('group_vtmusic', 'song', '/song'),
+    getTabScreen('group_vtmusic', 'album', '/album'),
     {
       path: '/group_uploadphoto/:iGroupId',
       sample: '/group_uploadphoto/42',

@@ -2,8 +2,8 @@ import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSet } from '@/global/request/values'
 
 /**
- * The relation between a group and a member. A group's record has that of the signed-in member, a member's row that of
- * this member.
+ * The base of `Group` and `GroupMember`, with the relation between a group and a member. In a `Group`, that's the signed-in
+ * member's own relation to it.
  */
 export class Related extends Model {
   declare actions?: {

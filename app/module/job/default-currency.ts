@@ -1,7 +1,7 @@
 import { readOptions } from '@/global/base/form/form-settings'
 import { isSet, readList } from '@/global/request/values'
 
-/** The currency that the site marks, the last one if there are several, or else the first of all. */
+/** The currency that the site marks as the default (the last one, if it marks several), or else the first of all. */
 export function getDefaultCurrency(options: unknown): unknown {
   const marked = readList(options).filter(({ is_default }) => isSet(is_default))
   return (readOptions(marked).at(-1) ?? readOptions(options)[0])?.value ?? ''

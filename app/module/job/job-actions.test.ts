@@ -19,7 +19,7 @@ vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
 
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
-/** The rows of the sheet that a step opens. */
+/** Returns the rows of the sheet that `open` opens. */
 async function read(vm: BaseController, open: () => Promise<void>) {
   const sheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
   await open()

@@ -4,9 +4,9 @@ import { toAddress } from '@/global/navigation/address'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import type { Job } from './job'
 
-/** What can be done with a job. */
+/** The actions in a job's menu, in lists and on the job's own page. */
 export class JobActions extends ItemController<Job> {
-  /** `isPage`: the job's page also has what the company's managers can do. */
+  /** The menu of the job's own page (`isPage`) also has the actions for the company's managers. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     return [
@@ -22,7 +22,7 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** `isListed`: with short texts, for the list of a company's jobs. */
+  /** With `isListed`, some texts are shorter, for the list in which managers see all jobs of their company. */
   getOwnerActions(isListed = false): ItemAction[] {
     const { item } = this
     return [
@@ -47,7 +47,7 @@ export class JobActions extends ItemController<Job> {
         text: 'Delete Job',
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
-        // The list of the company's jobs is left, too.
+        // After a job was deleted in the managers' list, the app also leaves that list.
         next: isListed ? leaveDeleted : undefined,
         show: item.canDelete(),
       }),

@@ -86,7 +86,7 @@ it.each<[string, object, object, object]>([
   ['that has no place', { sLocation: '', sLat: 0, sLong: 0 }, {}, nowhere],
 ])('sends back a job %s', async (_how, item, entered, body) => {
   const { site, push } = start()
-  // There is nothing to choose who may see it from, and it stays as it is.
+  // The site sends no privacy options, so the form can't change the job's privacy, and sends it back as it was.
   site.next('vtjobposting/form_edit_job', { reply: { currency_options, aItem: { ...aItem, ...item } } })
   site.next('vtjobposting/edit_job', { reply: {} })
   const form = await open(jobForm.make({ iJobId: '9' }))

@@ -6,7 +6,10 @@ import { readPlace, toPlaceFields } from '@/global/base/form/place'
 import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
-/** The site takes many fields under other names than it sends them. Fields that it hasn't sent aren't sent back. */
+/**
+ * Fills the form with a job from the site. Many fields have one name in the response and another in the request. A field
+ * that the site hasn't sent stays undefined, so that it isn't sent back either.
+ */
 function readJob({ aItem: job, currency_options }: Record<string, any>): object {
   const isNegotiable = isSet(job.bIsNegotiable)
   return {
@@ -23,7 +26,7 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
     sCurrencyId: job.sSalaryCurrency || getDefaultCurrency(currency_options),
     iNegotiable: isNegotiable ? 1 : 0,
     place: readPlace(job.sLocation, job.sLat, job.sLong),
-    // Not the place, in spite of its name. It goes back as it came.
+    // Not the place, in spite of its name. The site gets it back unchanged.
     aLocation: job.aLocation,
     sAuthView: job.sAuthView,
     sAuthComment: job.sAuthComment,
@@ -31,7 +34,7 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
   }
 }
 
-/** A new job, for the company from whose page it's opened, or a change of an old one. */
+/** The form that adds or edits a job. Opened from a company's page, it begins with that company. */
 export default formScreen(({ iJobId, iCompanyId }) => ({
   title: iJobId ? 'Edit Job' : 'Create New Job',
   load: iJobId

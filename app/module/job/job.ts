@@ -10,10 +10,10 @@ export class Job extends Posting {
   override sModelType = 'vtjobposting_job'
 
   declare iJobId?: Id
-  /** The company that posts it. */
+  /** The company that offers the job. */
   declare oCompany?: { iCompanyId?: Id; sTitle?: Text; sModelType?: string; imgIcon?: string } | null
   declare sLevel?: Text
-  /** As the site words it. */
+  /** A text that the site has made of the salary's range and currency. */
   declare sSalary?: Text
   declare sSkillExperience?: Text
   declare sExpiredTimeStamp?: Count
@@ -52,7 +52,7 @@ export class Job extends Posting {
   getAppliedTimeLocalFormatted(): string {
     return unixFormat(this.sAppliedTimeStamp)
   }
-  /** "Expires on: Mar 4, 2026"; nothing when it never does. */
+  /** A text such as "Expires on: Mar 4, 2026". Empty if the job never expires. */
   getExpiry(): string {
     const day = this.getExpiredTimeLocalFormatted()
     return day && t(this.isExpired() ? 'Expired on: %s' : 'Expires on: %s', day)

@@ -85,7 +85,7 @@ export default definePackage({
       component: () => import('./application/application-page.vue'),
     },
     {
-      // A name may be missing.
+      // With `.*`, because the applicant's name may be empty.
       path: '/vtjobposting_jobapply/:iApplicationId/add_note/:sPosterTitle(.*)',
       sample: '/vtjobposting_jobapply/1301/add_note/Ana%20Prado',
       component: () => import('./application/add-note.vue'),

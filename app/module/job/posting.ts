@@ -2,14 +2,14 @@ import { Model } from '@/global/base/item/model'
 import { readList, readText, type Text } from '@/global/request/values'
 import { readState } from '@/global/ui/text/states'
 
-/** What jobs and the companies that post them have in common. */
+/** The base of `Job` and `Company`. */
 export class Posting extends Model {
   declare aIndustry?: { title?: Text }[] | false | null
   declare sLocation?: Text
   declare sStatus?: Text
   declare aInfo?: { header?: Text; content?: Text }[] | false | null
 
-  /** Markup of a single line. */
+  /** The names of all industries in one line, as markup. */
   getIndustriesText(): string {
     return readList(this.aIndustry)
       .map(({ title }) => readText(title))
@@ -19,7 +19,7 @@ export class Posting extends Model {
   getLocation(): string {
     return readText(this.sLocation)
   }
-  /** Empty while everybody may see it. */
+  /** The status to show, such as "Pending". Empty for jobs and companies that are published. */
   getState(): string {
     const { text, means } = readState(this.sStatus)
     return means === 'good' ? '' : text

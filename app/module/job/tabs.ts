@@ -11,7 +11,7 @@ export const tabs: PageTab[] = [
   { label: 'My Following Companies', address: '#/app/vtjobposting_companies/following' },
 ]
 
-/** Offered to everybody: the site refuses the form to members who may not post. */
+/** The menu of the "+" button. All members have it. If one isn't allowed to post, the site refuses to send the form. */
 export const openNewMenu = () =>
   openSheet([
     { text: 'Create New Job', run: () => goToPage('#/app/vtjobposting_jobs/add') },

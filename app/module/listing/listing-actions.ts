@@ -9,9 +9,9 @@ import type { Listing } from './listing'
 
 const likeListing: Toggle<Listing> = { ...like, options: { toast: SITE_MESSAGE } }
 
-/** What can be done with a listing. */
+/** The actions in a listing's menu, in lists and on the listing's own page. */
 export class ListingActions extends ItemController<Listing> {
-  /** `isPage`: the listing's page has more actions. */
+  /** The menu in lists has only the owner's actions. That of the listing's own page (`isPage`) has all. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
@@ -52,8 +52,8 @@ export class ListingActions extends ItemController<Listing> {
     return this.toggle(likeListing)
   }
 
-  /** The replies don't hold the listing, so its changed `fields` are set here. */
-  private turn(api: string, fields: Partial<Listing>, done: English) {
+  /** Sends a request whose reply doesn't include the listing, so that the changed `fields` have to be set here. */
+  private changeFields(api: string, fields: Partial<Listing>, done: English) {
     return this.change({
       api,
       whenDone: () => void Object.assign(this.item, fields),
@@ -63,14 +63,15 @@ export class ListingActions extends ItemController<Listing> {
 
   onFollowSeller() {
     return this.item.isFollowing()
-      ? this.turn('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
-      : this.turn('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
+      ? this.changeFields('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
+      : this.changeFields('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
   }
 
+  /** Opens the listing, or closes it. */
   onOpenListing(isOpen: boolean) {
     return isOpen
-      ? this.turn('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
-      : this.turn('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
+      ? this.changeFields('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
+      : this.changeFields('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
   }
 
   onMailToSeller(): void {

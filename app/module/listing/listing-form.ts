@@ -8,9 +8,9 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-const toEnd = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
+const getEndFields = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
-/** A listing that is over may be changed, but none ends with being saved. */
+/** The end must be in the future, unless it's the stored one: a listing that has ended can still be edited. */
 function checkEnd(time: unknown, { end_date }: Values, stored: unknown) {
   const end = toMoment(end_date, time)
   const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
@@ -29,30 +29,35 @@ function readListing({ auth, ...listing }: Reply): object {
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
     bIsEnd: end ? 1 : 0,
-    ...toEnd(end ? dayjs(end * 1000) : undefined),
+    ...getEndFields(end ? dayjs(end * 1000) : undefined),
     sAuthView: auth?.view,
   }
 }
 
-const getText = (name: string, label: English, required: English, kind?: 'markup') =>
+const getTextField = (name: string, label: English, required: English, kind?: 'markup') =>
   ({ name, label, placeholder: label, kind, required }) satisfies Field
 
-/** If the site sends no options, nothing is chosen. */
-const getChoice = (name: string, label: English, options: any) =>
+/** A field that begins with the first of the site's options. If the site sends none, its value is undefined. */
+const getChoiceField = (name: string, label: English, options: any) =>
   ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
 
-/** A new listing, or a change of an old one. */
+/** The form that adds or edits a listing. */
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
-  data: id ? { iListingId: id } : toEnd(),
+  data: id ? { iListingId: id } : getEndFields(),
   fill: ({ aItem }) => (id ? readListing(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
-    getText('sTitle', 'Title', "Title is required and can't be empty"),
-    getChoice('iCategoryId', 'Category', categoryOptions),
-    getText('sShortDescription', 'Short Description', "Short Description is required and can't be empty", 'markup'),
-    getText('sDescription', 'Description', "Description is required and can't be empty", 'markup'),
-    getText('sAboutUs', 'About Us', "About Us is required and can't be empty", 'markup'),
+    getTextField('sTitle', 'Title', "Title is required and can't be empty"),
+    getChoiceField('iCategoryId', 'Category', categoryOptions),
+    getTextField(
+      'sShortDescription',
+      'Short Description',
+      "Short Description is required and can't be empty",
+      'markup',
+    ),
+    getTextField('sDescription', 'Description', "Description is required and can't be empty", 'markup'),
+    getTextField('sAboutUs', 'About Us', "About Us is required and can't be empty", 'markup'),
     {
       name: 'sPrice',
       label: 'Price',
@@ -63,7 +68,7 @@ export default formScreen(({ id }) => ({
       half: true,
     },
     {
-      ...getChoice('sCurrencyId', 'Currency', currencyOptions),
+      ...getChoiceField('sCurrencyId', 'Currency', currencyOptions),
       start: readList(currencyOptions).find(({ is_default }) => isSet(is_default))?.id,
       half: true,
     },
@@ -87,7 +92,7 @@ export default formScreen(({ id }) => ({
       check: (time, listing) => checkEnd(time, listing, aItem?.iEndDate),
       half: true,
     },
-    { ...getChoice('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },
+    { ...getChoiceField('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },
   ],
   api: id ? 'vtlisting/edit' : 'vtlisting/add',
   body: ({ aLocation, ...listing }) => ({ ...listing, ...toPlaceFields(aLocation, 'sLocation') }),

@@ -13,13 +13,16 @@ import { unixFormat } from '@/global/text/dates'
 import { blankToEmpty } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
 
-/** Something that a member offers, with a price and maybe an end date. Its poster is the seller. */
+/**
+ * Something that a member offers, with a price and maybe an end date. Its poster is the seller. The site's classified ads
+ * are another package.
+ */
 export class Listing extends Model {
   override idAttribute = 'iListingId'
   override sModelType = 'vtlistings_listing'
 
   declare iListingId?: Id
-  /** Ready to be shown. */
+  /** The price as a text with its currency. */
   declare sPrice?: Text
   declare sLocation?: Text
   declare fRateValue?: Count
@@ -34,7 +37,7 @@ export class Listing extends Model {
   declare bIsExpired?: Flag
   declare sShortDesc?: Text
   declare sDesc?: Text
-  /** About the seller. */
+  /** What the seller has written about themselves. */
   declare sAboutUs?: Text
   declare bIsFollowing?: Flag
   declare bCanFollow?: Flag
@@ -60,7 +63,7 @@ export class Listing extends Model {
     return readText(this.sPrice)
   }
   getLocation(): string {
-    // The site writes "0" where there is none.
+    // Without a location, the site sends "0".
     return isSet(this.sLocation) ? readText(this.sLocation) : ''
   }
   getCategory(): string {
@@ -81,7 +84,7 @@ export class Listing extends Model {
   getApproveStatus(): string {
     return toTitleCase(this.sApprovedStatus)
   }
-  /** Empty where there is no end. */
+  /** Empty if the listing has no end date. */
   getExpireDate(): string {
     return unixFormat(this.iEndDate)
   }

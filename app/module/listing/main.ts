@@ -13,13 +13,13 @@ const home = {
   history: { title: 'Listings', isRoot: true },
 } satisfies Partial<Screen>
 
-/** A screen of one listing, by the last part of its address. */
-const about = (path = '') => ({
+/** The addresses of a screen about a single listing. `path` is their last part. */
+const getPaths = (path = '') => ({
   path: `/vtlistings_listing/:id${path}`,
   sample: `/vtlistings_listing/${ID}${path}`,
 })
-const getTab = (tab: string, path?: string): Screen => ({
-  ...about(path),
+const getTabScreen = (tab: string, path?: string): Screen => ({
+  ...getPaths(path),
   component: () => import('./listing-page.vue'),
   page: 'listing',
   permission,
@@ -40,24 +40,24 @@ export default definePackage({
   screens: [
     { path: '/listings', permission, ...home },
     { path: '/listings/my', props: { isMine: true }, ...home },
-    getTab('info'),
-    getTab('activity', '/activity'),
-    getTab('reviews', '/reviews'),
-    getTab('albums', '/albums'),
-    getTab('videos', '/videos'),
-    getTab('topics', '/topics'),
-    getTab('about', '/aboutus'),
+    getTabScreen('info'),
+    getTabScreen('activity', '/activity'),
+    getTabScreen('reviews', '/reviews'),
+    getTabScreen('albums', '/albums'),
+    getTabScreen('videos', '/videos'),
+    getTabScreen('topics', '/topics'),
+    getTabScreen('about', '/aboutus'),
     ...getBoardScreens(listingBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),
     { path: '/listings/add', ...form },
-    { ...about('/edit'), ...form },
-    { ...about('/add_review'), ...reviewForm },
+    { ...getPaths('/edit'), ...form },
+    { ...getPaths('/add_review'), ...reviewForm },
     {
       path: '/vtlistings_listing/edit_review/:iReviewId',
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { ...about('/transfer'), component: () => import('./transfer'), history: false },
-    { ...about('/add_photo'), component: () => import('./add-photos.vue'), history: false },
-    { ...about('/add_video'), component: () => import('./add-videos.vue'), history: false },
+    { ...getPaths('/transfer'), component: () => import('./transfer'), history: false },
+    { ...getPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
+    { ...getPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],
 })

@@ -4,13 +4,13 @@ import * as camera from '@/global/file/camera'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
-import { editPhotos, editVideos } from './media'
+import { makePhotosForm, makeVideosForm } from './media'
 
 it('sends a photo once, also if the site says nothing to it', async () => {
   const site = useSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const { alert } = useDialogs()
-  const form = editPhotos('802')
+  const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   form.data.photos.add('blob:photo')
   site.next('photo/upload', { status: 200 })
@@ -23,7 +23,7 @@ it('shows a photo that has arrived although no answer came, and does not send it
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
-  const form = editPhotos('802')
+  const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   const { photos } = form.data
   const count = photos.items.length
@@ -39,7 +39,7 @@ it('sends no photo twice that has arrived although the member has cancelled it',
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
-  const form = editPhotos('802')
+  const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   for (const name of ['a', 'b']) form.data.photos.add(`blob:http://localhost/#/${name}.jpg`)
   site.next('photo/upload', { change: reply => (cancelTransfers(), reply) })
@@ -53,7 +53,7 @@ it('has a photo there once that arrived without an answer before the member came
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
   const open = async () => {
-    const form = editPhotos('802')
+    const form = makePhotosForm('802')
     await expect.poll(() => form.isReady).toBe(true)
     return form
   }
@@ -74,7 +74,7 @@ it('keeps a link that ends with a slash until the site has its video', async () 
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
-  const { form } = editVideos('801')
+  const { form } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   const links = ['https://example.org/1/', 'https://example.org/2/']
   for (const sUrl of links) form.data.videos.add(sUrl, { sUrl })
@@ -93,7 +93,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
-  const { form, addLink, addFile } = editVideos('801')
+  const { form, addLink, addFile } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items
   form.data.videos.remove(0)
@@ -106,7 +106,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   site.next('video/delete_videos', 'refuse')
   await form.save()
   expect(changes()).toEqual(['delete_videos'])
-  // The site says nothing to it.
+  // A reply without a message or data.
   site.next('video/delete_videos', { status: 200 })
   site.next('video/upload', 'lose')
   await form.save()
@@ -143,7 +143,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
 it('says nothing of a video on another screen', async () => {
   const site = useSite()
   const { toast } = useDialogs()
-  const { form, addLink } = editVideos('801')
+  const { form, addLink } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()
@@ -159,13 +159,13 @@ it('sends new photos although others are gone whose deletion got no answer', asy
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
   useDialogs()
-  const form = editPhotos('802')
+  const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   const { photos } = form.data
   photos.remove(0)
   photos.add('blob:a')
   site.next('photo/delete_photos', { change: () => new Response('', { status: 504 }) })
-  // They can't be deleted twice.
+  // The site has deleted the photos, although its response got lost, and refuses to do so again.
   site.next('photo/delete_photos', 'refuse')
   const { reply } = form
   await form.save()

@@ -13,10 +13,10 @@ import VideosField from './videos-field.vue'
 
 const type = 'vtlistings_listing'
 
-const load = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
-const loadAgain = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
+const getLoadSettings = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
+const reload = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
-/** The pictures that the listing has already. */
+/** Turns the photos or videos in a response into items for `Pictures`. */
 const readItems = (rows: unknown, idName: string, titleName = ''): Picture[] =>
   readList(rows).flatMap(row =>
     row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl), title: row[titleName] } : [],
@@ -25,22 +25,22 @@ const readItems = (rows: unknown, idName: string, titleName = ''): Picture[] =>
 const readPhotos = ({ aPhoto }: Reply) => readItems(aPhoto, 'iPhotoId', 'sTitle')
 const readVideos = ({ aVideo }: Reply) => readItems(aVideo, 'iVideoId')
 
-/** The photos of a listing: some may go, others come. */
-export function editPhotos(id: string) {
+/** The form that adds and deletes a listing's photos. */
+export function makePhotosForm(id: string) {
   const photos = new Pictures({
     drop: async iPhotoIds =>
       iPhotoIds.length
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
-    read: async () => readPhotos(await loadAgain(id)),
+    read: async () => readPhotos(await reload(id)),
     deleteIfUploaded: photo => deleteIfUploaded(photo, { iParentId: id, sParentType: type }),
     add: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
     title: 'Add Photos',
-    load: load(id),
+    load: getLoadSettings(id),
     fill(reply) {
       photos.show(readPhotos(reply))
       return { photos }
@@ -51,13 +51,13 @@ export function editPhotos(id: string) {
   })
 }
 
-/** The same for its videos, which come from the phone or from another site. */
-export function editVideos(id: string) {
+/** The form that adds and deletes a listing's videos. A new one is a file from the phone, or a link to another site. */
+export function makeVideosForm(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
     drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),
     dropsFirst: true,
-    read: async () => readVideos(await loadAgain(id)),
+    read: async () => readVideos(await reload(id)),
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
@@ -67,10 +67,10 @@ export function editVideos(id: string) {
       return reply
     },
   })
-  const add = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
+  const addVideo = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({
     title: 'Add Videos',
-    load: load(id),
+    load: getLoadSettings(id),
     fill(reply) {
       videos.show(readVideos(reply))
       return { videos }
@@ -83,11 +83,11 @@ export function editVideos(id: string) {
     form,
     async addLink() {
       const sUrl = await askForLink(t('Enter video URL'))
-      if (sUrl) add(sUrl, { sUrl, sVideoSource: 'url', type: getLinkType(sUrl) })
+      if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getLinkType(sUrl) })
     },
     async addFile() {
       const sPath = await getVideo()
-      if (sPath) add(sPath, { sPath, sVideoSource: 'device' })
+      if (sPath) addVideo(sPath, { sPath, sVideoSource: 'device' })
     },
   }
 }

@@ -13,7 +13,7 @@ const findMembers = () =>
     query: { iAmountOfMember: 20, sAction: 'all', fields: 'id,title,imgIcon' },
   })
 
-/** The owner of a listing hands it to another member. */
+/** The form with which the owner of a listing hands it over to another member. */
 export default formScreen(({ id }) => ({
   title: 'Transfer Owner',
   button: 'Submit',

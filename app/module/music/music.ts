@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Count, type Id, readList } from '@/global/request/values'
 import type { Song } from './player/player'
 
-/** Something that plays, or an artist. */
+/** The base of songs, albums, playlists and artists. */
 export class Music extends Model {
   declare sFullPhotoUrl?: string
   declare sCoverUrl?: string
@@ -17,8 +17,8 @@ export class Music extends Model {
 }
 
 /**
- * One of the site's basic playlists, which it also calls albums. Playlists of its older module have a type of their
- * own.
+ * A playlist of the site's basic music module, which also calls it an album. Those of an even older module come with the
+ * type `songloft_album`. Tunehall has playlists of its own.
  */
 export class Playlist extends Music {
   override idAttribute = 'iAlbumId'

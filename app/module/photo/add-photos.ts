@@ -7,28 +7,28 @@ import type { PhotoParent } from './photo'
 
 interface Target {
   title: English
-  /** The message if the member has picked none. */
+  /** Shown when the member saves without having picked a photo. */
   empty: English
-  /** The request that uploads one photo, and what else it sends. */
+  /** The request that uploads one photo, and the fields that it sends along. */
   api: string
   data: Record<string, unknown>
-  /** What the photos belong to. They are announced in its feed. */
-  wall: PhotoParent
+  /** The item that the photos belong to. A post in its feed announces them. */
+  parent: PhotoParent
 }
 
 /**
- * A screen that sends photos to an event, a group and so on.
+ * Makes the screen that adds photos to an event, a group and so on.
  *
  *     export default addPhotosScreen(({ iGroupId }) => ({ title: 'Add Photo', api: 'photo/upload', data: { iGroupId }, … }))
  */
 export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
-    const { title, empty, api, data, wall } = getTarget(props)
+    const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({
-      read: () => readNewest(wall),
-      deleteIfUploaded: photo => deleteIfUploaded(photo, wall),
+      read: () => readNewest(parent),
+      deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
       add: src => sendPicture(api, src, data),
-      announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...wall }),
+      announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...parent }),
     })
     return {
       title,

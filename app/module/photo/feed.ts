@@ -6,7 +6,7 @@ import PhotoAttachment from './photo-attachment.vue'
 
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
 
-/** The photo among its neighbours. */
+/** The address that opens the photo in the viewer, among the other photos of its album, group and so on. */
 function getPhotoUrl(post: Post): string {
   const { type, id } = post.getThing('item')
   return toAddress('photos', type, post.getThing('parent').id ?? 0, readText(post.sType) || type, id)

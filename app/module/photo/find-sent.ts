@@ -4,10 +4,13 @@ import { ifRefused, type Reply } from '@/global/request/reply'
 import { readList } from '@/global/request/values'
 import { Photo, type PhotoParent } from './photo'
 
-/** For the `read` of `Pictures`: the newest photos of an item. Only by its title can one be known again. */
+/**
+ * Loads the newest photos of an item, for the `read` of `Pictures`. Photos without a title are left out, because the title
+ * is compared with the file name to recognise an upload.
+ */
 export async function readNewest({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
-  // It may have been the first of many.
+  // As many as 100, because other photos may have been uploaded after the one that is searched for.
   const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 100, fields }
   const photos = await $http2.get('photo/fetch_photo', query, { cache: false }).catch(ifRefused(() => []))
   return readList(photos)
@@ -18,11 +21,14 @@ export async function readNewest({ iParentId, sParentType }: PhotoParent): Promi
     })
 }
 
-/** The one that the site has made of this photo, if no answer had come. */
+/** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
 export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
   photo.mayHaveArrived ? (await readNewest(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
 
-/** Deletes that one, after the member has taken the photo away: all could still see it. */
+/**
+ * Runs when the member removes a photo from the form whose upload got no response. If it has arrived nevertheless, it's
+ * deleted from the site, because others could see it.
+ */
 export async function deleteIfUploaded(photo: Picture, parent: PhotoParent): Promise<Reply> {
   const sent = await findUploaded(photo, parent)
   return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { needs: false }) : {}

@@ -4,13 +4,13 @@ import { createEvent } from '@/global/events'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'
 
-/** What a photo belongs to, and is shown among. */
+/** The item that a photo belongs to, such as an album or a group. The viewer shows the photo among this item's photos. */
 export interface PhotoParent {
   iParentId?: Id
   sParentType?: string
 }
 
-/** What opens a photo with its neighbours: a row of a grid, or an attachment. */
+/** What the viewer needs to open a photo among its neighbours. Rows of a grid and attachments of posts have it. */
 export interface PhotoLink extends PhotoParent {
   iPhotoId?: Id
   iAlbumId?: Id
@@ -18,10 +18,10 @@ export interface PhotoLink extends PhotoParent {
   sFullPhotoUrl?: string
 }
 
-/** Without a parent it's the album. −1 stands for all photos of the site. */
+/** The id of the photo's parent, or else of its album. For a photo from the list of all photos, `iParentId` is -1. */
 export const getParentId = ({ iParentId, iAlbumId }: PhotoLink): Id => iParentId || iAlbumId || 0
 
-/** Tells the id of a photo that is gone, to whatever still shows it. */
+/** Emitted with the id of a deleted photo, so that all lists and posts that still show the photo remove it. */
 export const photoDeleted = createEvent<Id>()
 
 export class Photo extends Model {
@@ -33,7 +33,7 @@ export class Photo extends Model {
   declare iPhotoId?: Id
   declare iAlbumId?: Id
   declare sFullPhotoUrl?: string
-  /** It's the picture of the item that the photos belong to. */
+  /** This photo is the main picture of the item that it belongs to. */
   declare bIsMainPhoto?: Flag
 
   override getUrl(): string {
@@ -43,7 +43,7 @@ export class Photo extends Model {
     return firstText(this.UserProfileImg_Url, this.sPhotoUrl)
   }
 
-  /** Nothing, if nobody has named it: the site then has the file's name as its title. */
+  /** The title, if somebody has entered one. Until then the site sends the file name, and this returns an empty text. */
   getCaption(): string {
     const title = plainText(this.getTitle())
     return /^\S+\.(jpe?g|png|gif|webp|heic)$/i.test(title) ? '' : title

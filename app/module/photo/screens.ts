@@ -4,7 +4,7 @@ const page = () => import('./viewer/photo-page.vue')
 const album = () => import('./album/album-page.vue')
 const albums = () => import('./album/albums.vue')
 
-/** Items of these types are photos, and their links name nothing else. */
+/** All types of photos. Their links consist of only the type and the photo's id. */
 const types = [
   'album_photo',
   'advalbum_photo',

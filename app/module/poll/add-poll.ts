@@ -5,7 +5,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import AnswerFields from './answer-fields.vue'
 
-/** A question to the members. Once it's there, only its privacy can be changed. */
+/** The form that creates a poll. Afterwards, only the poll's privacy can be changed. */
 export default formScreen(() => ({
   title: 'Add Poll',
   load: { api: 'poll/formadd' },

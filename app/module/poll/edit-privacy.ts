@@ -1,7 +1,7 @@
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
-/** Who may see a poll, and who may comment on it. */
+/** The form that changes who may see a poll, and who may comment on it. */
 export default formScreen(({ iPollId }) => ({
   title: 'Edit Poll',
   load: { api: 'poll/detail', method: 'get', data: { iPollId, fields: 'viewOptions,commentOptions,auth' } },

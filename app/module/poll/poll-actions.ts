@@ -6,16 +6,16 @@ import { ifRefused } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
 import type { Poll, PollOption } from './poll'
 
-/** What can be done with a poll, in a list or on its own screen. */
+/** The actions in a poll's menu, and voting. */
 export class PollActions extends ItemController<Poll> {
-  /** The answer that is on its way to the site. */
+  /** The id of the answer for which the member has just voted, while the request is pending. */
   chosen?: Id
 
   override getActions(): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('poll.edit')
-    const close = (isClosed: boolean) => ({
+    const getCloseOptions = (isClosed: boolean) => ({
       api: isClosed ? 'poll/close' : 'poll/open',
       toast: false as const,
       whenDone: () => void (item.bIsClosed = isClosed),
@@ -24,8 +24,8 @@ export class PollActions extends ItemController<Poll> {
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
-      { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...close(false) },
-      { text: 'Close Poll', ask: 'Are you sure that you want to close this poll?', ...close(true) },
+      { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...getCloseOptions(false) },
+      { text: 'Close Poll', ask: 'Are you sure that you want to close this poll?', ...getCloseOptions(true) },
       { text: 'Edit Privacy', address: toAddress('polls', 'edit', item.getId()), show: canEdit },
       this.deletion({
         text: 'Delete Poll',
@@ -36,13 +36,13 @@ export class PollActions extends ItemController<Poll> {
     ]
   }
 
-  /** Answers whether the site has counted it. */
+  /** Votes for an answer. Returns true if the site has counted the vote. */
   async vote(option: PollOption): Promise<boolean> {
     const { item } = this
     if (!item.canVote() || this.chosen) return false
     this.chosen = option.iOptionId
     const refused = ifRefused(refusal => {
-      // It may tell as well how the poll stands.
+      // The refusal may come with the poll's current results.
       item.merge(refusal.reply.result)
       throw refusal
     })

@@ -1,14 +1,14 @@
 import { Model, type Person } from '@/global/base/item/model'
 import { type Count, type Flag, type Id, isSet, readInteger, readList, type Text } from '@/global/request/values'
 
-/** One of the answers. */
+/** One of a poll's answers, with its result. */
 export interface PollOption {
   iOptionId?: Id
   sOptionTitle?: Text
   iTotalVote?: Count
-  /** The share of all votes, as the site counts. */
+  /** This answer's share of all votes. */
   iPercent?: Count
-  /** The member's own answer. */
+  /** The signed-in member has voted for this answer. */
   bViewerVoted?: Flag
 }
 
@@ -23,7 +23,7 @@ export class Poll extends Model {
   declare bCanVote?: Flag
   declare bIsVoted?: Flag
   declare aOptions?: PollOption[] | false | null
-  /** Some of those who voted. */
+  /** Some of the members who have voted, not all. */
   declare aVoters?: Person[] | false | null
 
   getVoteCount(): number {
@@ -35,7 +35,7 @@ export class Poll extends Model {
   isClosed(): boolean {
     return isSet(this.bIsClosed)
   }
-  /** The site may go on allowing it for a poll that its owner has closed. */
+  /** Never true for a closed poll, even if the site's `bCanVote` is. */
   canVote(): boolean {
     return isSet(this.bCanVote) && !this.isClosed()
   }

@@ -6,7 +6,7 @@ export class PressdeckArticle extends Model {
   override sModelType = 'pressdeck_content'
 
   declare iArticleId?: Id
-  /** Markup, as the summary is. */
+  /** The article's text, as markup. The summary is markup, too. */
   declare sContent?: Text
   declare aFeed?: object | null
 

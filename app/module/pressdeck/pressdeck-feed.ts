@@ -3,7 +3,7 @@ import { type Flag, type Id, isSet, readList, readText, type Text } from '@/glob
 import { t } from '@/global/language/language'
 import { PressdeckArticle } from './pressdeck-article'
 
-/** Another site's news, as this one collects them. */
+/** A news feed of another site. The Press Deck shows members the articles of many such feeds. */
 export class PressdeckFeed extends Model {
   override idAttribute = 'iFeedId'
   override sModelType = 'pressdeck_category'
@@ -11,7 +11,7 @@ export class PressdeckFeed extends Model {
   declare iFeedId?: Id
   declare imgIcon?: string
   declare sCategoryTitle?: Text
-  /** The latest few. */
+  /** The feed's latest articles. */
   declare aTopContents?: object[] | false | null
   declare bIsSubscribe?: Flag
 

@@ -2,12 +2,12 @@ import type { Field, Fields } from '@/global/base/form/form-settings'
 import { isSameId, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 
-/** The category that stands for all of them. */
+/** The id of the category "All Categories". */
 export const ALL = -1
 
 const day = { kind: 'date', input: { optional: true }, half: true } satisfies Partial<Field>
 
-/** What the news are searched by. Each category has feeds of its own. */
+/** The fields of the search panel. The choice of feeds depends on the category. */
 export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
   const known = readList(categoryOptions)
   const hasAll = known.some(({ id }) => isSameId(id, ALL))

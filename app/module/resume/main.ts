@@ -11,7 +11,7 @@ const list = {
 } satisfies Partial<Screen>
 const page = { component: () => import('./resume-page.vue') } satisfies Partial<Screen>
 
-/** The sections that have screens of their own. */
+/** The sections of a resume. Each also has a screen of its own. */
 const sections = [
   'awards',
   'courses',

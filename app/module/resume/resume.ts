@@ -12,22 +12,22 @@ import {
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 
-/** What a skill, a job and so on come as. */
+/** An entry of a resume, such as a skill or a job, as the site sends it. */
 export type ResumeFields = Record<string, any>
 
-/** One of a person's skills, with those who vouch for it. */
+/** A skill in a resume, with the people who have endorsed it. */
 export interface Skill extends ResumeFields {
   iSkillId: Id
   sTitle?: Text
   iTotalEndorses?: Count
   aEndorsesUsers?: object[] | false | null
-  /** The member is one of them. */
+  /** The signed-in member has endorsed it. */
   bIsEndorsed?: Flag
 }
 
 /**
- * A resume, or what the site lists among resumes: a member who has looked at the signed-in member's, or a line about
- * visitors who can't be named.
+ * A resume, or a row of the list "Who viewed me". There the site sends members who have viewed the signed-in member's
+ * resume, and plain texts about visitors whom it doesn't name.
  */
 export class Resume extends Model {
   override idAttribute = 'iResumeId'
@@ -49,9 +49,9 @@ export class Resume extends Model {
   declare bIsSaved?: Flag
   declare bCanFavourite?: Flag
   declare bIsFavourited?: Flag
-  /** This stands for the member's own resume, and they have none. */
+  /** The site was asked for the signed-in member's own resume, and there is none. */
   declare bNoSelfResume?: Flag
-  /** Which sections the member may see, by the site's names for them. */
+  /** Which sections the signed-in member may see, by the site's names for them. */
   declare aPermissions?: Record<string, Flag> | false | null
 
   private isMember(): boolean {
@@ -64,7 +64,10 @@ export class Resume extends Model {
   override getId(): Id {
     return this.iResumeId || 0
   }
-  /** Most members in a list come without a resume, and several visitors who can't be named may begin with the same words. */
+  /**
+   * In "Who viewed me", members are told apart by their own id, because most come without a resume's id. A plain text has
+   * no id at all, so its words are the key.
+   */
   override cacheKey(): string {
     const id = this.isMember() ? this.iUserId : this.iResumeId
     return this.getType() + (readInteger(id) || this.getTitle() + this.getMoreInfo())
@@ -86,7 +89,7 @@ export class Resume extends Model {
     if (this.isJustText()) return readText(this.sFullPhotoUrl)
     return readText((this.isMember() && this.sProfilePhotoUrl) || this.sPhotoUrl)
   }
-  /** The large one, for its own page. */
+  /** The large picture, for the resume's own page and for posts. */
   getPicture(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
@@ -94,7 +97,7 @@ export class Resume extends Model {
     return readText(this.text2)
   }
 
-  /** "Cook at The Slow Spoon" */
+  /** Job and company, such as "Cook at The Slow Spoon". */
   getPosition(): string {
     if (this.isMember() || this.isJustText()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]

@@ -7,12 +7,14 @@ import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/marku
 import { type ResumeFields, Resume } from './resume'
 
 /**
- * How much is shown: the first entries of each section on a resume's page, all there is on the section's own page, and every
- * entry in short on the member's own resume.
+ * How much of a section is shown:
+ * - `digest`: the first entries, on the page of somebody's resume.
+ * - `full`: all entries in detail, on the section's own page.
+ * - `own`: all entries in short, on the page of the member's own resume.
  */
 export type Mode = 'digest' | 'full' | 'own'
 
-/** A line of words, some of which may lead somewhere. */
+/** A line of text. Each of its pieces may be a link. */
 export interface Line {
   label?: English
   pieces: { text: string; url?: string }[]
@@ -22,33 +24,34 @@ export interface Line {
 interface Paragraph {
   label?: English
   html: unknown
-  /** Only so many characters are shown at first. */
+  /** How many characters are shown at first. */
   limit?: number
-  /** The address where the rest can be read, if not here. */
+  /** The address of the page with the whole text. Without it, the rest of the text opens in place. */
   url?: string
 }
 
-/** One thing that a resume tells, as it's drawn. Empty parts aren't drawn. */
+/** An entry of a resume, as `EntryRow` draws it. Empty parts are left out. */
 export interface ResumeEntry {
   picture?: { src: string; url?: string }
   title?: Line
   lines?: Line[]
   paragraphs?: Paragraph[]
-  /** Markup in small letters below all that. */
+  /** Markup in small print below the paragraphs. */
   foot?: string
   photos?: unknown
 }
 
 export interface ResumeSection {
   title: English
-  /** The resume's field with the list of entries, or those that make up the only one. */
+  /** The resume's field with the list of entries. A list of fields means that these make up a single entry. */
   from: string | string[]
-  /** The site's names for it in a request and in `aPermissions`. */
+  /** What a request for the section's page sends as `fields`. */
   fields: string
+  /** The section's name in the resume's `aPermissions`. */
   permission: string
-  /** Skills have a form of their own. */
+  /** Prepares an entry for `EntryRow`. Only skills lack this, because `SkillRow` draws them. */
   draw?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
-  /** The link below the first entries, if not the usual one. */
+  /** The text of the link to the section's own page, if it isn't "View All Information". */
   more?: English
 }
 
@@ -57,7 +60,7 @@ interface Link {
   url?: string
 }
 
-/** Makes a line of markup and links. */
+/** Makes a line out of texts and links. The texts are markup, and empty ones are left out. */
 const line = (...pieces: unknown[]): Line => ({
   pieces: pieces
     .map(piece => (isLink(piece) ? piece : { text: piece }))
@@ -67,7 +70,7 @@ const line = (...pieces: unknown[]): Line => ({
 })
 const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
 const link = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
-const named = (label: English, text: unknown): Line => ({ ...line(text), label })
+const labelled = (label: English, text: unknown): Line => ({ ...line(text), label })
 const people = (label: English, list: unknown): Line => ({
   ...line(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
   label,
@@ -75,12 +78,12 @@ const people = (label: English, list: unknown): Line => ({
 })
 const join = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
 
-const about = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
+const getDetails = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   paragraphs: [{ html: sDescription, limit: 180 }],
   photos: aPhotos,
 })
 
-/** In the order in which a resume shows them. The keys are also the last part of the addresses of their own pages. */
+/** All sections, in the order in which a resume shows them. The key of a section is the last part of its page's address. */
 export const sections: Record<string, ResumeSection> = {
   summary: {
     title: 'Summary',
@@ -108,7 +111,7 @@ export const sections: Record<string, ResumeSection> = {
         picture: src ? { src, url } : undefined,
         title: line(entry.sTitle),
         lines: [line({ text: sCompany, url }), ...(isOwn ? [] : [line(entry.sLocation), line(entry.sPeriod)])],
-        ...(isFull && about(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -152,7 +155,7 @@ export const sections: Record<string, ResumeSection> = {
         lines: isOwn
           ? [line(entry.sPublisher, link(sUrl))]
           : [line(link(sUrl), date), people('Authors', entry.aAuthors)],
-        ...(isFull && about(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -177,7 +180,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         title: line(entry.sTitle),
         lines: [line(entry.sAuthority, entry.sLicense), ...(isOwn ? [] : [line(link(sUrl), sPeriod), line(lasts)])],
-        ...(isFull && about(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -194,7 +197,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         title: line(entry.sTitle),
         lines: isOwn ? [line(sOccupation)] : isFull ? full : digest,
-        ...(isFull && about(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -220,7 +223,7 @@ export const sections: Record<string, ResumeSection> = {
         ...(isOwn ? [] : [line(link(entry.sUrl), entry.sPeriod)]),
         ...(isFull ? [people('Members', entry.aMembers)] : []),
       ],
-      ...(isFull && about(entry)),
+      ...(isFull && getDetails(entry)),
     }),
   },
   information: {
@@ -230,15 +233,15 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'contact',
     draw: (resume, { isFull }) => ({
       lines: [
-        named('Email', resume.sEmail),
-        named('Address', resume.sAddress),
-        named('Phone', resume.sPhone),
+        labelled('Email', resume.sEmail),
+        labelled('Address', resume.sAddress),
+        labelled('Phone', resume.sPhone),
         ...(isFull
           ? [
-              named('Date of Birth', resume.sBirthday),
-              named('Gender', resume.sGender),
-              named('Marital Status', resume.sMaritalStatus),
-              named('Nationality', resume.sNationality),
+              labelled('Date of Birth', resume.sBirthday),
+              labelled('Gender', resume.sGender),
+              labelled('Marital Status', resume.sMaritalStatus),
+              labelled('Nationality', resume.sNationality),
             ]
           : []),
       ],
@@ -250,7 +253,7 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,recommendations',
     permission: 'recommendation',
     draw({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
-      // The site sends either a member or a resume.
+      // As the giver of a recommendation, the site sends either a member or a resume.
       const giver = Resume.from(oGiver)
       const url = giver.getUrl()
       return {
@@ -264,13 +267,13 @@ export const sections: Record<string, ResumeSection> = {
   },
 }
 
-/** The entries that the member may see. */
+/** The section's entries, or none if the signed-in member may not see this section. */
 export function getEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
   const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
   const isAllowed = {
     own: true,
     digest: isSet(may),
-    // For this page the site may send no permissions: then everything is shown.
+    // For a section's own page, the site may send no permissions. Then everything is shown.
     full: resume.isOwner() || isSet(may ?? true),
   }
   if (!isAllowed[mode]) return []

@@ -4,19 +4,22 @@ import type { English } from '@/global/language/language'
 import type { Screen } from '@/global/screens'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
-/** What the discussion board of a group, a business page, a listing or a forum differs in from the others. */
+/**
+ * The discussion board of groups, business pages, listings or forums. All boards share the screens in this folder. Here is
+ * how they differ.
+ */
 export interface TopicBoard {
   apiPrefix: string
-  /** The field with the id of what the topics belong to. */
+  /** The name of the field with the id of the group, forum and so on. */
   parent: string
-  /** The types of its topics and posts begin with it. */
+  /** What the types of its topics and posts begin with, for example "group" for "group_topic". */
   type: string
   /** Requests whose names differ from board to board. */
   requests: { topics: string; newTopic: English; editPost: string; deletePost: string }
   /** The query for its topics. */
   query: Query
   noMoreText?: English
-  /** The topics' tab on the page of what they belong to. */
+  /** The tab with the topics on the page of a group and so on. A forum has no tabs. */
   tab?: Pick<ItemTab, 'label' | 'heading'>
   screens: Record<BoardScreen, Address> & {
     /** A second address of the same topics, which the site also uses. */
@@ -25,7 +28,7 @@ export interface TopicBoard {
   forms: {
     newTopic: English
     quote: English
-    /** What is quoted stands above the answer. */
+    /** In the form for a reply, the quoted post stands above the text box, and not below it. */
     beginsWithQuote?: true
     /** What is sent for a ticked and an unticked box. */
     ticks: { on: unknown; off: unknown }
@@ -33,7 +36,7 @@ export interface TopicBoard {
     noQuote?: null
     /** A post may have a photo. */
     hasPhoto?: true
-    /** A new topic opens once it's there. */
+    /** A new topic opens after it was created. */
     opensTopic?: true
   }
 }

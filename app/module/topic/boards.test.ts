@@ -10,7 +10,7 @@ import editPost from './write/edit-post'
 import newTopic from './write/new-topic'
 import reply from './write/reply'
 
-/** What is left of the app here. */
+/** What `push` is called with when the app goes back: without a history, that leads to the first screen. */
 const back = ['/app/goals']
 const push = vi.spyOn(router, 'push')
 beforeEach(() => void push.mockReset().mockResolvedValue())

@@ -4,8 +4,8 @@ type Own = Pick<TopicBoard, 'apiPrefix' | 'parent' | 'type'> &
   Partial<Pick<TopicBoard, 'tab'>> &
   Pick<TopicBoard['screens'], 'otherTopic'>
 
-/** The board of something that has a page with tabs. */
-const inPage = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
+/** Makes the board for something whose page has a tab with the topics, such as a group. */
+const makeTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
   apiPrefix,
   parent,
   type,
@@ -24,7 +24,7 @@ const inPage = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard =
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
 })
 
-export const groupBoard = inPage({
+export const groupBoard = makeTabBoard({
   apiPrefix: 'group',
   parent: 'iGroupId',
   type: 'group',
@@ -32,21 +32,21 @@ export const groupBoard = inPage({
   otherTopic: { path: '/advgroup_topic/:iTopicId' },
 })
 
-export const businessBoard = inPage({
+export const businessBoard = makeTabBoard({
   apiPrefix: 'vtbusinesspages',
   parent: 'iBusinessId',
   type: 'vtbusinesspages',
   tab: { label: 'Discussions' },
 })
 
-export const listingBoard = inPage({
+export const listingBoard = makeTabBoard({
   apiPrefix: 'vtlisting',
   parent: 'iListingId',
   type: 'vtlistings',
   tab: { label: 'Discussion' },
 })
 
-/** A forum's own page is the list of its topics. */
+/** A forum needs no tab for its topics, because its page is the list of them. */
 export const forumBoard: TopicBoard = {
   apiPrefix: 'forum',
   parent: 'iForumId',

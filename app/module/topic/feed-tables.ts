@@ -6,8 +6,9 @@ import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 import { type TopicBoard, toBoardAddress } from './board'
 
 /**
- * What the feed says and shows of a board's topics and posts, for the package's own tables. `names` are those that the
- * site has for what they belong to, and the texts name who wrote, the topic, and where.
+ * The feed's headlines and cards for a board's topics and posts. The package of the board's parent, for example `group`,
+ * adds them to its own. The types that the site sends begin with one of the `names`, for example "group" or "advgroup". In
+ * the texts, %1$s is the poster, %2$s the topic, and %3$s the parent.
  */
 export function getBoardTables(
   board: TopicBoard,
@@ -15,8 +16,8 @@ export function getBoardTables(
   texts: { topic: English; reply: English },
 ): Required<FeedTables> {
   const types = (end: string) => names.map(name => name + end)
-  /** `field` has the topic's id in what comes with the post. */
-  const tell = (text: English, field: string): Omit<Headline, 'types'> => ({
+  /** `field` is the field with the topic's id in the post's attachment. */
+  const getHeadline = (text: English, field: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
     item: {
       title: 'topic',
@@ -28,8 +29,8 @@ export function getBoardTables(
   })
   return {
     headlines: [
-      { types: types('_topic_create'), ...tell(texts.topic, 'iId') },
-      { types: types('_topic_reply'), ...tell(texts.reply, 'iTopicId') },
+      { types: types('_topic_create'), ...getHeadline(texts.topic, 'iId') },
+      { types: types('_topic_reply'), ...getHeadline(texts.reply, 'iTopicId') },
     ],
     cards: [
       { types: types('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },

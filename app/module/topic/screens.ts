@@ -14,13 +14,13 @@ const kinds: Record<BoardScreen | 'otherTopic', Pick<Screen, 'component' | 'hist
 }
 
 /**
- * The screens of a board, for the package of what it belongs to: a topic with its posts, and the forms that write them.
- * `sample` names some that the stand-in for the site has.
+ * The screens of a board: a topic with its posts, and the forms that write them. The package of the board's parent, for
+ * example `group`, adds them to its own. `sample` has ids that exist in the stand-in for the site.
  *
  *     screens: [
  *       ...getBoardScreens(groupBoard, { iParentId: 42, iTopicId: 42004, iPostId: 42004005 }),
  *
- * Its topics are a tab of the item's page, with a screen of the package's own:
+ * The list of topics isn't among them. It's a tab on the parent's page:
  *
  *     const tabs = computed((): ItemTab[] => [
  *       …

@@ -7,7 +7,7 @@ import { TopicPost } from './post/topic-post'
 import { TopicPostActions } from './post/topic-post-actions'
 import { Topic } from './topic'
 
-/** A topic on its own screen, with its posts. */
+/** The page of a topic, with its posts. */
 export class TopicPage extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
@@ -34,15 +34,15 @@ export class TopicPage extends ItemController<Topic> {
 
   override getActions(): ItemAction[] {
     const { item, board } = this
-    const watchTopic = (isWatching: boolean) => ({
+    const getWatchOptions = (isWatching: boolean) => ({
       api: `${board.apiPrefix}/topic_watch`,
       data: { iWatch: isWatching ? 1 : 0 },
       whenDone: () => void (item.bIsWatching = isWatching),
       show: item.isWatching() !== isWatching,
     })
     return [
-      { text: 'Stop Watching', ...watchTopic(false) },
-      { text: 'Watch Topic', ...watchTopic(true) },
+      { text: 'Stop Watching', ...getWatchOptions(false) },
+      { text: 'Watch Topic', ...getWatchOptions(true) },
       { text: 'Reply', address: toBoardAddress(board, 'reply', item), show: item.canPost() },
       this.deletion({
         text: 'Delete',
@@ -58,7 +58,7 @@ export class TopicPage extends ItemController<Topic> {
     return new TopicPostActions(post, this.board, () => this.onPostDeleted(post)).onItemSetting()
   }
 
-  /** After the last one the screen closes, once the site has no more. */
+  /** Removes a deleted post from the list. If that was the last one, and the site has no more of them, the page closes. */
   onPostDeleted(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeleted = true

@@ -24,7 +24,7 @@ export class Topic extends Model {
   declare bIsWatching?: Flag
   declare bCanPost?: Flag
   declare sLastPostedDate?: Text
-  // Who wrote last. Different boards have different fields for it.
+  // Who wrote the latest post. The fields for that differ from board to board.
   declare aLastPoster?: Person | false | null
   declare iLastUserId?: Id
   declare sLastUserName?: Text
@@ -38,14 +38,14 @@ export class Topic extends Model {
   getTotalView(): number {
     return readInteger(this.iViewCount)
   }
-  /** Undefined if the topic has no name for them. */
+  /** Who wrote the latest post. Undefined if the site sends no name. */
   getLastPoster(): { name: string; url?: string } | undefined {
     const { id, title } = this.aLastPoster || {}
     const name = plainText(firstText(title, this.sLastUserName))
     const member = id || this.iLastUserId
     return name ? { name, url: member ? toAddress('user', member) : undefined } : undefined
   }
-  /** As the site writes it. */
+  /** The date, as a text that the site has formatted. */
   getLastPostedDate(): string {
     return readText(this.sLastPostedDate)
   }

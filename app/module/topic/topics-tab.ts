@@ -11,7 +11,7 @@ interface Item extends Model {
   iTotalTopics?: Count
 }
 
-/** The tab with a board's topics on the page of what they belong to. `address` is the tab's own. */
+/** The tab with the topics on the page of a group, a business page or a listing. `address` is that of the tab. */
 export const getTopicsTab = (board: TopicBoard, item: Item, address: string): ItemTab => ({
   id: 'topics',
   label: 'Discussions',

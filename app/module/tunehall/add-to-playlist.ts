@@ -20,38 +20,38 @@ const checkName = (name: string) => {
   return name.length > 128 && 'Please enter Title no more than 128 characters.'
 }
 
-/** The member's playlists, and which of them have an album or a song. */
+/** Adds an album or a song to the member's playlists. Those that have it already are ticked. */
 export class AddToPlaylist extends BaseController {
   playlists: TunePlaylist[] = []
   readonly loader: Loader<unknown>
-  /** Sent with every request. `iPlaylistId` is the playlist that was made here last. */
+  /** Sent with every request. `iPlaylistId` is the playlist that was created here last. */
   private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
 
   constructor(iItemId: string, sType: string) {
     super()
     this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
-    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.take })
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.mergePlaylists })
   }
 
-  private take(reply: unknown): void {
+  private mergePlaylists(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
-      // The site may not say yet that the playlist that was just made has the item.
-      const isMade = isSameId(iPlaylistId, this.item.iPlaylistId)
-      const isTicked = isSet(isInPlaylist) || (isMade && !!known?.isTicked)
+      // A playlist that was just created contains the album or song, even if the site's response doesn't say so yet.
+      const isNew = isSameId(iPlaylistId, this.item.iPlaylistId)
+      const isTicked = isSet(isInPlaylist) || (isNew && !!known?.isTicked)
       const playlist = { iPlaylistId, sTitle, isTicked }
       if (known) Object.assign(known, playlist)
       else this.playlists.push(playlist)
     }
   }
 
-  async tick(playlist: TunePlaylist): Promise<void> {
+  async toggleTick(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 
-  add(): Promise<void> {
+  createPlaylist(): Promise<void> {
     return openForm(
       {
         heading: 'Add to new playlist',
@@ -60,11 +60,11 @@ export class AddToPlaylist extends BaseController {
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
         sending: { toastsRefusal: true },
-        // Added at once: a reload might fail, and the member would make the playlist twice.
+        // Listed without a reload, because that might fail, and the member would create the playlist again.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
           if (!iPlaylistId) return void this.loader.renew()
           this.item.iPlaylistId = iPlaylistId
-          this.take([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
+          this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },
       },
       'Close',

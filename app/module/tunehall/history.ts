@@ -8,7 +8,7 @@ import { type Id, readInteger } from '@/global/request/values'
 import { TuneActions } from './tune-actions'
 import { kinds, type Tune } from './tune'
 
-/** Something that the member has listened to. The list has it once for each time. */
+/** An entry in the member's listening history. Each time that they play an album, song or playlist adds one. */
 class HeardTune extends Model {
   override idAttribute = 'history_id'
 
@@ -28,7 +28,7 @@ export class History extends ListController<HeardTune> {
       noMoreText: 'No more music',
       empty: 'No music found',
       icon: timeOutline,
-      // A kept reply would lack what has just been played.
+      // A cached response would lack what has just been played.
       cache: false,
     })
     this.counter = new Loader('vtmusic/totalhistory', undefined, {
@@ -36,7 +36,7 @@ export class History extends ListController<HeardTune> {
       needs: true,
       take: ({ sTotal }) => (this.total = readInteger(sTotal)),
     })
-    // What is liked in one row is so in each that has it.
+    // A like in one row shows in all rows with the same song.
     followChanges(() => this.items.map(({ tune }) => tune))
   }
 
@@ -55,7 +55,7 @@ export class History extends ListController<HeardTune> {
     return isGone
   }
 
-  choose(entry: HeardTune): Promise<void> {
+  openEntryMenu(entry: HeardTune): Promise<void> {
     const key = entry.tune.cacheKey()
     const vm = new TuneActions(entry.tune, () => {
       for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)

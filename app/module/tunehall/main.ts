@@ -5,8 +5,8 @@ import type { Kind } from './tune'
 
 const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } satisfies Partial<Screen>
 
-/** The lists, the page and the form of albums, songs or playlists. */
-const getScreens = (kind: Kind, sample: number): Screen[] => {
+/** The screens for albums, songs or playlists: two lists, the page of a single one, and its form. */
+const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
   const path = `/vtmusic_${kind}`
   const component = () => import('./tunes.vue')
   const one = { path: `${path}/:id`, sample: `${path}/${sample}`, props: { kind } }
@@ -24,8 +24,8 @@ const getScreens = (kind: Kind, sample: number): Screen[] => {
   ]
 }
 
-/** The tabs of an artist's page, by the ends of their addresses. */
-const getTab = (tab: string, end = ''): Screen => ({
+/** A tab of an artist's page. `end` is the part of its address that follows the artist's id. */
+const getTabScreen = (tab: string, end = ''): Screen => ({
   path: `/vtmusic_artist/:id${end}`,
   sample: `/vtmusic_artist/32${end}`,
   component: () => import('./artist-page.vue'),
@@ -38,19 +38,19 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Tunehall', icon: discOutline, address: '#/app/vtmusic_album' }],
   screens: [
-    ...getScreens('album', 2),
-    ...getScreens('song', 2),
-    ...getScreens('playlist', 1),
+    ...getTuneScreens('album', 2),
+    ...getTuneScreens('song', 2),
+    ...getTuneScreens('playlist', 1),
     {
       path: '/vtmusic_artist',
       component: () => import('./artists.vue'),
       ...home,
       history: { title: 'Artists', isRoot: true },
     },
-    getTab('info'),
-    getTab('songs', '/songs'),
-    getTab('albums', '/albums'),
-    // The way back from these two leads to the tab before.
+    getTabScreen('info'),
+    getTabScreen('songs', '/songs'),
+    getTabScreen('albums', '/albums'),
+    // Unlike the other tabs, these two aren't roots, so going back from them leads to the previous tab.
     { path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
     {
       path: '/vtmusic_faqs',

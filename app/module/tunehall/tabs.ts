@@ -26,7 +26,7 @@ export const orders: Option[] = [
   ...byName,
 ]
 
-/** What the lists are searched by besides a text. */
+/** The fields of the search panels, besides the text box. */
 export const getFields = (options = orders, hasOwner = true): Field[] => [
   { name: 'sOrder', label: 'List By', options, half: !hasOwner },
   { name: 'sOwner', label: 'Posted by', show: hasOwner, half: true },

@@ -3,9 +3,9 @@ import { like } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import { kinds, type Tune } from './tune'
 
-/** What can be done with an album, a song or a playlist. */
+/** The actions in the menu of an album, a song or a playlist. */
 export class TuneActions extends ItemController<Tune> {
-  /** `isPage`: the screen shows likes and sharing already. */
+  /** The menu of a page (`isPage`) lacks liking and sharing, because the page has buttons for them. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const [id, kind] = [item.getId(), item.getKind()]

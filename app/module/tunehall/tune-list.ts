@@ -2,7 +2,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { type Kind, kinds, type Tune } from './tune'
 
-/** Albums, songs or playlists for a `TuneList`. */
+/** Makes a list of albums, songs or playlists. `TuneList` draws it. */
 export const listTunes = (kind: Kind, query: Query): ListController<Tune> =>
   new ListController<Tune>({
     apiService: kinds[kind].fetch,

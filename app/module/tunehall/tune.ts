@@ -12,10 +12,10 @@ export interface Genre {
 
 export interface Performer {
   iArtistId?: Id
-  /** What playlists call it. */
+  /** The same id. Playlists have it under this name. */
   sArtistId?: Id
   sTitle?: Text
-  /** Set for artists of the site's catalogue, who have a page. */
+  /** Set for artists who are in the site's catalogue, and so have a page. */
   isAdmin?: unknown
 }
 
@@ -24,7 +24,7 @@ export const readTitles = (rows: unknown): string =>
     .map(({ sTitle }) => plainText(sTitle))
     .join(', ')
 
-/** An album, a song or a playlist of the catalogue. */
+/** An album, a song or a playlist of Tunehall, the site's music catalogue. */
 export class Tune extends Music {
   declare album?: Person | null
   declare aGenres?: Genre[] | false | null
@@ -60,7 +60,7 @@ class Playlist extends Tune {
   }
 }
 
-/** What the three differ in. Most requests are made of their names. */
+/** How albums, songs and playlists differ. The keys are also parts of request names, such as `vtmusic/albumdetail`. */
 export const kinds = {
   album: {
     id: 'iAlbumId',

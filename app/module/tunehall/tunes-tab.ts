@@ -7,7 +7,10 @@ import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 const TunesTab = defineAsyncComponent(() => import('./tunes-tab.vue'))
 
-/** What shows the songs or albums that `query` finds in the page of an item, which counts them in its field `count`. */
+/**
+ * The settings of a tab that lists an item's songs or albums on the item's page. `query` finds them. `count` is the name of
+ * the item's field with their number.
+ */
 export function getTunesTab<Field extends string>(
   kind: 'album' | 'song',
   item: { [field in Field]?: Count },
@@ -28,7 +31,7 @@ interface Host extends Model {
 }
 
 /**
- * The tabs with what belongs to a group, a business page and so on:
+ * The tabs with the Tunehall songs and albums of a group, a business page and so on:
  *
  *     ...getTunehallTabs(group, 'group', kind => toAddress('group_vtmusic', iGroupId, kind), isShown)
  */

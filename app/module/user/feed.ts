@@ -2,7 +2,10 @@ import { isSameId } from '@/global/request/values'
 import type { Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 
-/** Whose wall it is isn't said if it's the author's own, nor on that wall itself. */
+/**
+ * Whether the headline must say on whose wall the post is. That's not needed on the author's own wall, nor if the open
+ * screen (`path`) is that wall.
+ */
 function isOnAnotherWall(post: Post, path: string): boolean {
   const { type, id } = post.getThing('object')
   const isOwnWall = type === post.getPosterType() && isSameId(id, post.getPosterId())

@@ -16,7 +16,7 @@ it.each([
   ['Asia/Yangon', 'Indian/Cocos'],
   ['Australia/Sydney', 'Australia/Sydney'],
   ['Pacific/Auckland', 'Pacific/Auckland'],
-  // The site has no zone there. The first of all would be 21 hours behind.
+  // The site has no zone for Tonga, so the nearest one is taken, and not just the first of the list.
   ['Pacific/Tongatapu', 'Pacific/Auckland'],
 ])('takes a phone in %s for %s in winter and in summer', (place, key) => {
   vi.stubEnv('TZ', place)

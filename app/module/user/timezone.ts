@@ -38,8 +38,8 @@ export type TimeZone = keyof typeof offsets
 /** The device's own zone, as the site names it, or the nearest one that it knows. */
 export function findTimeZone(): string {
   const year = new Date().getFullYear()
-  // Summer time makes the offset smaller, in January on the southern half of the earth.
+  // Summer time makes the offset smaller, so the larger one of January and July is that without summer time.
   const own = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
-  const measure = ([, offset]: [string, number]) => Math.abs(offset - own)
-  return Object.entries(offsets).reduce((best, zone) => (measure(zone) < measure(best) ? zone : best))[0]
+  const getDistance = ([, offset]: [string, number]) => Math.abs(offset - own)
+  return Object.entries(offsets).reduce((best, zone) => (getDistance(zone) < getDistance(best) ? zone : best))[0]
 }

@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Count, type Flag, firstText, type Text } from '@/global/request/values'
 
-/** A member in whatever shape the site sends one: every place that shows a person reads them through this. */
+/** A member. The site's replies differ in the fields for name and picture, and this class reads all of them. */
 export class User extends Model {
   override idAttribute = 'iUserId'
   override sModelType = 'user'
@@ -14,9 +14,9 @@ export class User extends Model {
   declare iMutualFriends?: Count
   declare iFollowers?: Count
   declare isFriend?: Flag
-  /** The signed-in member has asked this one. */
+  /** The signed-in member has sent this one a friend request. */
   declare isSentRequest?: Flag
-  /** This member has asked the signed-in one. */
+  /** This member has sent the signed-in one a friend request. */
   declare isSentRequestBy?: Flag
   declare isBlocked?: Flag
   declare bIsFollowing?: Flag
@@ -37,7 +37,7 @@ export class User extends Model {
   }
 }
 
-/** The short rows of the site's member lists. Their own `id` tells whose they are. */
+/** A member in the site's short lists, whose rows have the member's id in `id`. */
 export class Member extends User {
   override getPosterId() {
     return this.id || this.getId()

@@ -40,7 +40,7 @@ export default definePackage({
       component: detail,
       permission: 'video.view',
     },
-    // Posts, notifications and searches name the same videos by either type.
+    // Some posts, notifications and search results link to the same videos with this type.
     {
       path: '/vtvideo/:iVideoId',
       sample: '/vtvideo/702',

@@ -3,7 +3,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import type { Video } from './video'
 
-/** Each member rates a video once. */
+/** Opens the form that rates a video. Each member can do so only once. */
 export async function rateVideo(video: Video): Promise<void> {
   if (video.isRated()) return $modal.alert(t('You already rated'))
   await openForm({

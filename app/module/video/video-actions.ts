@@ -4,7 +4,7 @@ import { getPerm } from '@/global/session/permissions'
 import { rateVideo } from './rate-video'
 import type { Video } from './video'
 
-/** What can be done with a video, in a list or on its own screen. */
+/** The actions in a video's menu, in lists and on the video's own page. */
 export class VideoActions extends ItemController<Video> {
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this

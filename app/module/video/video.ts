@@ -10,7 +10,7 @@ export class Video extends Model {
   declare iVideoId?: Id
   declare sFullPhotoUrl?: string
   declare sCategory?: Text
-  /** The site is still making it ready. */
+  /** The site is still processing the uploaded file. */
   declare bInProcess?: Flag
   declare sVideoUrl?: string
   /** The id of the video on another site, or the address of a file. */
@@ -22,7 +22,7 @@ export class Video extends Model {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
 
-  /** The address of a file that can be played as it is. */
+  /** The address of the video's file, if it can be played without another site's player. */
   getFile(): string | undefined {
     const code = readText(this.sCode)
     return readSource(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))

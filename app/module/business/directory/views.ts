@@ -1,7 +1,7 @@
 import type { Field } from '@/global/base/form/form-settings'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
-/** The lists of business pages, by the site's names for them. */
+/** The site's names for the directory's lists. */
 export type View = 'all' | 'my' | 'my_claiming' | 'my_favourite' | 'my_following'
 
 export const tabs: PageTab[] = [
@@ -15,7 +15,7 @@ export const tabs: PageTab[] = [
 
 const status = { name: 'sStatus', label: 'Status' } as const
 
-/** The first query of each list, besides text and order. */
+/** The filters with which each list opens, besides text and order. */
 export const starts: Record<View, object> = {
   all: { iCategoryId: 0, sStatusClaimed: 'all' },
   my: { iCategoryId: 0, sStatus: 'all' },

@@ -7,6 +7,6 @@ export default addPhotosScreen(({ id }) => {
     empty: 'Please select photos to upload',
     api: 'vtbusinesspages/upload_photo',
     data: business,
-    wall: business,
+    parent: business,
   }
 })

@@ -27,18 +27,18 @@ function readBusiness(item: Record<string, any>): Values {
   }
 }
 
-const text = <N extends string>(name: N, label: English, more: Partial<Field<N>>): Field<N> => ({
+const textField = <N extends string>(name: N, label: English, more: Partial<Field<N>>): Field<N> => ({
   name,
   label,
   placeholder: label,
   ...more,
 })
 
-/** A new business page, for its owner or for others to claim, or a change of an old one. */
+/** The form that adds or edits a business page. A new page is either the member's own, or for its real owner to claim. */
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
-  /** The rest is filled in by the owner who claims the page. */
+  /** Not shown for a page to be claimed: its owner will fill in these fields after claiming it. */
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',
@@ -48,42 +48,42 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
     data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
     fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
     fields: (_data, { categoryOptions }) => [
-      text('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
+      textField('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
       {
         name: 'iCategoryId',
         label: 'Category',
         marked: true,
         options: categoryOptions,
-        // Also shown without options, since it's required.
+        // Shown even if the site sends no options, because the field is required.
         show: true,
         check: id => !Number(id) && 'Category is required',
       },
-      text('sShortDesc', 'Short Description', {
+      textField('sShortDesc', 'Short Description', {
         kind: 'markup',
         marked: true,
         required: "Short Description is required and can't be empty",
         input: { rows: 2 },
       }),
-      text('sDescription', 'Description', { kind: 'markup' }),
+      textField('sDescription', 'Description', { kind: 'markup' }),
       { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
       { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place', show },
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
-      text('iSize', 'Size', {
+      textField('iSize', 'Size', {
         kind: 'number',
         check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
         show,
       }),
-      text('sPhone', 'Phone', { kind: 'phone', half: true, show }),
-      text('sFax', 'Fax', { kind: 'phone', half: true, show }),
-      text('sEmail', 'Email', {
+      textField('sPhone', 'Phone', { kind: 'phone', half: true, show }),
+      textField('sFax', 'Fax', { kind: 'phone', half: true, show }),
+      textField('sEmail', 'Email', {
         kind: 'email',
         marked: isPersonal,
         required: isPersonal ? "Email is required and can't be empty" : undefined,
         show,
       }),
-      text('sWebAddress', 'Web address', { kind: 'web', show }),
-      text('sFacebook', 'Facebook', { half: true, show }),
-      text('sTwitter', 'Twitter', { half: true, show }),
+      textField('sWebAddress', 'Web address', { kind: 'web', show }),
+      textField('sFacebook', 'Facebook', { half: true, show }),
+      textField('sTwitter', 'Twitter', { half: true, show }),
       { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', input: { encoded: true } },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',

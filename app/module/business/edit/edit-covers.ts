@@ -8,12 +8,12 @@ import { formScreen } from '@/global/ui/form/form-screen'
 const readCovers = ({ aCoverPhotosEdit }: Reply): Picture[] =>
   readList(aCoverPhotosEdit).map(({ iCoverId: id, sPhotoUrl: src }) => ({ id, src }))
 
-/** The pictures at the top of a business page: some may go, others come, up to as many as the site lets it have. */
+/** The form that adds and deletes the cover photos of a business page. */
 export default formScreen(({ iBusinessId }) => {
   const covers = new Pictures({
     drop: async aCoverIds =>
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
-    // Before that there may be no room for the new ones.
+    // If the old covers can't be deleted, no new ones are uploaded, because the site allows only a certain number.
     dropsFirst: true,
     read: async () => readCovers(await $http2.get('vtbusinesspages/detail', { iBusinessId }, { cache: false })),
     add: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),

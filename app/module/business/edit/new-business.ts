@@ -10,8 +10,8 @@ import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
-/** Without packages, only members who may make pages for others can go on. */
-async function load() {
+/** Throws if there are no packages, unless the member may also add pages for others to claim. */
+async function loadPackages() {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
@@ -20,15 +20,16 @@ async function load() {
 const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
 
 /**
- * The first step of a new business page: for whom it is, and with which package. The second step is `business-form.ts`.
- * Whoever was led away from that goes on there, unless its package is no longer offered.
+ * The first step of adding a business page: for whom it is, and with which package. The second step is `business-form.ts`.
+ * If the member has followed a link away from the second step, with unsaved texts, this screen leads back to it at once,
+ * unless its package is no longer offered.
  */
 export default formScreen(() => {
   const screen = new BaseController()
   return {
     title: 'New Business',
     button: 'Next',
-    load: { api, via: load },
+    load: { api, via: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const begun = findUnsavedForm('#/app/vtbusinesspages/add')
@@ -57,7 +58,7 @@ export default formScreen(() => {
       },
     ],
     api,
-    // This step sends nothing.
+    // This step sends nothing to the site, but only leads to the second one.
     sending: { via: async () => ({}) },
     next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
   }

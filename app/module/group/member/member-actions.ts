@@ -5,7 +5,7 @@ import type { English } from '@/global/language/language'
 import type { Group } from '../group'
 import type { GroupMember } from './member'
 
-/** What a group's owner can do with a member, or with somebody who wants to be one. */
+/** What a group's owner can do with a member, or with somebody who was invited or has asked to join. */
 export class GroupMemberActions extends ItemController<GroupMember> {
   constructor(
     item: GroupMember,
@@ -20,27 +20,31 @@ export class GroupMemberActions extends ItemController<GroupMember> {
     const isMember = item.isMember()
     const isAsking = !isMember && item.isRequestedMembership()
     const isInvited = !isMember && !isAsking && item.isInvited()
-    const reject = this.request('group/reject', 'Would you like to cancel this membership request?', 'iTotalGuest')
+    const reject = this.getRequest('group/reject', 'Would you like to cancel this membership request?', 'iTotalGuest')
     return [
       {
         text: 'Remove',
-        ...this.request('group/remove', 'Are you sure you want to remove this member from the group?', 'iTotalMember'),
+        ...this.getRequest(
+          'group/remove',
+          'Are you sure you want to remove this member from the group?',
+          'iTotalMember',
+        ),
         show: isMember,
         destructive: true,
       },
       {
         text: 'Demote officer',
-        ...this.request('group/demote', 'Are you sure you want to demote this member from officer?'),
+        ...this.getRequest('group/demote', 'Are you sure you want to demote this member from officer?'),
         show: isMember && item.isOfficer(),
       },
       {
         text: 'Make officer',
-        ...this.request('group/promote', 'Are you sure you want to promote this member to officer?'),
+        ...this.getRequest('group/promote', 'Are you sure you want to promote this member to officer?'),
         show: isMember && !item.isOfficer(),
       },
       {
         text: 'Accept Request',
-        ...this.request('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
+        ...this.getRequest('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
         show: isAsking,
       },
       { text: 'Deny Request', ...reject, show: isAsking },
@@ -48,13 +52,13 @@ export class GroupMemberActions extends ItemController<GroupMember> {
     ]
   }
 
-  /** Whoever is taken off the list no longer counts in the group's `count`. */
-  private request(api: string, ask: English, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
+  /** `count` is the group's field that goes down by one when the request takes this person off the list. */
+  private getRequest(api: string, ask: English, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
       if (count && list.remove(item.getId())) group[count] = Math.max(readInteger(group[count]) - 1, 0)
     }
-    // Not the group's id in the row: the last reply may have replaced that.
+    // The group's id isn't read from the member's record, because the last response may have overwritten it there.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }
   }
 }

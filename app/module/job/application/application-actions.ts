@@ -11,7 +11,7 @@ export class ApplicationActions extends ItemController<Application> {
     const [id, name] = [item.getId(), item.getPosterTitle()]
     return [
       { text: 'Add Note', address: toAddress(item.getType(), id, 'add_note', name), show: isPage },
-      { text: 'View Video Resume', run: this.onVideo, show: item.bCanViewVideoResume },
+      { text: 'View Video Resume', run: this.openVideoResume, show: item.bCanViewVideoResume },
       { text: 'View', address: item.getUrl(), show: !isPage },
       {
         text: 'Reject',
@@ -30,7 +30,7 @@ export class ApplicationActions extends ItemController<Application> {
       {
         text: 'Message',
         address: toAddress('messages', 'add', 'vtjobposting', id, item.getPosterId(), name),
-        // Missing if the applicant has left the site.
+        // An applicant who has left the site has no id, and can't get messages.
         show: item.getPosterId(),
       },
       this.deletion({
@@ -41,7 +41,7 @@ export class ApplicationActions extends ItemController<Application> {
     ]
   }
 
-  private onVideo(): void {
+  private openVideoResume(): void {
     const { item } = this
     const address = toHref(item.getVideoUrl())
     if (item.getVideoId()) this.goToPage(toAddress('video', item.getVideoId()))

@@ -16,7 +16,7 @@ export interface Note {
   iNoteId: Id
   sContent?: Text
   iTimestamp?: Count
-  /** It's being deleted. */
+  /** The member has deleted the note, but the site has yet to confirm that. Not shown meanwhile. */
   bIsDeleted?: boolean
 }
 
@@ -39,11 +39,11 @@ export class Application extends Model {
   declare bCanPass?: Flag
   declare iVideoId?: Id
   declare sVideoUrl?: Text
-  /** What the applicant has answered. */
+  /** The applicant's answers to the questions of the application form. */
   declare aFields?: { label?: Text; value?: Text }[] | false | null
   declare aNote?: Note[] | false | null
 
-  /** The applicant. Other fields name other people. */
+  /** The applicant's id, from `user`. The fields that the base class reads may belong to somebody else. */
   override getPosterId(): Id {
     return this.user?.id
   }

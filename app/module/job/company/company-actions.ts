@@ -12,9 +12,9 @@ const unfollow = {
   toast: (reply: Reply) => reply.message || t('Unfollowed successfully'),
 } as const
 
-/** What can be done with a company. */
+/** The actions in a company's menu, in lists and on the company's own page. */
 export class CompanyActions extends ItemController<Company> {
-  /** `isPage`: the company's page also has what its managers can do. */
+  /** The menu of the company's own page (`isPage`) also has the actions for the company's managers. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
     const isOwner = item.isOwner()

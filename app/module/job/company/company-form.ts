@@ -23,7 +23,7 @@ function readCompany(company: Record<string, any>): object {
   }
 }
 
-/** A new company, or a change of an old one. */
+/** The form that adds or edits a company. */
 export default formScreen(({ iCompanyId }) => ({
   title: iCompanyId ? 'Edit Company' : 'Create New Company',
   load: iCompanyId

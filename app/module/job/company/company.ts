@@ -16,7 +16,7 @@ export class Company extends Posting {
   declare sFullPhotoUrl?: string
   declare sWebsite?: Text
   declare sSize?: Text
-  /** What else the site asks companies for, as markup. */
+  /** Further details that the site asks companies for, as markup. */
   declare fieldStructure?: Text
   declare aContact?: { name?: Text; email?: Text; phone?: Text; fax?: Text } | null
   declare bIsFollowing?: Flag
@@ -27,7 +27,7 @@ export class Company extends Posting {
   override getImageSrc(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
-  /** "3 jobs": those that are open for applications. */
+  /** The number of jobs that are open for applications, as a text such as "3 jobs". */
   getTotalJobs(): string {
     return plural(readInteger(this.iTotalPublishedJobs), '%s job', '%s jobs')
   }

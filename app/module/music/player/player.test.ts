@@ -2,7 +2,7 @@ import { effectScope, nextTick, shallowRef } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Player, type Song } from './player'
 
-/** The number of a song is a tap on its row. */
+/** What the member taps, or the end of a song. A number is a tap on the row of that song. */
 type Step = 'end' | 'next' | 'previous' | 'toggle' | 'shuffle' | 'repeat' | number
 
 function open(getSongs: () => Song[], tell: (song: Song) => void = () => {}) {
@@ -27,7 +27,7 @@ function play(length: number, steps: Step[], random = 0) {
     song => told.push(song.iSongId),
   )
   for (const step of steps) {
-    if (typeof step === 'number') player.choose(step - 1)
+    if (typeof step === 'number') player.playAt(step - 1)
     else if (step === 'end') audio.dispatchEvent(new Event('ended'))
     else if (step === 'shuffle') player.isShuffling = true
     else if (step === 'repeat') player.isRepeating = true
@@ -59,7 +59,7 @@ it('stays at its song when the list is read again, although that has it twice', 
   const read = () => [1, 2, 1, 3].map(iSongId => ({ iSongId }))
   const songs = shallowRef(read())
   const { player } = open(() => songs.value)
-  player.choose(2)
+  player.playAt(2)
   songs.value = read()
   await nextTick()
   expect(player.place).toBe(2)

@@ -10,14 +10,14 @@ export interface Song {
   sSongPath?: string
 }
 
-/** What moves on: a song that is over, or a tap. */
+/** Why another song starts: the current one has ended, or the member has tapped a button. */
 type Step = 'end' | 'next' | 'previous'
 
-const draw = (count: number) => Math.floor(Math.random() * count)
+const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
-const getName = (song?: Song) => song?.iSongId ?? song?.sTitle
+const getKey = (song?: Song) => song?.iSongId ?? song?.sTitle
 
-/** Plays songs one after another until its screen closes. */
+/** Plays a list of songs one after another, until its screen closes. */
 export class Player extends BaseController {
   place = 0
   isPlaying = false
@@ -26,14 +26,17 @@ export class Player extends BaseController {
   isShuffling = false
   time = 0
   duration = 0
-  private isLastTold = false
+  private isLastReported = false
   private playing?: unknown
   private readonly audio = markRaw(new Audio())
 
-  /** `tell` hears of each song that the first one gives way to, but of the last one only once. */
+  /**
+   * `onChange` gets each song that starts, except the first. A single song is reported when it ends. The last song of the
+   * list isn't reported twice in a row, unless the member has tapped "Play" or "Pause" in between.
+   */
   constructor(
     private readonly getSongs: () => Song[],
-    private readonly tell: (song: Song) => void,
+    private readonly onChange: (song: Song) => void,
     public isRepeating = false,
   ) {
     super()
@@ -41,26 +44,27 @@ export class Player extends BaseController {
     audio.volume = 0.8
     audio.onplay = () => (this.isPlaying = true)
     audio.onpause = () => (this.isPlaying = false)
-    audio.onended = () => this.move('end')
+    audio.onended = () => this.changeSong('end')
     audio.ontimeupdate = () => (this.time = audio.currentTime)
     audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
-    // `play` also fails when the next tap comes soon, and `paused` stays false.
+    // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
+    // and `paused` stays false for a broken song.
     audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
     whileOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
-      // An empty source would count as a broken one.
+      // An empty `src` would trigger `onerror`.
       audio.removeAttribute('src')
       audio.load()
     })
-    watch(getSongs, this.follow)
+    watch(getSongs, this.keepSong)
     this.start()
   }
 
-  /** What plays goes on when the list has changed, unless it's gone from there. */
-  private follow(songs: Song[]): void {
-    const isSame = (song?: Song) => getName(song) === this.playing
-    // The list may have it twice.
+  /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
+  private keepSong(songs: Song[]): void {
+    const isSame = (song?: Song) => getKey(song) === this.playing
+    // The song may be in the list twice, so its old place is checked first.
     const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
     this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
     if (place >= 0 || !songs.length) return
@@ -75,32 +79,32 @@ export class Player extends BaseController {
 
   toggle(): void {
     const { audio } = this
-    this.isLastTold = false
+    this.isLastReported = false
     if (this.isBroken) this.start()
     else if (this.isPlaying) audio.pause()
     else this.resume()
   }
   next(): void {
-    this.move('next')
+    this.changeSong('next')
   }
   previous(): void {
-    this.move('previous')
+    this.changeSong('previous')
   }
   seek(time: number): void {
     this.time = this.audio.currentTime = time
   }
 
-  /** Plays the song at that place, also the one that is playing. */
-  choose(place: number): void {
+  /** Plays the song at this place of the list from its beginning, even if it's playing already. */
+  playAt(place: number): void {
     this.place = place
-    this.note()
+    this.reportSong()
     this.start()
   }
 
-  private move(step: Step): void {
+  private changeSong(step: Step): void {
     const place = this.findPlace(step)
-    if (place !== undefined) this.choose(place)
-    else if (step === 'end') this.note()
+    if (place !== undefined) this.playAt(place)
+    else if (step === 'end') this.reportSong()
   }
 
   private findPlace(step: Step): number | undefined {
@@ -108,23 +112,23 @@ export class Player extends BaseController {
     const { length } = this.getSongs()
     const isLast = place === length - 1
     if (step === 'end' && isLast && this.isRepeating) return 0
-    if (isShuffling && step === 'end') return draw(length)
-    // A tap must bring a different song.
-    if (isShuffling) return length > 1 ? (place + 1 + draw(length - 1)) % length : 0
+    if (isShuffling && step === 'end') return randomBelow(length)
+    // A tap on a button must lead to a different song.
+    if (isShuffling) return length > 1 ? (place + 1 + randomBelow(length - 1)) % length : 0
     if (step === 'previous') return place > 0 ? place - 1 : undefined
     if (!isLast) return place + 1
     return step === 'next' ? 0 : undefined
   }
 
-  private note(): void {
+  private reportSong(): void {
     const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
-    if (!isLast || !this.isLastTold) this.tell(this.song!)
-    this.isLastTold = isLast
+    if (!isLast || !this.isLastReported) this.onChange(this.song!)
+    this.isLastReported = isLast
   }
 
   private start(): void {
     this.isBroken = false
-    this.playing = getName(this.song)
+    this.playing = getKey(this.song)
     this.time = this.duration = 0
     this.audio.src = readSource(this.song?.sSongPath) ?? ''
     this.resume()

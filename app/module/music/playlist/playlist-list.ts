@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Playlist } from '../music'
 
-/** Playlists for a `PlaylistList`. Pages of other items give their own query and request. */
+/** Makes a list of playlists. `PlaylistList` draws it. Pages of other items pass their own request as `api`. */
 export const listPlaylists = (query: Query, api = 'album/fetch'): ListController<Playlist> =>
   new ListController({
     apiService: api,

@@ -8,7 +8,7 @@ import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
 
-/** A new album, of the member or of an item that has albums, with its first photos. */
+/** The form that creates an album with its first photos, for the member or for a listing. */
 export default formScreen(({ sParentType, iParentId }) => {
   const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
   const toParent = ({ iAlbumId: iParentId }: Reply) => ({
@@ -38,7 +38,7 @@ export default formScreen(({ sParentType, iParentId }) => {
       getAlbumFields(reply).map(field => ({
         ...field,
         placeholder: placeholders[field.name],
-        // Once the album is there, only photos are still missing.
+        // If some photos failed to upload, the form stays open. The album exists by then, so only the photos can be changed.
         ...(photos.isFormSaved &&
           (field.name === 'photos'
             ? { note: 'Your album has been created. Only photos are missing.' }

@@ -3,9 +3,9 @@ import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import type { Album } from './album'
 
-/** What can be done with an album, in a list or on its own screen. */
+/** The actions in an album's menu, in lists and on the album's own page. */
 export class AlbumActions extends ItemController<Album> {
-  /** `kind` tells the site what kind of album it deletes. */
+  /** `kind` is sent along when the album is deleted, because the site has several types of albums. */
   constructor(
     item: Album,
     private readonly kind: object = { sItemType: item.getType() },

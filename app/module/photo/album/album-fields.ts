@@ -2,15 +2,15 @@ import { type Field, type Option, readOptions } from '@/global/base/form/form-se
 import type { Pictures } from '@/global/base/form/pictures'
 import { isSet, readList } from '@/global/request/values'
 
-/** The site's categories, after "All Categories" if the site doesn't send a choice for that. */
+/** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
 export function getCategories(categories: unknown): Option[] {
   const options = readOptions(categories)
   const hasNone = !options.length || options.some(({ value }) => !isSet(value))
   return [...(hasNone ? [] : [[0, 'All Categories'] satisfies Option]), ...readList<Option>(categories)]
 }
 
-/** Who may see a new album: everybody, unless the site doesn't offer that. */
-function getAudience(options: Option[]): unknown {
+/** The audience of a new album: everybody, or the first option if the site doesn't offer that. */
+function getDefaultAudience(options: Option[]): unknown {
   const offered = readOptions(options).map(({ value }) => value)
   return offered.includes('everyone') ? 'everyone' : (offered[0] ?? 'everyone')
 }
@@ -21,18 +21,24 @@ interface Choices {
   commentOptions?: []
 }
 
-/** What a new album and a changed one ask for. */
+/** The fields of the forms that create and edit an album. */
 export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices) =>
   [
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description', kind: 'markup' },
     { name: 'iCategoryId', label: 'Category', options: getCategories(categoryOptions) },
-    { name: 'sAuthView', label: 'Privacy', options: viewOptions, start: getAudience(viewOptions), isPrivacy: true },
+    {
+      name: 'sAuthView',
+      label: 'Privacy',
+      options: viewOptions,
+      start: getDefaultAudience(viewOptions),
+      isPrivacy: true,
+    },
     {
       name: 'sAuthComment',
       label: 'Comment Privacy',
       options: commentOptions,
-      start: getAudience(commentOptions),
+      start: getDefaultAudience(commentOptions),
       isPrivacy: true,
     },
     {

@@ -4,12 +4,12 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
-import { editPhotos } from '@/module/listing/media'
+import { makePhotosForm } from '@/module/listing/media'
 import addPhotos from '@/module/business/edit/add-photos'
 import addAlbum from './add-album'
 import editAlbum from './edit-album'
 
-/** An album to which two photos are about to be added. */
+/** Opens the form of an album, and picks two new photos. */
 async function open() {
   const site = useSite()
   useDialogs()
@@ -56,7 +56,7 @@ it('sends the others although the site fails to tell whether one has arrived', a
 it.each([
   ['a business page', 'vtbusinesspages/upload_photo', () => addPhotos.make({ id: '72' })],
   ['an album', 'photo/upload', () => editAlbum.make({ iAlbumId: '62', sItemType: 'album' })],
-  ['a listing', 'photo/upload', () => editPhotos('802')],
+  ['a listing', 'photo/upload', () => makePhotosForm('802')],
 ])(
   'deletes a photo of %s that was taken away after its answer had got lost, if it has arrived',
   async (_what, api, open) => {

@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { Album } from './album'
 
-/** The albums that a query finds, for an `AlbumList`. */
+/** Makes the list of the albums that match a query. `AlbumList` draws it. */
 export const listAlbums = (query: Query): ListController<Album> =>
   new ListController({
     itemModel: Album,

@@ -6,8 +6,8 @@ import { Album } from './album'
 import type { PhotoParent } from '../photo'
 import { AlbumActions } from './album-actions'
 
-/** An album on its own screen. `sItemType` is what its address tells about it, if anything. */
-export function openAlbum(iAlbumId: string, sItemType?: string) {
+/** Loads an album for its page, with photos and comments. `sItemType` is missing if the page's address has no type. */
+export function loadAlbum(iAlbumId: string, sItemType?: string) {
   const kind = sItemType ? { sItemType } : {}
   const loader = new ItemLoader(Album.from({ iAlbumId }), 'photo/albumview', {
     data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },

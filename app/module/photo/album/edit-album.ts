@@ -19,7 +19,7 @@ async function load(iAlbumId: string, type: string): Promise<Reply> {
   return { choices, photos, album }
 }
 
-/** An album with its photos: some may go, others come. */
+/** The form that edits an album, and adds or deletes its photos. */
 export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const parent = { iParentId: iAlbumId, sParentType: type || 'album' }
   const photos = new Pictures({
@@ -46,7 +46,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
         photos,
       }
     },
-    // For the albums of listings the site itself chooses category and privacy.
+    // The site itself chooses the category and privacy of a listing's album. Without options, these fields aren't shown.
     fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,

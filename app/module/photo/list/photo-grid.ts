@@ -5,11 +5,11 @@ import { onGone } from '@/global/visit/while-open'
 import { Photo, photoDeleted, type PhotoParent } from '../photo'
 
 /**
- * The photos of anything that has some, for a `PhotoGrid`:
+ * Makes the list of an item's photos. `PhotoGrid` draws it.
  *
  *     const photos = listPhotos(() => ({ iParentId: group.getId(), sParentType: group.getType() }))
  *
- * A tapped photo opens among the others of this parent.
+ * A tap on a photo opens the viewer, where one can swipe through all photos of this parent.
  */
 export function listPhotos(
   getParent: () => PhotoParent,

@@ -1,7 +1,7 @@
 import type { Option } from '@/global/base/form/form-settings'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
-/** What the three lists of photos and albums have in common. */
+/** The tabs of the three screens that list albums and photos. */
 export const tabs: PageTab[] = [
   { label: 'Albums', address: '#/app/albums' },
   { label: 'Photos', address: '#/app/photos' },

@@ -7,41 +7,40 @@ const FADED = 0.1
 const MIN_MOVE = 6
 
 /**
- * Lets a finger drag a photo up or down while the ground behind it fades. A quick flick closes it, and so does a slow
- * drag once the photo has faded; else it comes back.
+ * Closes the photo viewer when its photo is dragged up or down. The background fades meanwhile. A quick flick closes the
+ * viewer, a slow drag only once the background has faded. Otherwise the photo moves back to its place.
  */
 export function useFlick(getArea: () => HTMLElement, canFlick: () => boolean, close: () => void) {
   const flick = reactive({ distance: 0, opacity: 1, isHeld: false, isGone: false })
   let start: PointerEvent | undefined
 
-  function release() {
+  function reset() {
     start = undefined
     Object.assign(flick, { distance: 0, opacity: 1, isHeld: false })
   }
 
-  const press = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : release())
+  const startDrag = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : reset())
 
-  function move(event: PointerEvent) {
+  function drag(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
     const distance = event.clientY - start.clientY
     const aside = Math.abs(event.clientX - start.clientX)
     if (!flick.isHeld && Math.max(Math.abs(distance), aside) < MIN_MOVE) return
-    if (!flick.isHeld && aside >= Math.abs(distance)) return release()
+    if (!flick.isHeld && aside >= Math.abs(distance)) return reset()
     const half = innerHeight / 2
     Object.assign(flick, { distance, opacity: (half - Math.abs(distance)) / half + 0.1, isHeld: true })
   }
 
-  function end(event: PointerEvent) {
+  function endDrag(event: PointerEvent) {
     const isQuick = !!start && event.timeStamp - start.timeStamp <= MAX_FLICK_TIME
-    if (!flick.isHeld || Math.abs(flick.distance) < MIN_DISTANCE || !(isQuick || flick.opacity <= FADED))
-      return release()
+    if (!flick.isHeld || Math.abs(flick.distance) < MIN_DISTANCE || !(isQuick || flick.opacity <= FADED)) return reset()
     flick.isGone = true
     close()
   }
 
   onMounted(() => {
     const area = getArea()
-    const listeners = { pointerdown: press, pointermove: move, pointerup: end, pointercancel: release }
+    const listeners = { pointerdown: startDrag, pointermove: drag, pointerup: endDrag, pointercancel: reset }
     for (const [name, listener] of Object.entries(listeners)) area.addEventListener(name, listener as EventListener)
   })
   return flick

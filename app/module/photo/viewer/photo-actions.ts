@@ -6,7 +6,7 @@ import { isEmpty } from '@/global/text/validator'
 import { readPictures } from '@/module/user/edit/new-pictures'
 import { type Photo, photoDeleted } from '../photo'
 
-/** What can be done with a photo. */
+/** The actions in a photo's menu. */
 export class PhotoActions extends ItemController<Photo> {
   override getActions(): ItemAction[] {
     const { item } = this

@@ -4,7 +4,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import type { PhotoLink } from '../photo'
 import { PhotoViewerController } from './photo-viewer'
 
-/** Opens one of all photos, by its place, and tells which pages the site was asked for since. */
+/** Opens the viewer with a photo from the list of all photos. `first` has the pages that were requested for that. */
 async function open(place: number, link: PhotoLink = {}) {
   const site = useSite()
   const all = photosOf(site).photos.map(({ iPhotoId }) => iPhotoId)
@@ -12,17 +12,18 @@ async function open(place: number, link: PhotoLink = {}) {
   const leave = vi.fn()
   const vm = new PhotoViewerController(opened, leave)
   let seen = 0
-  const rest = async () => {
+  /** Returns the pages that were requested since the last call. */
+  const getRequested = async () => {
     await new Promise(done => setTimeout(done, 20))
     const asked = site.asked('photo/slider').slice(seen)
     seen += asked.length
     return asked.map(({ sAction, iNextPage, iPrevPage }) => `${sAction} ${iNextPage} ${iPrevPage}`).join(', ')
   }
   const swipeTo = (place: number) => {
-    vm.show(vm.photos.find(photo => photo.getId() === all[place])!)
-    return rest()
+    vm.onShown(vm.photos.find(photo => photo.getId() === all[place])!)
+    return getRequested()
   }
-  const first = await rest()
+  const first = await getRequested()
   return { vm, site, all, first, swipeTo, leave }
 }
 

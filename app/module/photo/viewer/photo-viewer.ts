@@ -7,29 +7,34 @@ import { getParentId, Photo, photoDeleted, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
 
 const PAGE_SIZE = 10
-/** More photos are asked for when fewer than these are left on a side. */
+/** More photos load once fewer than this many are left on a side. */
 const LOAD_AHEAD = 8
 
 type Direction = 'next' | 'prev'
 
 interface Side {
   direction: Direction
+  /** The number of the next page to load. */
   page: number
-  isOver: boolean
+  /** All photos on this side have loaded. */
+  isComplete: boolean
   isLoading: boolean
-  /** The last load went wrong: it's tried again with the next swipe. */
+  /** The last page failed to load. The next swipe tries again. */
   isLost: boolean
 }
 
 const makeSide = (direction: Direction): Side => ({
   direction,
   page: 1,
-  isOver: false,
+  isComplete: false,
   isLoading: false,
   isLost: false,
 })
 
-/** One photo on the screen, `item`, and those around it. The site knows their order: the grid may have another. */
+/**
+ * The photo viewer: `item` is the photo in view, and more photos load on both sides of it. Their order is the site's, which
+ * may differ from that of the grid where the photo was tapped.
+ */
 export class PhotoViewerController extends PhotoActions {
   /** From left to right. */
   photos: Photo[] = []
@@ -48,22 +53,23 @@ export class PhotoViewerController extends PhotoActions {
       sOrder: 'recent',
       iLimit: PAGE_SIZE,
     }
-    // The member sees the photo that they tapped at once.
+    // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
       via: this.loadBothSides,
       failText: 'Can not get data from server',
       refused: leave,
-      take: this.begin,
+      take: this.showBothSides,
     })
-    onGone(photoDeleted.add(this.drop))
+    onGone(photoDeleted.add(this.removeDeleted))
   }
 
-  /** With the one in sight the viewer closes. */
-  private drop(id: Id): void {
+  /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */
+  private removeDeleted(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
-    // On the site the others have moved up: the next page would lack one, and there may be none for the photo that's gone.
+    // On the site the later photos have moved up, so the next page would skip one. And if the deleted photo was the opened
+    // one, whose id goes along with each request, the site would send none at all.
     void this.loader.renew()
   }
 
@@ -77,7 +83,7 @@ export class PhotoViewerController extends PhotoActions {
     }
   }
 
-  /** One of the two first pages holds the opened photo itself. */
+  /** Loads the first page of each side. One of the pages includes the photo in view itself. */
   private async loadBothSides() {
     Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
     this.opened.iCurrentPhotoId = this.item.getId()
@@ -86,35 +92,37 @@ export class PhotoViewerController extends PhotoActions {
     return { next, prev }
   }
 
-  private begin({ next, prev }: Record<Direction, unknown>): void {
+  private showBothSides({ next, prev }: Record<Direction, unknown>): void {
     const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
     const fresh = rows.map(row => Photo.from(row))
     const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
-    // Else the member has swiped on beyond these.
+    // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has swiped on
+    // to another photo since, that one stays.
     else if (isSameId(this.opened.iCurrentPhotoId, this.item.getId())) this.photos = []
     this.loadNearby()
   }
 
+  /** Returns the photos of a page that has loaded, and moves on to the next page of that side. */
   private takePage(side: Side, reply: unknown): object[] {
     const rows = readList(reply)
     side.page++
-    side.isOver = rows.length < PAGE_SIZE
+    side.isComplete = rows.length < PAGE_SIZE
     return rows
   }
 
-  /** After each swipe, wherever it has led. */
-  show(photo: Photo): void {
+  /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
+  onShown(photo: Photo): void {
     this.item = photo
     if (this.loader.isLost) void this.loader.load()
     else if (this.loader.isReady && !this.loader.isLoading) this.loadNearby(true)
   }
 
-  /** Asks for more where the photos come to an end: one page at a time, and the earlier ones first. */
+  /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
   private loadNearby(isSwipe = false): void {
     const place = this.photos.indexOf(this.item)
     const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
-    const sides = [this.prev, this.next].filter(({ direction, isOver }) => isNear[direction] && !isOver)
+    const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
     // A side that failed to load must not hold up the other.
     const side = sides.find(({ isLost }) => !isLost) ?? (isSwipe ? sides[0] : undefined)
     if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
@@ -125,13 +133,13 @@ export class PhotoViewerController extends PhotoActions {
     const reply = await this.send('photo/slider', this.getQuery(side.direction), {
       method: 'get',
       toast: false,
-      // The failure is shown only once.
+      // Only the first failure shows a message, not the retries that follow.
       quiet: side.isLost,
       failText: 'Can not get data from server',
     })
     side.isLoading = false
     side.isLost = !reply
-    // All may have been read again meanwhile, and its pages be counted anew.
+    // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = this.takePage(side, reply).map(row => Photo.from(row))

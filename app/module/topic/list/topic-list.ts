@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { TopicBoard } from '../board'
 import { Topic } from '../topic'
 
-/** The topics of a group, a forum and so on, for a `TopicList`. */
+/** Makes the list of a group's or forum's topics. `TopicList` draws it. */
 export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
   new ListController({
     apiService: `${apiPrefix}/${requests.topics}`,

@@ -3,7 +3,7 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { type TopicBoard, toBoardAddress } from '../board'
 import type { TopicPost } from './topic-post'
 
-/** What can be done with a post. */
+/** The actions in the menu of a post in a topic. */
 export class TopicPostActions extends ItemController<TopicPost> {
   constructor(
     item: TopicPost,

@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSet, readText, readTexts, type Text } from '@/global/request/values'
 
-/** What somebody wrote in a topic. */
+/** A post in a topic: the text with which it began, or a reply. */
 export class TopicPost extends Model {
   override idAttribute = 'iPostId'
 
@@ -13,15 +13,15 @@ export class TopicPost extends Model {
   declare bCanEditPost?: Flag
   declare bCanDeletePost?: Flag
 
-  /** Markup. */
+  /** The text, as markup. */
   getBody(): string {
     return readText(this.sBody)
   }
-  /** As the site writes it. */
+  /** The date, as a text that the site has formatted. */
   getCreationDate(): string {
     return readText(this.sCreationDate)
   }
-  /** Several win over the single one. */
+  /** The site sends a list of photos or a single one. If it sends both, the list counts. */
   getPhotos(): string[] {
     const several = readTexts(this.aImageUrls)
     return several.length || !this.sPhotoUrl ? several : [this.sPhotoUrl]

@@ -21,7 +21,7 @@ export const getWatchField = ({ forms }: TopicBoard) =>
 export const getPhotoField = ({ forms }: TopicBoard, show = true) =>
   ({ name: 'photoPath', label: 'Attach a Photo', kind: 'picture', show: forms.hasPhoto && show }) satisfies Field
 
-/** The photo goes along as a file, not as a field. */
+/** For a form with `getPhotoField`: sends the photo as a file, and not as a field. */
 export const withPhoto = {
   file: 'photoPath',
   body: ({ photoPath: _file, ...data }) => data,

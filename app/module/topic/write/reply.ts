@@ -13,12 +13,12 @@ interface Props {
   iPostId?: string
 }
 
-/** An answer to a topic, maybe to one of its posts. */
+/** The form for a reply to a topic. With `iPostId`, the reply quotes that post. */
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
   const { apiPrefix, forms } = board
   const post = TopicPost.from({ iPostId })
   const take = (reply: object) => void post.merge(reply)
-  // If it can't be loaded, or is deleted meanwhile, the answer can still be written.
+  // If the quoted post can't be loaded, or has been deleted, the member can still reply.
   const quoted = iPostId
     ? new Loader(`${apiPrefix}/post_info`, { iPostId }, { needs: true, quiet: true, refused: () => {}, take })
     : undefined

@@ -3,43 +3,47 @@ import { readList } from '@/global/request/values'
 import { readRenewable } from '@/global/request/changes'
 import { plainText } from '@/global/text/markup'
 
-/** A genre or an artist. Whatever else the site has sent with it goes back there. */
+/** A genre or an artist. It keeps all fields that the site has sent, because saving the form sends them back. */
 export type TuneEntry = Record<string, any>
 
 export interface EntryKind {
-  /** The name of its id field. */
+  /** The name of the field with an entry's id, such as `iGenreId`. */
   id: string
   api: string
-  /** Asked for along with the text. */
+  /** More fields for the search request. */
   query?: object
 }
 
-/** The text that is being typed in one of the pickers of a form. */
+/**
+ * The text that the member is typing in a form with several `EntryPicker`s, for example for genres and artists. It becomes
+ * an entry of its picker when the member goes on to another picker, or saves the form.
+ */
 export class Typing {
+  /** The `id` of the picker's `EntryKind`. */
   private id = ''
   private text = ''
-  private take?: () => Promise<void>
-  private taking: Promise<unknown> = Promise.resolve()
+  private addTyped?: () => Promise<void>
+  private adding: Promise<unknown> = Promise.resolve()
 
-  /** False once the member has gone on to another picker. */
+  /** Whether the text belongs to the picker with this id. False once the member has gone on to another picker. */
   isIn(id: string): boolean {
     return id === this.id
   }
-  read(id: string): string {
+  getText(id: string): string {
     return this.isIn(id) ? this.text : ''
   }
-  /** `take` adds the entry that was typed. That also happens when the member goes on to another picker. */
-  write(id: string, text: string, take: () => Promise<void>): void {
+  /** Called by the picker with this id whenever its text changes. `addTyped` adds the text to the picker's entries. */
+  setText(id: string, text: string, addTyped: () => Promise<void>): void {
     if (!this.isIn(id)) void this.finish()
-    Object.assign(this, { id, text, take })
+    Object.assign(this, { id, text, addTyped })
   }
-  /** Adds what was typed. Saving the form does this first. */
+  /** Adds the typed text to the entries. Runs before the form is saved. */
   finish(): Promise<unknown> {
-    return (this.taking = Promise.all([this.taking, this.take?.()]))
+    return (this.adding = Promise.all([this.adding, this.addTyped?.()]))
   }
 }
 
-/** Finds entries by what is typed. */
+/** Searches the site's genres or artists while the member types. */
 export class EntrySearch extends BaseController {
   found: TuneEntry[] = []
   private text = ''
@@ -50,17 +54,14 @@ export class EntrySearch extends BaseController {
   }
 
   search(typed: string): Promise<TuneEntry[]> {
-    // Keyboards put a blank behind a word that they offer.
+    // A phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
     if (text !== this.text || !this.last) this.last = this.load((this.text = text))
     return this.last
   }
 
-  /**
-   * Answers the entry with this name, whatever its capitals. If there is none, it makes a new one with the name as its
-   * id.
-   */
-  async take(typed: string): Promise<TuneEntry> {
+  /** Returns the entry with this name, ignoring upper and lower case, or else a new one with the name as its id. */
+  async findOrCreate(typed: string): Promise<TuneEntry> {
     const found = await this.search(typed)
     const name = typed.trim()
     const isSame = ({ sTitle }: TuneEntry) => plainText(sTitle).toLowerCase() === name.toLowerCase()
@@ -70,7 +71,7 @@ export class EntrySearch extends BaseController {
   private async load(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
-    // It's read again with each letter.
+    // Needs no reload after changes, because each typed letter starts a new search.
     const read = () => this.send(api, data, { method: 'get', quiet: true })
     const found = readList(sSearch && (await readRenewable(read)))
     if (sSearch === this.text) this.found = found

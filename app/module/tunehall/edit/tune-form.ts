@@ -17,17 +17,17 @@ import SongList from './song-list.vue'
 const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
 const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
 
-/** Without the markup that the site's own editor has added. */
-const countWritten = (text?: string) => (hasMarkup(text) ? plainLines(text) : toTyped(text)).length
+/** The length of a text without its markup, which the site's own editor adds. */
+const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : toTyped(text)).length
 
-const atMost = (max: number, says: English) => (text?: string) => countWritten(text) > max && says
+const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
 const getSongsLeft = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
 
 /**
- * The site takes one picture at a time, each with the whole form and a number for which it is. A picture that has
- * arrived isn't sent again.
+ * Saves the form with its new pictures. The site takes only one picture per request, so each one goes along with the whole
+ * form, and `isAvatarUpload` says which one it is. After a failure, the next save sends only the missing pictures.
  */
 async function save(api: string, form: Values): Promise<Reply> {
   const songs = form.sSongs && { sSongs: getSongsLeft(form) }
@@ -44,7 +44,7 @@ async function save(api: string, form: Values): Promise<Reply> {
   return pictures.at(-1)!.reply!
 }
 
-/** Changes an album, a song or a playlist. */
+/** The form that edits an album, a song or a playlist. */
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, id: idField } = kinds[kind]
   const data: Values = reactive({})

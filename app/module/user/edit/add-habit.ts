@@ -1,6 +1,6 @@
 import { formScreen } from '@/global/ui/form/form-screen'
 
-/** A habit that a mentor offers on the profile. */
+/** The form with which mentors add a habit to those that they offer on their profile. */
 export default formScreen(() => ({
   title: 'Habits',
   backArrow: true,

@@ -1,11 +1,11 @@
-/** A square on a shown picture, in the picture's displayed pixels. */
+/** The square that chooses a part of a picture, in pixels of the screen, from the picture's upper left corner. */
 export interface Square {
   x: number
   y: number
   size: number
 }
 
-/** The square that a picture of this displayed size starts with. */
+/** The first square on a picture that has this size on the screen. */
 export function startSquare(width: number, height: number): Square {
   const size = width > 100 && height > 100 ? 100 : Math.min(width, height)
   return { x: (width - size) / 2, y: (height - size) / 2, size }
@@ -13,10 +13,10 @@ export function startSquare(width: number, height: number): Square {
 
 export const minimumSide = (width: number, height: number): number => Math.min(48, width, height)
 
-const within = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
+const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
 export function moveSquare({ x, y, size }: Square, dx: number, dy: number, width: number, height: number): Square {
-  return { x: within(x + dx, 0, width - size), y: within(y + dy, 0, height - size), size }
+  return { x: clamp(x + dx, 0, width - size), y: clamp(y + dy, 0, height - size), size }
 }
 
 /** Pulls the lower right corner; the upper left one stays. */
@@ -24,7 +24,7 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
   return {
     x,
     y,
-    size: within(
+    size: clamp(
       size + by,
       Math.min(minimumSide(width, height), width - x, height - y),
       Math.min(width - x, height - y),
@@ -32,8 +32,8 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
   }
 }
 
-/** The same part of the picture, now that it's shown `by` times as large. */
+/** The square around the same part of the picture after the picture has become `by` times as large. */
 export const scaleSquare = ({ x, y, size }: Square, by: number): Square => ({ x: x * by, y: y * by, size: size * by })
 
-/** What the site cuts out: left, top, width and height. */
+/** The square as the site takes it: "left:top:width:height". */
 export const toCoordinates = ({ x, y, size }: Square): string => (size > 0 ? [x, y, size, size].join(':') : '')

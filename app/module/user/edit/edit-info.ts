@@ -12,7 +12,7 @@ const readDetail = ([name, text]: [string, unknown]) => [
   /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
 ]
 
-/** The member's own details. Every field that the site sent goes back to it, also those that the form doesn't show. */
+/** The form that edits the member's own profile. It sends back all fields from the site, even those that it doesn't show. */
 export default formScreen(({ iUserId }) => ({
   title: 'Edit Profile',
   backArrow: true,

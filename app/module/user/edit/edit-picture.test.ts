@@ -31,9 +31,9 @@ it('asks before a picked photo goes, until the site has it', async () => {
   startSession({ token: 'sample-token', iUserId: 1 })
   const vm = new EditPicture('1', true)
   await expect.poll(() => vm.imgSrc).toBeTruthy()
-  // Also while another one is still being read.
+  // The member is still asked while they are picking another picture.
   getPicture.mockReturnValueOnce(new Promise(() => {}))
-  void vm.getPicture()
+  void vm.pickPicture()
   ask.mockResolvedValueOnce(false)
   expect(await confirmLeave()).toBe(false)
   await vm.save()
@@ -46,9 +46,9 @@ it('goes back if no picture is picked, but keeps the one that is there', async (
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   getPicture.mockResolvedValue(undefined)
-  await vm.getPicture()
+  await vm.pickPicture()
   expect([vm.imgSrc, goBack.mock.calls.length]).toEqual(['blob:me.jpg', 0])
   vm.imgSrc = ''
-  await vm.getPicture()
+  await vm.pickPicture()
   expect(goBack).toHaveBeenCalledOnce()
 })

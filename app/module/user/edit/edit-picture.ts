@@ -8,7 +8,10 @@ import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
 import { readPictures } from './new-pictures'
 
-/** A new profile picture with its square, or a new cover. Goes back if the member picks none at first. */
+/**
+ * Changes the member's profile picture, of which they choose a square part, or the cover photo. The member is asked for a
+ * picture at once, and the screen closes if they pick none.
+ */
 export class EditPicture extends BaseController {
   imgSrc = ''
   iWidth = 0
@@ -27,11 +30,11 @@ export class EditPicture extends BaseController {
     private readonly isCover: boolean,
   ) {
     super()
-    // Unless one that was picked before is there again.
-    queueMicrotask(() => void (this.imgSrc || this.getPicture()))
+    // Waits for `keepEntered`, which may restore a picture that was picked before. Then the member isn't asked for one.
+    queueMicrotask(() => void (this.imgSrc || this.pickPicture()))
   }
 
-  async getPicture(): Promise<void> {
+  async pickPicture(): Promise<void> {
     if (this.isProcessing || this.isPicking) return
     this.isPicking = true
     const picture = await getPicture()
@@ -40,7 +43,7 @@ export class EditPicture extends BaseController {
     else if (!this.imgSrc) this.goBack()
   }
 
-  crop(square: Square, width: number, height: number): void {
+  setSquare(square: Square, width: number, height: number): void {
     this.iWidth = width
     this.iHeight = height
     this.sCoordinates = toCoordinates(square)

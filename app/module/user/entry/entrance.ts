@@ -4,21 +4,21 @@ import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
 
-/** For every screen on which a session begins. Ends the last session, also if the app was started here. */
-export function openEntrance(): void {
-  // The side menus belong to members.
+/** Called by the screens for signing in and up. A session can still be open if the app was started at their address. */
+export function endOldSession(): void {
+  // The side menus are only for members.
   disableMenuSwipe()
   if ($session.isOpen()) signOut()
   headers.token = ''
 }
 
-/** Signs out and opens the sign-up. */
+/** Ends the session, if there is one, and opens the sign-up. */
 export function signOutToSignup(): void {
   if ($session.isOpen()) endSession()
   goToPage('#/app/signup')
 }
 
-/** Ending the session empties the way back: if this screen is its root, it's put back as that. */
+/** Ends the session. That also empties the history, so the open screen is added again if it's a root. */
 export function signOut(): void {
   endSession()
   const { history } = router.currentRoute.value.meta

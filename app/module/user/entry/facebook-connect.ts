@@ -23,7 +23,7 @@ const FIELDS = [
   'picture.width(1000)',
 ]
 
-/** Signs in with a Facebook account, and up when the site knows no account for it. */
+/** Signs in with a Facebook account, or signs up if the site has no account for it yet. */
 export class FacebookConnect extends BaseController {
   private token?: string
 
@@ -44,9 +44,9 @@ export class FacebookConnect extends BaseController {
   }
 
   private async processLogin(profile: FacebookProfile): Promise<void> {
-    // Done twice it does no harm.
-    const how = { kind: 'load', needs: true } as const
-    const reply = await this.ask('user/login', this.getIdentity(profile), 'Can not process login by Facebook', how)
+    // A `load` gives up sooner than a `change`. That's safe here, because signing in twice does no harm.
+    const load = { kind: 'load', needs: true } as const
+    const reply = await this.post('user/login', this.getIdentity(profile), 'Can not process login by Facebook', load)
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
@@ -60,7 +60,7 @@ export class FacebookConnect extends BaseController {
     }
   }
 
-  /** The e-mail address has an account already. Closing the question leaves everything as it is. */
+  /** Asks what to do if the e-mail address has an account already. "Cancel" and closing the question do nothing. */
   private async chooseAccount(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
@@ -71,9 +71,9 @@ export class FacebookConnect extends BaseController {
   }
 
   private async signup(profile: FacebookProfile): Promise<void> {
-    const record = { ...this.getIdentity(profile), ...describe(profile) }
-    const reply = await this.ask('user/signup_account', record, 'Cannot connect to server')
-    // The account exists by now, even if the person has left the screen.
+    const record = { ...this.getIdentity(profile), ...toSignupFields(profile) }
+    const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
+    // Goes on even if the person has left the screen, because their account exists by now.
     if (!reply || $session.isOpen()) return
     if (reply.token_id) signupSuccess(reply, record)
     else $modal.toast(reply.error_message || t('Can not get data from server'))
@@ -89,8 +89,13 @@ export class FacebookConnect extends BaseController {
     }
   }
 
-  /** A refusal is part of the conversation here: it comes back as a reply. */
-  private async ask(api: string, data: object, lostText: English, settings?: HttpSettings): Promise<Reply | undefined> {
+  /** Returns a refusal like any other reply, because its error code decides about the next step. */
+  private async post(
+    api: string,
+    data: object,
+    lostText: English,
+    settings?: HttpSettings,
+  ): Promise<Reply | undefined> {
     return $http2
       .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
@@ -98,7 +103,7 @@ export class FacebookConnect extends BaseController {
   }
 }
 
-function describe(profile: FacebookProfile) {
+function toSignupFields(profile: FacebookProfile) {
   const [month, day, year] = profile.birthday?.split('/') ?? []
   return {
     sFirstName: profile.first_name,

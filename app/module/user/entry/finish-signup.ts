@@ -5,9 +5,9 @@ import { goToSection } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { signupBy, type SignupRecord } from './signup-data'
+import { getSignupOptions, type SignupRecord } from './signup-data'
 
-/** An account whose member record the site has still to make. */
+/** A new account. The site turns it into a member only at the second step of the sign-up: see `importData`. */
 interface Account {
   token: string
   record: SignupRecord
@@ -17,7 +17,7 @@ interface Account {
 let account: Account | undefined
 sessionEnds.add(() => (account = undefined))
 
-/** A new account exists: the person is welcomed while the site makes a member of it. */
+/** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
   goToSection('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
@@ -28,8 +28,8 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
 }
 
 /**
- * Answers whether the new member can go on, and asks the site again if the last try failed. The welcome page's button
- * runs it:
+ * The second step of the sign-up, in which the site turns the new account into a member. Does nothing if that is done or
+ * pending already. Returns true once the member can use the app. The button of the welcome page calls this:
  *
  *     if (await importData()) goToSection('#/app/goals')
  */
@@ -43,10 +43,10 @@ export async function importData(): Promise<boolean> {
 async function runImport(current: Account): Promise<boolean> {
   const isClosed = () => $session.token() !== current.token
   const api = 'user/userImportData'
-  const reply = await send(api, current.record, { ...signupBy(api, 'token'), isClosed })
+  const reply = await send(api, current.record, { ...getSignupOptions(api, 'token'), isClosed })
   if (!reply) return false
   account = undefined
-  // The account's token was never a session, so there is none to end.
+  // Removed first, because `startSession` would take the account's token for that of an open session, and end that session.
   storage.remove('token')
   headers.token = ''
   startSession(reply)

@@ -1,5 +1,5 @@
 import { definePackage } from '@/global/screens'
 import screens from './screens'
 
-/** A package of its own, so that the first button shows before all other packages are loaded. */
+/** The screens before the sign-in. They're a package of their own, so that they show before all others have loaded. */
 export default definePackage({ name: 'user', screens })

@@ -5,8 +5,8 @@ import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
 import { emailInput } from './email-input'
 
-export function makeSignin() {
-  // Taken before a keyboard makes the window smaller.
+export function makeSigninForm() {
+  // Measured now, because an open keyboard will make the window smaller.
   const height = window.innerHeight
   return new Form({
     data: { sEmail: '', sPassword: '' },
@@ -28,7 +28,7 @@ export function makeSignin() {
     ],
     api: 'user/login',
     sending: {
-      // Done twice it does no harm.
+      // A `load` gives up sooner than a `change`. That's safe here, because signing in twice does no harm.
       via: data => $http2.post('user/login', data, { kind: 'load', needs: 'token' }),
       toast: false,
       failText: 'Can not load data from server',

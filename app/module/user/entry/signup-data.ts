@@ -6,7 +6,7 @@ import type { SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
 import { signOutToSignup } from './entrance'
 
-/** What the site learns of a new member. */
+/** What the sign-up sends to the site. */
 export interface SignupRecord {
   sFirstName?: string
   sLastName?: string
@@ -19,20 +19,20 @@ export interface SignupRecord {
   [field: string]: unknown
 }
 
-/** What was typed stays until a session begins, whatever else is opened meanwhile. */
+/** What was typed into the sign-up. It's kept until a session begins, even if other screens are opened meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
-/** The e-mail address of a sign-up whose answer got lost: its account may exist. */
+/** The e-mail address of a sign-up to which no response has come. Its account may exist. */
 let unanswered: string | undefined
 sessionBegins.add(() => void (userSignupData.data = {}))
 
-/** The account is made, but its e-mail address must be verified, or the site must approve it, before it can be used. */
+/** Error codes for an account that exists, but must be verified by e-mail or approved by the site before it can be used. */
 const VERIFY_FIRST = ['4', '5']
 
 /**
- * For the action that sends a sign-up record, perhaps after a `check`. An account that must wait leads back to the
- * start.
+ * The options for a `send` with the data of a sign-up. `check` runs before the request, and throws if it must not be sent.
+ * If the new account must be verified before it can be used, the app returns to the sign-up.
  */
-export function signupBy(
+export function getSignupOptions(
   api: string,
   tokenField: string,
   check?: (record: SignupRecord) => Promise<unknown>,
@@ -51,7 +51,10 @@ export function signupBy(
   return { toast: false, via, undo: () => mustWait && signOutToSignup() }
 }
 
-/** If the address is taken since an earlier answer got lost, the person learns that their account exists. */
+/**
+ * Throws if the e-mail address is taken. If it's taken because the response to an earlier sign-up got lost, the person reads
+ * that their account has been created.
+ */
 export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {

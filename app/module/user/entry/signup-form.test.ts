@@ -4,8 +4,8 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { makeSignin } from './signin-form'
-import { makeSignup } from './signup-form'
+import { makeSigninForm } from './signin-form'
+import { makeSignupForm } from './signup-form'
 
 it.each([
   ['becomes the session of whoever looked around meanwhile', () => {}, 'Nina Berg', 1],
@@ -19,7 +19,7 @@ it.each([
   const site = useSite()
   endSession()
   const scope = effectScope()
-  const form = scope.run(() => makeSignup())!
+  const form = scope.run(() => makeSignupForm())!
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
   const account = form.save()
   scope.stop()
@@ -29,18 +29,18 @@ it.each([
   expect($viewer.get('sTitle')).toBe(name)
   expect(storage.get('token')).toBeTruthy()
   expect(site.asked('user/signup_account')).toHaveLength(times)
-  expect(makeSignup().data).toEqual({ sTimeZone: expect.anything() })
+  expect(makeSignupForm().data).toEqual({ sTimeZone: expect.anything() })
 })
 
 it('says that one can sign in when the site has made the account but its answer was lost', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   endSession()
-  const form = makeSignup()
+  const form = makeSignupForm()
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
   site.next('user/signup_check_email', 'lose')
   await form.save()
-  // Whatever is no refusal means that the address is free.
+  // Any reply but a refusal means that the address is free.
   site.next('user/signup_check_email', { reply: true })
   site.next('user/signup_account', { change: () => null })
   await form.save()
@@ -59,7 +59,7 @@ it.each([[{}], [[]], [null], [{ token: '' }]])('signs nobody in when the answer 
   const site = useSite()
   const { alert } = useDialogs()
   endSession()
-  const form = makeSignin()
+  const form = makeSigninForm()
   Object.assign(form.data, { sEmail: 'joana@example.com', sPassword: 'aimwell' })
   site.next('user/login', { reply })
   await form.save()

@@ -4,9 +4,9 @@ import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
-import { checkEmail, signupBy, type SignupRecord, userSignupData } from './signup-data'
+import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
 
-export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
+export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
     data: Object.assign(userSignupData.data, codes, { sTimeZone: findTimeZone() }),
     fields: [
@@ -47,8 +47,9 @@ export const makeSignup = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvite
     ],
     api: 'user/signup_account',
     sending: {
-      ...signupBy('user/signup_account', 'token_id', checkEmail),
-      // The account can't be made again: whatever becomes of it is told on every screen that needs no session.
+      ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
+      // The response counts even if the person has left this screen, until a session begins. A second attempt would fail,
+      // because the account exists by then.
       isClosed: $session.isOpen,
     },
     whenDone: signupSuccess,

@@ -15,7 +15,8 @@ it.each([
   const { alert, toast } = useDialogs()
   const form = inviteFriends.make()
   await expect.poll(() => form.isReady).toBe(true)
-  // Otherwise the next one would begin with those who are just being invited.
+  // The form must not count as an edit. Otherwise, if it was opened again while it's being sent, it would begin with the
+  // same recipients.
   expect(form.changes).toBeUndefined()
   const { sMessage } = form.data
   expect(sMessage).toBeTruthy()

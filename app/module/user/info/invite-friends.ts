@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
-/** Puts commas between lines, since the site knows only commas. */
+/** Replaces line breaks by commas, because the site takes only commas. */
 const readRecipients = (text: unknown) =>
   readText(text)
     .trim()
@@ -14,7 +14,7 @@ export default formScreen(() => ({
   heading: 'Invite Your Friends',
   text: 'Invite your friends to join! Enter up to 10 email addresses separated by commas in the recipients box below. If your friends decide to sign up, a friend request from you will be waiting for them when they first sign in.',
   load: { api: 'user/getSettingInvite', data: {}, isOptional: true },
-  // The whole reply is the text that the site proposes.
+  // The reply is nothing but the message that the site proposes.
   fields: (_data, message) => [
     {
       name: 'sRecipients',

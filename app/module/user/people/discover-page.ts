@@ -25,7 +25,7 @@ export class DiscoverPage extends Loader {
         },
       },
     )
-    // A mentor may be an author as well.
+    // The same member may be listed both as a mentor and as an author. Following them must show in both places.
     followChanges(() => Object.values(this.people).flat())
   }
 }

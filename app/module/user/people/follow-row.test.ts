@@ -19,7 +19,7 @@ it('shows the answer also where the page was read again meanwhile', async () => 
   createApp(FollowRow, { member }).mount(place)
   const button = place.querySelector('button')!
 
-  // Vue passes over a click in the same millisecond in which the button was drawn.
+  // Vue ignores a click in the same millisecond in which the button was drawn.
   await new Promise(done => setTimeout(done, 5))
   button.click()
   await vm.refresh()

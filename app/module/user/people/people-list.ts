@@ -6,10 +6,10 @@ import { Channel, Member } from '../user'
 
 interface PeopleSettings {
   api: string
-  /** The screen's title; suggestions have it above their rows, where it has room. */
+  /** The screen's title. Lists of suggestions show it above their rows instead, because it's too long for the title bar. */
   title: English
   empty?: English
-  /** Said to a member whose own list is empty. */
+  /** Shown to members whose own list is empty. */
   own?: English
   /** The rows are categories of articles, not members. */
   isChannel?: boolean
@@ -42,7 +42,7 @@ export const peopleLists = {
 
 export type PeopleKind = keyof typeof peopleLists
 
-/** Whom a member follows. Each of these lists has an address below the member's. */
+/** The lists of whom a member follows. `path` is the last part of a list's address, after the member's id. */
 export const followingTabs = [
   { id: 'following', label: 'People', path: 'following' },
   { id: 'followingAuthor', label: 'Authors', path: 'following_author' },
@@ -50,11 +50,11 @@ export const followingTabs = [
 ] as const
 
 export class PeopleList extends ListController<Member> {
-  /** False for the member's own followers. */
+  /** Whether the rows have a button to follow somebody. Not in the list of the member's own followers. */
   readonly canFollow: boolean
   readonly isOwn: boolean
 
-  /** `iUserId`: whose list it is; the suggestions are the signed-in member's own. */
+  /** `iUserId` is the member whose list it is. Suggestions need no id, because they're for the signed-in member. */
   constructor(name: PeopleKind, iUserId?: string | number) {
     const { api, isChannel, sType, empty, own }: PeopleSettings = peopleLists[name]
     const isOwn = $viewer.is(iUserId)
@@ -67,7 +67,7 @@ export class PeopleList extends ListController<Member> {
         ...(iUserId !== undefined && { iUserId }),
         ...(sType && { sType }),
       },
-      // Suggestions that the member has followed, and people they have unfollowed.
+      // Keeps the row of somebody whom the member has just followed or unfollowed, even if the site no longer lists them.
       keepsDone: true,
       empty: (isOwn && own) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
       icon: peopleOutline,

@@ -5,7 +5,7 @@ import { gather } from '@/global/screens'
 /** What a package adds to the profiles of members. */
 export interface ProfileParts {
   tabs?: ProfileTab[]
-  /** The box for a new post above the activity on the member's own profile. It gets that `feed`, and `iUserId`. */
+  /** The box for a new post, in the tab "Activity" of the member's own profile. It gets that tab's `feed`, and `iUserId`. */
   box?: Component
 }
 
@@ -15,17 +15,17 @@ export interface ProfileTab {
   /** The content of the tab. It gets `iUserId`, and may expose `refresh`. */
   component: Component
   /**
-   * The first of it, for the overview of a mentor. It gets `iUserId`, tells by its `v-model` whether there is any, and
-   * shows nothing until it knows. Its `viewAll` leads to the tab.
+   * A `Preview` of the tab, for the overview of a mentor's profile. It gets `iUserId`. Its `v-model` becomes true once it
+   * has something to show, and its event `viewAll` opens the tab.
    */
   preview?: Component
-  /** Only mentors have it, and only once the preview has found some. */
+  /** Only profiles of mentors have this tab, and only if its preview has something to show. */
   isMentors?: true
 }
 
 declare module '@/global/screens' {
   interface Package {
-    /** The file with what the package adds to profiles. It loads with the first one. */
+    /** The file with what the package adds to profiles. It loads when the first profile is opened. */
     profile?: () => Promise<{ default: ProfileParts }>
   }
 }

@@ -8,15 +8,15 @@ import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
 import { Profile } from './profile'
 
-/** Beside what the member writes, and in the menu, they have the name and the picture that the site shows of them. */
-function noteOwn(member: Profile): void {
+/** If this is the signed-in member, updates their name and picture in the menu and beside what they write. */
+function updateViewer(member: Profile): void {
   if (!$viewer.is(member.getId())) return
   const [sTitle, url] = [member.getTitle(), member.sProfilePhotoUrl]
   if (sTitle) $viewer.update({ sTitle })
   if (url && url !== $viewer.get('sProfilePhotoUrl')) $viewer.update({ sProfilePhotoUrl: url, imgIcon: url })
 }
 
-/** One member, on each of the screens that show them. */
+/** Loads a member for any page of their profile, with the actions that these pages offer. */
 export class ProfileActions extends FriendActions<Profile> {
   readonly loader: ItemLoader<Profile>
 
@@ -25,7 +25,7 @@ export class ProfileActions extends FriendActions<Profile> {
     super(loader.item)
     this.loader = loader
     const { item } = loader
-    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => noteOwn(item))
+    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewer(item))
   }
 
   onFollow() {
@@ -40,7 +40,7 @@ export class ProfileActions extends FriendActions<Profile> {
     return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
   }
 
-  /** What mentors can change right on their profile. */
+  /** The small menu of a mentor's own profile, which edits what only profiles of mentors have. */
   showMenu(): Promise<void> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([

@@ -6,7 +6,7 @@ import { User } from '../user'
 /** What members say about themselves, as they typed it. */
 interface Details {
   first_name?: Text
-  /** What they are: "Student, pro golfer". */
+  /** The "Profile Title", such as "Student, pro golfer". */
   company?: Text
   about_me?: Text
   website?: Text
@@ -20,7 +20,7 @@ interface Details {
 
 const MENTOR = 10
 
-/** A member with all that the site tells about them. */
+/** A member, with everything that their profile shows. */
 export class Profile extends User {
   declare sProfilePhotoUrl?: string
   declare sCoverUrl?: string
@@ -33,7 +33,7 @@ export class Profile extends User {
   getDetails(): Details {
     return this.profile || {}
   }
-  /** Markup. */
+  /** The member's text about themselves, as markup. */
   getAbout(): string {
     return blankToEmpty(toHtml(this.getDetails().about_me))
   }

@@ -1,6 +1,6 @@
 import { defineScreens, type Screen } from '@/global/screens'
 
-const posts = (sType: string, sample: number): Screen => ({
+const getPostsScreen = (sType: string, sample: number): Screen => ({
   path: `/user/profile/${sType}/:iUserId`,
   sample: `/user/profile/${sType}/${sample}`,
   component: () => import('./post/posts.vue'),
@@ -11,8 +11,8 @@ const posts = (sType: string, sample: number): Screen => ({
 
 export default defineScreens([
   { path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
-  posts('article', 1),
-  posts('photo', 6),
+  getPostsScreen('article', 1),
+  getPostsScreen('photo', 6),
   {
     path: '/user-from-nav/:iUserId',
     sample: '/user-from-nav/1',

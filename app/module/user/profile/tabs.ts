@@ -6,7 +6,7 @@ import type { Profile } from './profile'
 import Overview from './about/overview.vue'
 import { getParts } from './parts'
 
-/** The tabs of a profile: what the member has posted, and what the packages bring. Mentors begin with an overview. */
+/** The tabs of a profile: the member's activity, and what packages add. A mentor's profile opens with an overview. */
 export function useTabs(member: Profile) {
   const chosen = ref<string>()
   const found: Record<string, boolean> = reactive({})

@@ -8,7 +8,7 @@ import { getVideoFields } from './video-fields'
 import { askForLink, getLinkType } from './video-link'
 import VideoSource from './video-source.vue'
 
-/** A new video, of the member or of an item that has videos: a link to another site, or a file of the device. */
+/** The form that adds a video, as a link or a file. The video belongs to the member, or to an item such as a listing. */
 export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUserId') }) => ({
   title: 'Add Video',
   load: { api: 'video/formadd' },

@@ -5,7 +5,7 @@ import { getVideoFields } from './video-fields'
 
 const fields = 'id,title,desc,category,canEdit,viewOptions,commentOptions,categoryOptions,auth,model,tags'
 
-/** What is said about a video. Where it comes from can't be changed. */
+/** The form that edits a video's title, description and so on. The video itself can't be replaced. */
 export default formScreen(({ iVideoId }) => ({
   title: 'Edit Video',
   load: { api: 'video/detail', method: 'get', data: { iVideoId, fields } },

@@ -2,14 +2,14 @@ import type { Field, Option } from '@/global/base/form/form-settings'
 import { readList } from '@/global/request/values'
 import { getPrivacyFields, type PrivacyChoices } from '@/global/ui/form/privacy-fields'
 
-/** The site's categories, and before them what stands for none. */
+/** The site's categories as options, after "All Categories". */
 export const withAll = (categories: unknown): Option[] => [[0, 'All Categories'], ...readList(categories)]
 
 interface Choices extends PrivacyChoices {
   categoryOptions?: Option[]
 }
 
-/** What a new video and a changed one ask for. */
+/** The fields that the forms for adding and for editing a video have in common. */
 export const getVideoFields = ({ categoryOptions, ...choices }: Choices) =>
   [
     { name: 'title', label: 'Video title', required: 'Video title is required' },

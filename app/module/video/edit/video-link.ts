@@ -3,13 +3,13 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
 
-/** The site's number for where a link leads: YouTube, Vimeo, or anywhere else. Without a scheme it's no link. */
+/** The site's number for YouTube, Vimeo or any other host. Undefined for a text that isn't a link with "https://" or so. */
 export function getLinkType(link: string): 1 | 2 | 3 | undefined {
   if (!isUrl(link)) return
   if (isYoutubeVideoUrl(link)) return 1
   return isVimeoVideoUrl(link) ? 2 : 3
 }
 
-/** Answers undefined if the member cancels, or if it was wrong. */
+/** Asks for the link of a video. Returns undefined if the member cancels, or enters something else. */
 export const askForLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
   askForText(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))

@@ -4,15 +4,15 @@ import type { Id } from '@/global/request/values'
 import { Video } from '../video'
 
 interface VideoQuery {
-  /** What they belong to: none, or all videos are listed. */
+  /** The item that the videos belong to. Without it, all videos of the site are listed. */
   iParentId?: Id
   sParentType?: string
-  /** "my": just the member's own. */
+  /** "my" lists only the member's own videos. */
   sView?: 'all' | 'my'
 }
 
 /**
- * The videos of the site, or of anything that has some, for a `VideoList`:
+ * Makes a list of all videos, or of an item's videos. `VideoList` draws it.
  *
  *     const videos = listVideos({ iParentId: business.getId(), sParentType: business.getType() })
  */

@@ -8,7 +8,7 @@ const networks = {
 }
 type NetworkName = keyof typeof networks
 
-/** A member's page in a network, which they name by its address or just by their name there. */
+/** The address of a member's page in a social network. They may have typed that address, or only their name there. */
 export function toNetworkPage(network: NetworkName, typed: unknown): string {
   const text = plainText(firstText(typed))
   const isAddress = text.includes('://') || /^www\.|^[^/]+\.[^/]+\//i.test(text)

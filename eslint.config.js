@@ -1,26 +1,29 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import lateEvent from './lint/late-event.js'
-import lateWay from './lint/late-way.js'
-import oneSend from './lint/one-send.js'
-import ownBox from './lint/own-box.js'
-import ownTexts from './lint/own-texts.js'
+import lateNavigation from './lint/late-navigation.js'
+import lateSend from './lint/late-send.js'
+import lostInput from './lint/lost-input.js'
+import untranslatedText from './lint/untranslated-text.js'
 
-/** What every page may use of the interface kit. Anything else is heavy, and would come with the first page. */
+/** The parts of Ionic that any file may import. The others are large, and would load with the first page. */
 const light = [
   ...['IonApp', 'IonContent', 'IonIcon', 'IonSpinner', 'IonicVue'],
   ...['actionSheetController', 'alertController', 'modalController', 'toastController'],
 ]
 const message =
-  'Wrap this part of the kit in a component in app/global/ui/kit/, so that it loads with the screens that use it.'
+  'Wrap this part of Ionic in a component in app/global/ui/kit/, so that it loads only with the screens that use it.'
 
-/** The folders of `app/global/`: each stands on those before it. Types, and what loads later, may come from all of them. */
+/**
+ * The folders of `app/global/`, lowest layer first. Files may import only from their own layer and from lower ones. Types,
+ * and what `import()` loads later, may come from any of these folders.
+ */
 const folders = 'language device text request session visit dialog file navigation base ui'.split(' ')
-/** Small files that all of them may use. */
+/** Small files that all layers may import. */
 const shared = 'request/values|dialog/modal|navigation/address'
 const borders = folders.map((folder, i) => {
   const above = `^@/global/(?!(${shared})$)(${folders.slice(i + 1).join('|')})/`
-  const message = `Nothing in ${folder}/ may need this: see \`folders\` in eslint.config.js.`
+  const message = `Files in ${folder}/ can't import this from a higher layer. Move what they need to ${folder}/ or a lower one: see \`folders\` in eslint.config.js.`
   const patterns = [
     { regex: '^@/module/', message },
     { regex: above, message, allowTypeImports: true },
@@ -35,53 +38,66 @@ const borders = folders.map((folder, i) => {
 const effects = {
   name: 'vue',
   importNames: ['watchEffect'],
-  message: 'It would run again after what it changes itself, such as a load. `watch` names what it follows.',
+  message: 'Use `watch`, which names its sources. `watchEffect` could trigger itself, for example by starting a load.',
 }
 
-/** The build rewrites newer syntax for the oldest phones, but neither what browsers have by themselves nor patterns. */
+/** The build converts newer syntax for the oldest phones, but not newer browser functions and regular expressions. */
 const newer = [
   'MemberExpression[property.name=/^(to(Sorted|Reversed|Spliced)|checkVisibility|startViewTransition|show(Popover|Picker))$/]',
   'MemberExpression[object.name=/^(AbortSignal|Array)$/][property.name=/^(any|timeout|fromAsync)$/]',
   'Literal[regex.pattern=/\\(\\?<[=!]/]',
-].map(selector => ({ selector, message: 'The oldest phones (see `target` in vite.config.ts) lack this.' }))
+].map(selector => ({
+  selector,
+  message: 'Replace this: the oldest phones that the app runs on (see `target` in vite.config.ts) lack it.',
+}))
 
-/** What a file remembers between two screens would be there for the next member on this phone, too. */
-const memories = [
+/**
+ * Module-level variables that store data. The next member who signs in on this phone would still find it there. Files that
+ * use `sessionBegins` or `sessionEnds` may have such variables, because they can reset them.
+ */
+const moduleVariables = [
   '[kind=let]',
   '[declarations.0.init.callee.name=/^(Map|Set)$/][declarations.0.init.arguments.length=0]',
 ]
-const lasting = memories.map(kind => ({
+const lastingData = moduleVariables.map(kind => ({
   selector: `Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) VariableDeclaration${kind}:not(:function *)`,
-  message: 'Keep it in `$globalData`, which ends with the session.',
+  message: 'The next member who signs in would find this data. Keep it in `$globalData`, which each session clears.',
 }))
 
-/** A row of a menu that only sends its request would leave the member on the page of what is gone. */
+/** A menu row that only sends the request to delete an item would leave the member on the page of the deleted item. */
 const deletion = {
   selector: "ArrayExpression > ObjectExpression > Property[key.name='api'] > Literal[value=/delete/i]",
-  message: 'Make the row with `this.deletion`: then its item leaves all lists, and its page closes.',
+  message: 'Create this row with `this.deletion`, which also removes the item from all lists and closes its page.',
 }
 
-const ways = ['fetch', 'XMLHttpRequest'].map(name => ({ name, message: 'The way to the site is app/global/request/.' }))
+const directRequests = ['fetch', 'XMLHttpRequest'].map(name => ({
+  name,
+  message: 'Send requests to the site with the functions in app/global/request/.',
+}))
 const timer = {
   name: 'setInterval',
-  message: 'It would go on behind the screen, and tell each failure: see `repeat` in app/global/visit/.',
+  message:
+    'Use `repeat` from app/global/visit/. `setInterval` would go on after the screen has closed, and report each failure.',
 }
 
-/** Where a component is set up, outside of a function: a record that is read again would go on showing its old fields. */
 const record = '[object.name=/^[a-z]/][computed=false]'
+/**
+ * Fields of a record that a component reads only once, during its setup. The component would go on showing the old values
+ * after the record has been loaded again.
+ */
 const readOnce = [
   `CallExpression > MemberExpression.callee${record}[property.name=/^(get(?!Id$|Type$|Url$|Reference$)|is|has|can)[A-Z]/]`,
   `MemberExpression${record}[property.name=/^[abs][A-Z]/]`,
 ].map(part => ({
   selector: `Program > VariableDeclaration ${part}:not(:function *)`,
-  message: 'What a record says may change while it is shown: read it in the template, or in `computed`.',
+  message: 'Read this in the template or in `computed`, because the record can change while it is shown.',
 }))
 
-/** Between two tags, or in an attribute that is shown or read out. */
+/** Where templates have texts that members see or hear: between two tags, and in attributes. */
 const places = ['VElement > VExpressionContainer', 'VAttribute[directive=true][key.argument.name!=/^(says|key)$/]']
 const untranslated = places.map(place => ({
   selector: `${place} Literal[value=/^[A-Z][a-z]+( |$)/]:not(:matches(CallExpression, ObjectExpression, ArrayExpression) *):not(BinaryExpression > Literal)`,
-  message: 'A template translates the texts that it names: t(…).',
+  message: 'This text is in English. Translate it here: t(…)',
 }))
 
 export default ts.config(
@@ -94,20 +110,20 @@ export default ts.config(
       app: {
         rules: {
           'late-event': lateEvent,
-          'late-way': lateWay,
-          'one-send': oneSend,
-          'own-box': ownBox,
-          'own-texts': ownTexts,
+          'late-navigation': lateNavigation,
+          'late-send': lateSend,
+          'lost-input': lostInput,
+          'untranslated-text': untranslatedText,
         },
       },
     },
   },
   {
     rules: {
-      // Markup from outside is drawn by the rich text component, which cleans it; it alone switches this rule off.
+      // HTML from the site must be sanitized, so only the rich text component may draw it. There, this rule is disabled.
       'vue/no-v-html': 'error',
-      // A template translates the texts that it names. In tables of data they're in English: whoever draws one translates
-      // them, and the type `English` refuses what was translated before.
+      // Texts in a template must be translated there. Texts in arrays of data stay in English until a template shows them;
+      // their type `English` rejects text that is translated already.
       'vue/no-bare-strings-in-template': [
         'error',
         {
@@ -118,7 +134,7 @@ export default ts.config(
         },
       ],
       'vue/multi-word-component-names': 'off',
-      // The build leaves out what components with `data`, `methods` or `mounted` need.
+      // The build leaves out Vue's Options API, which components with `data`, `methods` or `mounted` need.
       'vue/component-api-style': ['error', ['script-setup', 'composition']],
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
@@ -131,12 +147,12 @@ export default ts.config(
   {
     files: ['app/**'],
     ignores: ['app/global/file/**', '**/*.test.ts'],
-    rules: { 'app/one-send': 'error' },
+    rules: { 'app/late-send': 'error' },
   },
-  { files: ['app/**'], rules: { 'app/late-way': 'error' } },
+  { files: ['app/**'], rules: { 'app/late-navigation': 'error' } },
   {
     files: ['app/**/*.vue'],
-    rules: { 'app/late-event': 'error', 'app/own-box': 'error', 'app/own-texts': 'error' },
+    rules: { 'app/late-event': 'error', 'app/lost-input': 'error', 'app/untranslated-text': 'error' },
   },
   {
     files: ['app/**'],
@@ -147,28 +163,28 @@ export default ts.config(
   },
   {
     files: ['app/module/**/*.ts', 'app/global/base/**'],
-    // What is pending in a toggle ends with the site's answer.
+    // `toggle.ts` stores only pending requests, and removes each as soon as it's answered.
     ignores: ['**/*.test.ts', '**/toggle.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...newer, ...lasting, deletion] },
+    rules: { 'no-restricted-syntax': ['error', ...newer, ...lastingData, deletion] },
   },
-  // A form begins with what the record says.
+  // Files named `edit-…` are forms, which read the record only once to fill in their fields.
   {
     files: ['app/**/*.vue'],
     ignores: ['**/edit-*.vue'],
     rules: { 'no-restricted-syntax': ['error', ...newer, ...readOnce] },
   },
-  // What a list shows is read again in place: a row that reads a field only once would go on showing the old one.
+  // Lists update their rows in place, so a row that reads a prop only once would go on showing the old value.
   { files: ['app/**/*-{row,card}.vue'], rules: { 'vue/no-setup-props-reactivity-loss': 'error' } },
   ...borders,
   { files: ['app/global/ui/kit/*'], rules: { 'no-restricted-imports': 'off' } },
   {
     files: ['app/**'],
     ignores: ['app/global/{request,device,file}/**', '**/*.test.ts'],
-    rules: { 'no-restricted-globals': ['error', ...ways] },
+    rules: { 'no-restricted-globals': ['error', ...directRequests] },
   },
   {
     files: ['app/module/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-globals': ['error', ...ways, timer] },
+    rules: { 'no-restricted-globals': ['error', ...directRequests, timer] },
   },
 )

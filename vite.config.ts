@@ -8,7 +8,7 @@ import { sitePlugin } from './site/server.ts'
 
 export default defineConfig({
   plugins: [
-    // What lies in `public/` keeps its address: made into modules, it can't be loaded by tests on Windows.
+    // Templates refer to files in `public/` by plain addresses, because tests on Windows can't load them as modules.
     vue({ features: { optionsAPI: false }, template: { transformAssetUrls: { includeAbsolute: false } } }),
     sitePlugin(),
     splitKit(/\/ui\/kit\//),
@@ -19,9 +19,9 @@ export default defineConfig({
   resolve: {
     alias: [
       { find: 'ionicons/components/ion-icon.js', replacement: `${import.meta.dirname}/app/global/ui/icon-element.ts` },
-      // Not the whole path: Windows takes one in any case, and a file by two of them would be there twice.
+      // Not an absolute path: on Windows its letters can differ in case, and a file would then be loaded twice.
       { find: '@', replacement: '/app' },
-      // The date library's ES modules, so that its languages load one by one.
+      // The date library's ES modules, so that each of its languages loads only when it's needed.
       { find: /^dayjs$/, replacement: 'dayjs/esm/index.js' },
       { find: /^dayjs\/plugin\/(\w+)$/, replacement: 'dayjs/esm/plugin/$1/index.js' },
     ],
@@ -29,10 +29,11 @@ export default defineConfig({
   server: { port: 8100, host: '127.0.0.1' },
   preview: { port: 8100, host: '127.0.0.1' },
   build: {
-    // The oldest phones, as the README and `public/first.js` name them.
+    // The oldest phones that the app runs on. The README and `public/first.js` name them, too.
     target: ['ios15.5', 'chrome105'],
     rolldownOptions: {
-      // Which of such files begins first depends on who asks for them: then something is missing on some screens only.
+      // Circular imports fail the build. With them, the order in which files run would depend on the screen that opens
+      // first, so the app would break on some screens only.
       checks: { circularDependency: true },
       onLog(level, log, tell) {
         if (log.code === 'CIRCULAR_DEPENDENCY' && !log.ids?.[0]?.includes('/node_modules/'))
@@ -41,23 +42,23 @@ export default defineConfig({
       },
       input: ['index.html', 'social-connect-twitter.html'],
       treeshake: {
-        // The kit's modules only define things: without this rule every component of the kit is in the first page.
+        // Ionic's modules only define components. Unless the build knows that, the first page loads all of them.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],
         manualPureFunctions: ['defineComponent'],
       },
     },
   },
   test: {
-    // What starts slowly, a browser or a page, starts once for many files.
+    // Test files share their worker, because a browser or a jsdom page is slow to start.
     isolate: false,
-    // Newer versions of Node have a storage of their own, which would hide the page's.
+    // Newer versions of Node have their own `localStorage`, which would hide that of jsdom.
     execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
-    // A machine shared with others may hold up whatever a test waits for.
+    // Long timeouts, because tests can be slow on a machine that is shared with others.
     testTimeout: 120_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
     retry: 1,
-    // What the others log of the faults that they provoke would bury the one that fails.
+    // Passed tests log the errors that they provoke. Showing them would bury the output of a failed test.
     silent: 'passed-only',
     projects: [
       {
@@ -67,22 +68,22 @@ export default defineConfig({
           include: ['{app,site}/**/*.test.ts'],
           environment: 'jsdom',
           setupFiles: 'test/fresh.ts',
-          // Nothing is drawn here, so what a test waits for is there at once.
+          // A short interval: jsdom draws nothing, so what a test waits for is there almost at once.
           expect: { poll: { interval: 10, timeout: 30_000 } },
-          // What is taken along here belongs to the app, and begins anew with it.
+          // These packages keep state, so they are reloaded together with the app for each test file.
           server: { deps: { inline: ['dayjs', '@capacitor/core'] } },
         },
       },
       { extends: true, test: { name: 'journeys', include: ['test/*.test.ts'] } },
       {
         extends: true,
-        // Each has several pages open at once: more of them at a time would only hold each other up.
+        // Each of these tests has several pages open at once, so more workers would only slow each other down.
         test: {
           name: 'walks',
           include: ['test/walks/**/*.test.ts'],
           maxWorkers: 3,
           sequence: { groupOrder: 1 },
-          // With two cores, a walk takes ten minutes.
+          // On a machine with two cores, a test takes ten minutes.
           testTimeout: 40 * 60_000,
         },
       },

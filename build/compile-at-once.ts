@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Asks Chrome to compile all of a file while it loads, and not each function as it's called: the app starts a fifth sooner.
- * That counts only in the first line.
+ * Makes Chrome compile all functions of a script while it loads, and not one by one as they are called. The app starts a
+ * fifth sooner. The comment that asks for this must be in the script's first line.
  */
 export const compileAtOnce = (): Plugin => ({
   name: 'compile-at-once',

@@ -1,5 +1,6 @@
 import type { Plugin, Rolldown } from 'vite'
 
+/** The first screen for anyone who isn't signed in. */
 const ENTRY = '/app/module/user/entry/signup-page.vue'
 
 const findModules = (start: string, getInfo: Rolldown.PluginContext['getModuleInfo'], found = new Set<string>()) => {
@@ -11,8 +12,9 @@ const findModules = (start: string, getInfo: Rolldown.PluginContext['getModuleIn
 }
 
 /**
- * Later screens share most of what the sign-up is made of, so it would come in dozens of small files. This puts our own
- * into one, and tells `public/first.js` what to load.
+ * Bundles the app's own modules of the sign-up screen into one file, and tells `public/first.js` which files that screen
+ * needs. By default, the build puts modules that several screens share into separate files. Other screens share most modules
+ * of the sign-up screen, so that screen would have to load dozens of small files.
  */
 export function oneEntry(): Plugin {
   let root = ''
@@ -27,7 +29,7 @@ export function oneEntry(): Plugin {
             codeSplitting: {
               includeDependenciesRecursively: false,
               groups: [
-                // Without the pages themselves: another one would run the app along with its own script.
+                // Excludes the HTML pages' own scripts. Otherwise, `social-connect-twitter.html` would also start the app.
                 { name: 'first', tags: ['$initial'], test: id => !/\.html|polyfill/.test(id) },
                 { name: 'entry', test: id => entry.has(id) && id.startsWith(`${root}/app/`) },
               ],

@@ -8,12 +8,13 @@ const LATER = 'overlays-later:'
 const overlays = ['action-sheet', 'alert', 'modal', 'toast'].map(name => `@ionic/core/components/ion-${name}.js`)
 
 /**
- * The kit and its icons are one module each, and a module stands in one place: in the first page, with everything that
- * any later screen takes from it. So each icon becomes a module of its own, and each file that uses a heavy part of the
- * kit, all in one folder, gets a copy that holds nothing else.
+ * Lets each screen load only the parts of Ionic and the icons that it uses. Ionic is a single module, and so is the icon
+ * library. The build puts a module into one file, so the first page would load everything that any screen uses of them.
+ * This plug-in therefore makes a module of each icon. Files that use a large part of Ionic are in one folder (`heavy`),
+ * and each gets its own copy of Ionic, from which the build removes what that file doesn't use.
  *
- * Whoever opens an overlay waits for its element anyway. They come together, with the first one or once there is time:
- * an alert about a lost connection could not be fetched.
+ * The elements of Ionic's overlays, such as alerts, all load once the browser is idle, or earlier if one of them opens.
+ * They can't wait until they are needed, because an alert about a lost connection could no longer be loaded.
  */
 export const splitKit = (heavy: RegExp): Plugin => ({
   name: 'split-kit',

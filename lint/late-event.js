@@ -1,4 +1,4 @@
-import { findLate, getName } from './late.js'
+import { createLateRule, getName } from './late.js'
 
 const isModel = (node, name) =>
   node.type === 'Program'
@@ -8,11 +8,13 @@ const isModel = (node, name) =>
     : isModel(node.parent, name)
 
 /**
- * A component's events end with it. What it would tell after a wait, such as a photo that was being read, is lost when its
- * screen has closed meanwhile.
+ * Reports values that a component emits, or assigns to a model, only after an `await`, for example once a photo has been
+ * read. If the screen has closed by then, nobody receives the value.
  */
-export default findLate(
-  'This reaches nobody once the screen has closed. Tell the promise at once: see app/global/ui/form/form-fields.vue',
-  ({ parent, callee, arguments: told, left }) =>
-    callee ? callee.name === 'emit' && told.length > 1 : getName(left) === 'value' && isModel(parent, left.object.name),
+export default createLateRule(
+  'This value is lost if the screen closes before it is there. Pass on its promise at once, without `await`: see app/global/ui/form/form-fields.vue',
+  ({ parent, callee, arguments: values, left }) =>
+    callee
+      ? callee.name === 'emit' && values.length > 1
+      : getName(left) === 'value' && isModel(parent, left.object.name),
 )

@@ -1,54 +1,59 @@
+/** Returns the name of a variable, or of the last property in an expression: "send" for `this.send`. */
 export const getName = ({ name, property }) => name ?? property?.name
 const getFunctionName = node => getName(node?.id ?? node?.parent?.key ?? node?.parent?.id ?? {})
 
-/** `found.then(() => …)`, `setTimeout(() => …)` and their like run it later. */
-const isLater = ({ parent }) =>
+/** True for a callback that runs later, as in `found.then(() => …)` and `setTimeout(() => …)`. */
+const isLateCallback = ({ parent }) =>
   parent?.type === 'CallExpression' && /^(then|finally|setTimeout|nextTick)$/.test(getName(parent.callee))
 
 /**
- * Makes a rule that finds what begins only after something was waited for, also by way of another function in the same
- * file. `isBegin` tells it by its call or assignment, and `isLong` what one may leave the screen during.
+ * Creates an ESLint rule about certain calls and assignments, the targets. It reports those that run only after an `await`,
+ * in a `then` or after a timer. If a function of the same file contains a target, late calls of that function are reported.
+ *
+ * `isTarget` picks the targets. `isLong` picks the awaited expressions that count, which are all by default.
  */
-export const findLate = (late, isBegin, isLong = () => true) => ({
-  meta: { type: 'problem', schema: [], messages: { late } },
+export const createLateRule = (message, isTarget, isLong = () => true) => ({
+  meta: { type: 'problem', schema: [], messages: { late: message } },
   create({ report }) {
-    /** The ways through a function that lead past an `await`. */
+    /** The code path segments that come after an `await`. */
     const late = new Set()
-    /** The functions around the code, each with the ways on which it is just now. */
+    /** The functions around the current node, outermost first, each with the segments that the node is on. */
     const around = []
+    /** All calls and assignments in the file. `by` is the name of the function that contains one. */
     const steps = []
     const isLate = segment => late.has(segment)
-    const note = (node, name) => {
-      const { name: by, ways } = around.at(-1)
-      steps.push({ node, name, isBegin: isBegin(node), by, isLate: [...ways].some(isLate) })
+    const addStep = (node, name) => {
+      const { name: by, segments } = around.at(-1)
+      steps.push({ node, name, isTarget: isTarget(node), by, isLate: [...segments].some(isLate) })
     }
     return {
       onCodePathStart(path, node) {
-        around.push({ name: getFunctionName(node), ways: new Set() })
-        if (isLater(node) && isLong(node.parent.callee.object)) late.add(path.initialSegment)
+        around.push({ name: getFunctionName(node), segments: new Set() })
+        if (isLateCallback(node) && isLong(node.parent.callee.object)) late.add(path.initialSegment)
       },
       onCodePathEnd: () => void around.pop(),
       onCodePathSegmentStart(segment) {
-        around.at(-1).ways.add(segment)
+        around.at(-1).segments.add(segment)
         if (segment.prevSegments.some(isLate)) late.add(segment)
       },
-      onCodePathSegmentEnd: segment => void around.at(-1).ways.delete(segment),
+      onCodePathSegmentEnd: segment => void around.at(-1).segments.delete(segment),
       'AwaitExpression:exit': ({ argument }) =>
-        isLong(argument) && around.at(-1).ways.forEach(segment => late.add(segment)),
+        isLong(argument) && around.at(-1).segments.forEach(segment => late.add(segment)),
       CallExpression(node) {
         const { callee } = node
         const isOwn = callee.type === 'Identifier' || callee.object?.type === 'ThisExpression'
-        note(node, isOwn && getName(callee))
+        addStep(node, isOwn && getName(callee))
       },
-      'AssignmentExpression:exit': node => note(node),
+      'AssignmentExpression:exit': node => addStep(node),
       'Program:exit'() {
-        const begun = new Set()
-        const begins = step => step.isBegin || begun.has(step.name)
-        for (let size = -1; size < begun.size;) {
-          size = begun.size
-          for (const step of steps) if (step.by && begins(step)) begun.add(step.by)
+        /** The names of the functions that contain a target, or a call of another such function. */
+        const targetFunctions = new Set()
+        const leadsToTarget = step => step.isTarget || targetFunctions.has(step.name)
+        for (let size = -1; size < targetFunctions.size;) {
+          size = targetFunctions.size
+          for (const step of steps) if (step.by && leadsToTarget(step)) targetFunctions.add(step.by)
         }
-        for (const step of steps) if (step.isLate && begins(step)) report({ node: step.node, messageId: 'late' })
+        for (const step of steps) if (step.isLate && leadsToTarget(step)) report({ node: step.node, messageId: 'late' })
       },
     }
   },

@@ -1,16 +1,17 @@
 import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 /*
- * Adds to the phone projects what the app and its plug-ins need of them, and changes what would harm it. `npx cap sync`
- * runs this each time: what is done already stays as it is.
+ * Completes the Android and Xcode projects that Capacitor has generated: adds the permissions, links and other settings that
+ * the app and its plug-ins need, and changes defaults that would do harm. `npx cap sync` runs this script each time, so it
+ * leaves alone what it has already changed.
  */
 
 const here = import.meta.dirname
 const app = `${here}/../android/app/src/main`
 const xcode = `${here}/../ios/App`
 
-/** Puts lines before the last one that has `end`, each unless the file has its `key`. */
-function add(path, end, pieces) {
+/** Inserts each piece before the last line that contains `end`, unless the file already contains the piece's key. */
+function insertBefore(path, end, pieces) {
   let text = readFileSync(path, 'utf8')
   for (const [key, piece] of Object.entries(pieces)) {
     const place = text.lastIndexOf('\n', text.lastIndexOf(end)) + 1
@@ -23,8 +24,8 @@ function replace(path, old, by) {
   writeFileSync(path, readFileSync(path, 'utf8').replace(old, by))
 }
 
-// Android keeps the link or push that has started the app, and would open it once more whenever the member comes back
-// after the app has ended.
+// Android stores the link or push notification that started the app. Without this code, the app would open it again each
+// time that the member returns after Android has ended the app.
 const activity = `import android.content.Intent;
 import android.os.Bundle;
 import com.getcapacitor.BridgeActivity;
@@ -42,12 +43,12 @@ function completeAndroid() {
   const template = /import com\.getcapacitor\.BridgeActivity;\s+public class \w+ extends BridgeActivity \{\}/
   for (const path of readdirSync(`${app}/java`, { recursive: true }))
     if (path.endsWith('MainActivity.java')) replace(`${app}/java/${path}`, template, activity)
-  // There is no dark look: on a phone that has one, the clock would be black on dark grey.
+  // The app has no dark mode. With a theme that follows the phone's, the status bar's clock would be black on dark grey.
   replace(`${app}/res/values/styles.xml`, 'AppCompat.DayNight', 'AppCompat.Light')
   const manifest = `${app}/AndroidManifest.xml`
-  // Android would copy the session into the member's Google account, and whoever installs the app again be signed in.
+  // No backups: Android would copy the session to the member's Google account, and a reinstalled app would be signed in.
   replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
-  // On Android 10, downloads reach the member's documents only with this.
+  // Android 10 lets the app save downloads among the member's documents only with this setting.
   const legacy = 'android:requestLegacyExternalStorage'
   const text = readFileSync(manifest, 'utf8')
   if (!text.includes(legacy))
@@ -56,7 +57,7 @@ function completeAndroid() {
   const upToAndroid10 = ' android:maxSdkVersion="29"'
   copyFileSync(`${here}/notification.xml`, `${app}/res/drawable/notification.xml`)
   // Links such as aimwell://app/goal/7 open the app.
-  add(manifest, '</activity>', {
+  insertBefore(manifest, '</activity>', {
     'android:scheme="aimwell"': `            <intent-filter>
                 <action android:name="android.intent.action.VIEW" />
                 <category android:name="android.intent.category.DEFAULT" />
@@ -64,14 +65,14 @@ function completeAndroid() {
                 <data android:scheme="aimwell" />
             </intent-filter>`,
   })
-  add(manifest, '</application>', {
-    // Members can silence pushes.
+  insertBefore(manifest, '</application>', {
+    // The channel of push notifications for members who have turned off their sound (see `app/global/device/push.ts`).
     default_notification_channel_id: `        <meta-data android:name="com.google.firebase.messaging.default_notification_channel_id" android:value="silent" />`,
     default_notification_icon: `        <meta-data android:name="com.google.firebase.messaging.default_notification_icon" android:resource="@drawable/notification" />`,
-    // Where members can sign in with Facebook, it learns of nothing else that they do.
+    // For builds with the Facebook plug-in: Facebook must not learn what members do in the app.
     AutoLogAppEventsEnabled: `        <meta-data android:name="com.facebook.sdk.AutoLogAppEventsEnabled" android:value="false" />`,
     AdvertiserIDCollectionEnabled: `        <meta-data android:name="com.facebook.sdk.AdvertiserIDCollectionEnabled" android:value="false" />`,
-    // Older phones fetch the system's own list of photos.
+    // Makes older phones install Android's photo picker.
     photopicker_activity: `        <service android:name="com.google.android.gms.metadata.ModuleDependencies" android:enabled="false" android:exported="false">
             <intent-filter>
                 <action android:name="com.google.android.gms.metadata.MODULE_DEPENDENCIES" />
@@ -79,17 +80,17 @@ function completeAndroid() {
             <meta-data android:name="photopicker_activity:0:required" android:value="" />
         </service>`,
   })
-  add(manifest, '</manifest>', {
-    // Places nearby, and distances.
+  insertBefore(manifest, '</manifest>', {
+    // For places nearby, and their distances.
     ACCESS_COARSE_LOCATION: permission('ACCESS_COARSE_LOCATION'),
     ACCESS_FINE_LOCATION: permission('ACCESS_FINE_LOCATION'),
-    // Uploads and downloads.
+    // For uploads and downloads.
     READ_EXTERNAL_STORAGE: permission('READ_EXTERNAL_STORAGE', upToAndroid10),
     WRITE_EXTERNAL_STORAGE: permission('WRITE_EXTERNAL_STORAGE', upToAndroid10),
   })
 }
 
-/** What the phone tells the member when it asks for them. */
+/** The explanations that an iPhone shows when it asks the member for a permission. */
 const photos = 'You can send photos from your library.'
 const place = 'Aimwell shows places near you, and how far away they are.'
 const reasons = {
@@ -101,11 +102,11 @@ const reasons = {
 }
 
 function completeIos() {
-  add(`${xcode}/App/Info.plist`, '</dict>', {
+  insertBefore(`${xcode}/App/Info.plist`, '</dict>', {
     ...Object.fromEntries(
       Object.entries(reasons).map(([key, text]) => [`<key>${key}<`, `\t<key>${key}</key>\n\t<string>${text}</string>`]),
     ),
-    // Downloaded documents are found in the app "Files".
+    // Shows downloaded documents in the app "Files".
     UIFileSharingEnabled: '\t<key>UIFileSharingEnabled</key>\n\t<true/>',
     LSSupportsOpeningDocumentsInPlace: '\t<key>LSSupportsOpeningDocumentsInPlace</key>\n\t<true/>',
     CFBundleURLTypes: `\t<key>CFBundleURLTypes</key>
@@ -121,7 +122,7 @@ function completeIos() {
 	</array>`,
   })
   const post = (name, value) => `        NotificationCenter.default.post(name: .${name}, object: ${value})`
-  add(`${xcode}/App/AppDelegate.swift`, '}', {
+  insertBefore(`${xcode}/App/AppDelegate.swift`, '}', {
     capacitorDidRegisterForRemoteNotifications: `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
 ${post('capacitorDidRegisterForRemoteNotifications', 'deviceToken')}
@@ -137,7 +138,7 @@ ${post('capacitorDidFailToRegisterForRemoteNotifications', 'error')}
     'IPHONEOS_DEPLOYMENT_TARGET = 15.0',
     'IPHONEOS_DEPLOYMENT_TARGET = 15.5',
   )
-  // It belongs wherever the project names another file that comes along.
+  // Adds the privacy file to the project, next to each line about `config.xml`, which is bundled in the same way.
   if (!text.includes('PrivacyInfo'))
     text = text.replace(
       /^.*[ /]config\.xml .*\n/gm,

@@ -1,6 +1,6 @@
-/* Runs while the app is still loading, and in any browser. */
+/* Runs while the app is still loading. It must also run in browsers that are too old for the app. */
 
-// Where the app can't even be read, nothing else would take the splash screen away.
+// The app's own scripts can't run in such a browser, so the splash screen would stay forever.
 if (!('inert' in document.body)) {
   document.body.style.cssText = 'padding: 30vh 32px 0; font: 17px/1.5 sans-serif; text-align: center'
   document.body.textContent =
@@ -8,7 +8,8 @@ if (!('inert' in document.body)) {
   if (window.Capacitor && window.Capacitor.nativePromise) window.Capacitor.nativePromise('SplashScreen', 'hide')
 }
 
-// Without a session the app begins with the sign-up. All of it loads beside the first script, which would ask for it later.
+// Without a session the app starts with the sign-up screen. Its files are preloaded here, in parallel with the first script,
+// which would request them only later.
 if (!localStorage.getItem('token')) {
   for (const href of (document.currentScript.dataset.entry || '').split(' ').filter(Boolean)) {
     const kind = /css$/.test(href) ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }

@@ -6,46 +6,52 @@ import { drawMap, drawPicture } from './content/picture.ts'
 import { playTune } from './content/tune.ts'
 import type { Site } from './site.ts'
 
-/** The site's own, for builds that take it. */
+/** The site's own stylesheet, for builds with `VITE_SITE_CSS`. */
 const STYLE = ':root { --action: #7c3aed; --action-pale: #f1ebfd; --action-strong: #4c1d95; }'
 
-/** Answers for the site on the port of the page that it serves, in development and in tests. */
-export function sitePlugin(given?: Site): Plugin {
-  let site = given && Promise.resolve(given)
+/**
+ * A plug-in that makes Vite's server, which delivers the app, also answer the app's requests to the site. It uses
+ * `existingSite`, or else creates a site, and another one whenever a file in `site/` changes.
+ */
+export function sitePlugin(existingSite?: Site): Plugin {
+  let site = existingSite && Promise.resolve(existingSite)
   const getSite = () => (site ??= loadSite())
 
   return {
     name: 'site',
     configureServer({ middlewares, httpServer, watcher }) {
-      middlewares.use(listen(getSite))
-      listenToSockets(httpServer, getSite)
+      middlewares.use(createMiddleware(getSite))
+      acceptSockets(httpServer, getSite)
       if (process.env.VITEST) return
-      httpServer?.once('listening', () => setTimeout(greet, 100))
+      httpServer?.once('listening', () => setTimeout(printSignIn, 100))
       watcher.on('all', (_event, file) => {
         if (file.startsWith(import.meta.dirname)) site = undefined
       })
     },
     configurePreviewServer({ middlewares, httpServer }) {
-      middlewares.use(listen(getSite))
-      listenToSockets(httpServer as ViteDevServer['httpServer'], getSite)
+      middlewares.use(createMiddleware(getSite))
+      acceptSockets(httpServer as ViteDevServer['httpServer'], getSite)
     },
   }
 }
 
-/** The build's settings, and this file with them, are read in plain Node, which can't look for the packages' files. */
+/**
+ * Loads `site.ts` through Vite, because it uses `import.meta.glob`, which only Vite knows. This file can't simply import it,
+ * because Vite's configuration, to which this file belongs, runs in plain Node.
+ */
 async function loadSite(): Promise<Site> {
   const { runnerImport } = await import('vite')
   const { module } = await runnerImport<typeof import('./site.ts')>(`${import.meta.dirname}/site.ts`)
   return new module.Site()
 }
 
-function greet() {
+function printSignIn() {
   const { sEmail, sPassword } = members()[0]!
   console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
 }
 
-/** The chat's, beside those that the development server has for itself. */
-function listenToSockets(server: ViteDevServer['httpServer'], getSite: () => Promise<Site>) {
+/** Accepts the WebSockets of the chat, and leaves all others to Vite's own server. */
+function acceptSockets(server: ViteDevServer['httpServer'], getSite: () => Promise<Site>) {
   const sockets = new WebSocketServer({ noServer: true })
   server?.on('upgrade', async (request: IncomingMessage, stream, head) => {
     if (request.url !== '/chat') return
@@ -54,7 +60,7 @@ function listenToSockets(server: ViteDevServer['httpServer'], getSite: () => Pro
   })
 }
 
-function listen(getSite: () => Promise<Site>): Connect.NextHandleFunction {
+function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunction {
   return async (request, response, next) => {
     const url = new URL(request.url!, 'http://localhost')
     const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
@@ -108,7 +114,7 @@ async function forward(response: ServerResponse, reply: Response) {
   send(response, reply.headers.get('Content-Type') ?? 'text/html', await reply.text())
 }
 
-/** Players ask for a part of a file when somebody skips ahead. */
+/** Sends a file, or only the part that a player requests after the member has skipped ahead. */
 function sendFile(
   { headers }: IncomingMessage,
   response: ServerResponse,
@@ -124,8 +130,8 @@ function sendFile(
 }
 
 /**
- * What an address asks for: everything behind the request's path is its data. The map service's requests are the paths
- * themselves, and those of another chat begin with its name.
+ * Returns the name and the data of the request that is sent to an address. For "?m=lite&request=blog/view&iEntryId=7", these
+ * are "blog/view" and `{ iEntryId: '7' }`. The map service and the chat "cometchat" have addresses in other formats.
  */
 export function readAddress({ searchParams, search, pathname }: URL) {
   if (pathname.startsWith('/maps/')) return { api: pathname.slice(1), query: parseQuery(search) }
@@ -137,13 +143,13 @@ export function readAddress({ searchParams, search, pathname }: URL) {
   }
 }
 
-/** Loses a reply on its way. One that had not begun would make the browser ask again by itself. */
+/** Breaks the connection in the middle of the response. If it broke sooner, the browser itself would repeat the request. */
 function breakOff(response: ServerResponse) {
   response.writeHead(200, { 'Content-Type': 'application/json', 'Content-Length': 100 })
   response.write('{', () => response.destroy())
 }
 
-/** `a[b]=1` becomes `{ a: { b: '1' } }`. */
+/** Parses a query string. For example, `a[b]=1` becomes `{ a: { b: '1' } }`. */
 function parseQuery(query: string): Record<string, any> {
   const data: Record<string, any> = {}
   for (const [name, value] of new URLSearchParams(query)) {

@@ -9,7 +9,7 @@ async function signUp(site: Site) {
   return { iUserId, send: (api: string, data?: object) => ask(site, token_id, api, data) as Promise<any> }
 }
 
-const personal = [
+const personalLists = [
   ...['topGoalFetch', 'myGoalFetch', 'teamGoalFetch', 'forcusGoalFetch', 'myPartnerGoalFetch', 'habitFetch'],
   ...['journalFetch', 'boardFetch', 'getPersonalRoadmaps', 'getPersonalcheckpoints', 'insightFetch'],
   'discussionRecent',
@@ -21,17 +21,17 @@ const personal = [
     ['vtmusic/fetch_history', 'vtmusic/getplaylist', 'vtjobposting/fetch_my_companies', 'pressdeck/fetch_feed'],
   )
 
-it('has nothing of others for a new member', async () => {
+it('sends no content of other members to a new one', async () => {
   const site = new Site()
   const { send, iUserId } = await signUp(site)
   const data = { type: 'recent', sType: 'all', sOrder: 'creation_date', sOrderBy: 'most_recent' }
-  for (const api of personal) {
+  for (const api of personalLists) {
     expect(await ask(site, 'sample-token', api, { ...data, iUserId: 1 }), api).toContainEqual(expect.anything())
     expect(await send(api, { ...data, iUserId }), api).toEqual([])
   }
 })
 
-it('gives members what is theirs, and only that', async () => {
+it("knows each member's own likes, permissions and saved posts", async () => {
   const site = new Site()
   const { send, iUserId } = await signUp(site)
   await send('feed/post', { sContent: 'Hello' })
@@ -49,7 +49,7 @@ it('gives members what is theirs, and only that', async () => {
   expect(joanas.aComments.at(-1)).toMatchObject({ user: { id: iUserId }, bCanDelete: false })
 })
 
-it('knows the sample members after a restart, unless they signed out', async () => {
+it('keeps sample members signed in after a restart', async () => {
   const site = new Site()
   const [kept, ended] = [site.signIn(site.members[0]!), site.signIn(site.members[0]!)]
   const { token_id } = (await ask(site, '', 'user/signup_account', {})) as any

@@ -5,42 +5,44 @@ import { FIRST_ID, isNew } from './content/per-site.ts'
 
 type Data = Record<string, any>
 
-/** A request as the handlers see it: query, JSON body and form fields all arrive as `data`. */
+/** A request in the form that handlers receive. `data` has the parameters of its address and the fields of its body. */
 export interface Call {
   api: string
   method: string
   data: Data
   token: string
-  /** That of the app. */
+  /** The language that the app is set to. */
   language?: string
   files: { field: string; name: string; type: string; url: string }[]
-  /** Who asks. Requests that need no session have nobody. */
+  /** The member who sends the request. Undefined if nobody is signed in, which only handlers in `open` have to expect. */
   me: SiteMember
-  /** Where the app reaches the site. */
+  /** The port on which the app reaches the site. */
   port?: number
 }
 
-/** The site's end of a socket. */
+/** The server's end of a WebSocket. */
 export type SiteSocket = Pick<WebSocket, 'send' | 'close' | 'onmessage' | 'onclose'>
 
 export type Handler = (call: Call) => unknown
 
 /**
- * What a file in `answers/` exports. It answers its package's requests to one member, `site.me`, and runs anew for each:
- * what it keeps is theirs alone. What all see lies in `content/`.
+ * Each file in `answers/` exports a function of this type. It returns the handlers for the requests of one package.
+ *
+ * It's called once for each member, who is `site.me`. So data that is created in this function belongs to that member only.
+ * Data that all members share is in `content/`.
  */
 export type SitePart = (site: Site) => {
   requests: Record<string, Handler>
-  /** These need no session. */
+  /** Handlers for requests that work without a session. */
   open?: Record<string, Handler>
-  /** What the site lets members do here, such as "album.view". */
+  /** The permissions that members have, such as "album.view". */
   allows?: string[]
 }
 
 /**
- * What can happen to a reply: refused by the site, slow, never arriving, something else than expected, or changed. With a
- * `status`, somebody else has answered, such as a proxy: `{ status: 502 }`, or with a status of 200 any `text` in the
- * place of JSON.
+ * What can go wrong with a request in tests. The site refuses it, answers slowly, or neither processes nor answers it.
+ * `reply` is sent in place of the response, and `change` modifies the response. With `status`, the response doesn't come
+ * from the site but for example from a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Sign in to this Wi-Fi' }`.
  */
 export type Fault =
   | 'refuse'
@@ -58,31 +60,38 @@ interface Answer {
 
 const parts = import.meta.glob<SitePart>('./answers/**/*.ts', { eager: true, import: 'default' })
 
-/** Who isn't signed in. */
+/** Stands for everyone who isn't signed in. */
 const nobody = { iUserId: 0 } as SiteMember
 
-/** A stand-in for the site's server. It keeps its content in memory and remembers what the app changes until it stops. */
+/**
+ * A stand-in for the site's server, for development and tests. It keeps all content in memory, and loses the app's changes
+ * when it stops.
+ */
 export class Site {
   readonly members = members()
   readonly sessions = new Map<string, SiteMember | undefined>([['sample-token', this.members[0]!]])
-  /** The site itself is how the sample member sees it; the others have views of their own. */
+  /**
+   * The original object, whose `me` is the sample member. Other members get objects of their own, which inherit everything
+   * except `me` from this one.
+   */
   readonly root: Site = this
   readonly me: SiteMember = this.members[0]!
-  /** Those who have left. What they wrote is still there. */
+  /** Members who have deleted their account. Their posts are still there. */
   readonly former: SiteMember[] = []
+  /** For each member, the handlers by the names of their requests. */
   private readonly answers = new Map<SiteMember, Map<string, Answer>>()
-  /** Everything that was asked, oldest first. */
+  /** All requests that the site has received, oldest first. */
   readonly calls: Call[] = []
-  /** What members may do, from all packages. */
+  /** The permissions that all members have, collected from the `allows` of the files in `answers/`. */
   readonly allowed: Record<string, 1> = {}
   readonly uploads: { type: string; content: Uint8Array }[] = []
-  /** What the app may ask about the site itself. */
+  /** The site's settings that the app can request. */
   readonly settings = { chat_module: 'vtchat' }
-  /** Takes a socket of the chat. */
+  /** Called with each new WebSocket of the chat. Replaced by `answers/chat-vtchat.ts`. */
   connect: (socket: SiteSocket) => void = () => {}
-  /** What has come over sockets, oldest first. */
+  /** All messages that the site has received over WebSockets, oldest first. */
   readonly frames: { action: string; data: Data }[] = []
-  /** Happens to every reply that no `next` waits for. */
+  /** A fault for every response, except those with a fault of their own from `next`. */
   always?: Fault
   private readonly faults = new Map<string, Fault[]>()
   private lastId = FIRST_ID
@@ -106,12 +115,12 @@ export class Site {
     return answers
   }
 
-  private answersTo(me: SiteMember) {
+  private getAnswers(me: SiteMember) {
     if (!this.answers.has(me)) this.answers.set(me, this.makeAnswers(Object.create(this, { me: { value: me } })))
     return this.answers.get(me)!
   }
 
-  /** An id that nothing has yet. */
+  /** Returns an id that no item has yet. */
   newId = (): number => ++this.lastId
 
   member(id: unknown): SiteMember | undefined {
@@ -124,28 +133,31 @@ export class Site {
     return token
   }
 
-  /** Whose session it is. Those of the sample members go on after a restart, which forgets everything else. */
-  private whose(token: string): SiteMember | undefined {
+  /**
+   * Returns the member who is signed in with this token. A restart clears the list of sessions, while the app still has its
+   * token. So the tokens of sample members contain their ids, and keep working.
+   */
+  private findSignedIn(token: string): SiteMember | undefined {
     if (this.sessions.has(token)) return this.sessions.get(token)
     const [, id] = /^token-(\d+)-/.exec(token) ?? []
     return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
   }
 
-  /** Makes the next reply to a request go wrong. */
+  /** Makes the next response to this request go wrong. A second call is for the response after that, and so on. */
   next(api: string, fault: Fault): void {
     this.faults.set(api, [...(this.faults.get(api) ?? []), fault])
   }
 
-  /** The data of every request of one kind, oldest first. */
+  /** Returns the data of all requests of this name, oldest first. */
   asked(api: string): Data[] {
     return this.calls.filter(call => call.api === api).map(call => call.data)
   }
 
-  knows = (api: string): boolean => this.answersTo(this.me).has(api)
+  knows = (api: string): boolean => this.getAnswers(this.me).has(api)
 
-  /** From request to reply; undefined: the reply never arrives. What isn't JSON is a `Response`. */
+  /** Returns the response to a request: data to be sent as JSON, a `Response`, or undefined if it gets lost. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
-    const me = this.whose(request.token)
+    const me = this.findSignedIn(request.token)
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 
@@ -156,7 +168,7 @@ export class Site {
     if (typeof fault === 'object' && 'status' in fault) return new Response(fault.text, fault)
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
-    const answer = this.answersTo(me ?? nobody).get(call.api)
+    const answer = this.getAnswers(me ?? nobody).get(call.api)
     if (answer && (me || answer.isOpen)) {
       const reply = structuredClone(await answer.handler(call)) ?? {}
       return typeof fault === 'object' ? fault.change(reply) : reply
@@ -172,12 +184,13 @@ export function refuse(error_message: string, error_code = 1) {
 }
 
 /**
- * Answers about one thing that the request names; one that isn't there is refused.
+ * Creates handlers for requests that name an item. They receive the item that `find` returns. If it doesn't exist, the
+ * request is refused.
  *
- *     const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+ *     const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
  *     requests: { 'goal/goalDelete': withGoal(goal => drop(goals, goal)) }
  */
-export function about<T>(find: (data: Data) => T | undefined) {
+export function requireItem<T>(find: (data: Data) => T | undefined) {
   return (run: (found: T, call: Call) => unknown): Handler =>
     call => {
       const found = find(call.data)
@@ -189,27 +202,30 @@ export function drop<T>(list: T[], item: T): void {
   list.splice(list.indexOf(item), 1)
 }
 
-/** One page of a list, counted from 1. */
+/** Returns one page of a list. The first page has the number 1. */
 export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
   const length = Number(size) || 10
   const first = ((Number(number) || 1) - 1) * length
   return rows.slice(first, first + length)
 }
 
-/** The next rows of a list that is asked for by the ids it holds: `iMaxId` is the last one's. */
+/**
+ * Returns a page for requests that name a row and no page number. These are the rows after the one with the id `iMaxId`, or,
+ * if `sAction` is "new", all rows before the one with the id `iMinId`.
+ */
 export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const find = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
   if (data.sAction === 'new') return rows.slice(0, Math.max(find(data.iMinId), 0))
   return pageAfter(rows, row => String(id(row)) === String(data.iMaxId), size)
 }
 
-/** The rows that follow the last one that the app has, or the first ones. */
+/** Returns the rows after the last one that the app has loaded, or the first page if it has none. */
 export function pageAfter<T>(rows: T[], isLast: (row: T) => boolean, size: unknown): T[] {
   const first = rows.findIndex(isLast) + 1
   return rows.slice(first, first + (Number(size) || 10))
 }
 
-/** Whether a search finds one of these texts, which are markup; an empty one finds everything. */
+/** True if one of these HTML texts contains the search term. An empty term is found everywhere. */
 export function isFound(search: unknown, ...texts: string[]): boolean {
   const wanted = String(search ?? '').toLowerCase()
   return texts.some(text => toText(text).toLowerCase().includes(wanted))
@@ -217,19 +233,22 @@ export function isFound(search: unknown, ...texts: string[]): boolean {
 
 const signs = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 
-/** What somebody typed, as the site keeps and sends it. */
+/** Converts typed text to HTML, the format in which the site stores and sends all texts. */
 export function toMarkup(text: unknown): string {
   const escaped = String(text ?? '').replace(/[&<>]/g, sign => signs[sign as keyof typeof signs])
   return escaped.replaceAll('\n', '<br />')
 }
 
-/** And as it was typed. */
+/** Converts HTML from `toMarkup` back to the text as it was typed. */
 export const toText = (markup: string): string =>
   Object.entries(signs).reduceRight(
     (read, [sign, name]) => read.replaceAll(name, sign),
     markup.replaceAll('<br />', '\n'),
   )
 
-/** What somebody wrote: in the site's own editor as markup, elsewhere as it was typed. What it has sent, it knows again. */
-export const readBody = (text: unknown): string =>
+/**
+ * Converts typed text to HTML, and returns HTML unchanged. The app sends HTML if the text was written in the site's editor,
+ * or if the member hasn't changed it.
+ */
+export const ensureMarkup = (text: unknown): string =>
   /<\/|<(?:br|hr|img)\b|<!--|&#?\w+;/.test(String(text)) ? String(text) : toMarkup(text)

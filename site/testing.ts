@@ -4,7 +4,7 @@ import { readAddress } from './server.ts'
 import { Site } from './site.ts'
 
 /**
- * Puts a site of its own behind the app's requests and uploads until the test ends.
+ * Creates a new site, which answers all requests and uploads of the app until the test ends.
  *
  *     const site = useSite()
  *     site.next('friend/confirm', 'refuse')
@@ -16,7 +16,7 @@ export function useSite(): Site {
 
   async function answer(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
     const { api, query } = readAddress(new URL(address, 'http://localhost'))
-    // Anything else is a file of the device.
+    // An address without the name of a request is that of a file on the device, such as a photo.
     if (!api) return new Response('a picture')
     const { data, files } =
       body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')), files: [] }
@@ -67,7 +67,8 @@ export function useSite(): Site {
 }
 
 /**
- * Closes the app's dialogs at once until the test ends, questions with "OK", and tells what they said.
+ * Replaces the app's dialogs by mocks until the test ends. They close at once, answer questions with "OK", and record what
+ * the dialogs said.
  *
  *     const { alert, ask } = useDialogs()
  *     ask.mockResolvedValueOnce(false)

@@ -16,7 +16,7 @@ const names = [
   'chrome',
 ]
 
-/** Starts the browser that CHROME_PATH names, else the first one on the path, else Chrome where a Mac or Windows keeps it. */
+/** Starts the browser that CHROME_PATH names, else the first one in PATH, else Chrome from its usual folder. */
 export async function launchBrowser(): Promise<Browser> {
   const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
   const executablePath = process.env.CHROME_PATH || places.find(isProgram)
@@ -41,7 +41,7 @@ function isProgram(path: string) {
 
 let browser: Promise<Browser> | undefined
 
-/** A browser for all test files of this worker, which closes it. */
+/** Returns the browser that all test files of this worker share. It closes together with the worker. */
 const getBrowser = () => (browser ??= launchBrowser())
 
 const SCREEN = '.screen > .ion-page'
@@ -51,28 +51,28 @@ export interface Journey {
   site: Site
   path: () => string
   /**
-   * Leads to a screen, by its address or by what a person does, and waits until it has taken the place of the last one:
-   * that one stands there, with fields of the same names, while the next is loading.
+   * Opens a screen by its address, or with `step`, such as a tap. Waits until the new screen has replaced the previous one.
+   * That one stays visible while the new one is loading, and can have fields of the same names.
    */
   go: (address: string | RegExp, step?: () => Promise<unknown>) => Promise<void>
 }
 
 interface Start {
-  /** The address that the app is started at, "#/app/…". */
+  /** The address that the app starts with, such as "#/app/goals". */
   at?: string
-  /** False: nothing is stored. Else the sample member is signed in. */
+  /** False if nobody is signed in. */
   signedIn?: boolean
-  /** Who that is: the number of one of the site's members. */
+  /** The member who is signed in, by their index in `site.members`. By default that's the sample member. */
   member?: number
   /** The language that the member has chosen. */
   lang?: string
-  /** That of another journey, for two who meet. */
+  /** The site of another app, for tests with two members. By default each app has a site of its own. */
   site?: Site
   /** Changes the site before the app starts. */
   prepare?: (site: Site) => void
 }
 
-/** Starts the built app on a phone's screen against a site of its own. */
+/** Opens the built app in a browser page of a phone's size, connected to a stand-in for the site. */
 export async function openApp({
   at = '',
   signedIn = true,
@@ -96,11 +96,11 @@ export async function openApp({
     isMobile: true,
     hasTouch: true,
     deviceScaleFactor: 2,
-    // Compressing the scripts for each journey anew takes longer than all else that the server does.
+    // No compression: it would take the server longer than everything else it does.
     extraHTTPHeaders: { 'accept-encoding': 'identity' },
   })
   onTestFinished(async ({ task }) => {
-    // What a step has waited for in vain may be there by another name.
+    // After a timeout, logs what is on the page: the expected element may have another name.
     const isMissing = task.result?.errors?.some(({ name, cause }) => name === 'TimeoutError' || cause)
     if (isMissing) console.log(page.url(), await page.locator('body').ariaSnapshot().catch(String))
     await context.close()
@@ -114,7 +114,8 @@ export async function openApp({
     const { sPassword, ...viewer } = site.members[member]!
     await context.addInitScript(
       ([token, record]) => {
-        // A player in a text has nothing to do with it.
+        // Runs at each load of the page, but signs in only at the first one, because tests can sign out. Also runs in
+        // embedded players, which don't need it.
         if (window !== window.top) return
         if (localStorage.getItem('token') !== null || sessionStorage.getItem('started')) return
         sessionStorage.setItem('started', '1')
@@ -126,7 +127,7 @@ export async function openApp({
   }
   const page = await context.newPage()
   page.setDefaultTimeout(10_000)
-  // Many begin at the same time.
+  // Long timeouts, because many tests start at the same time.
   await page.goto(url + at, { timeout: 60_000 })
   await page.waitForSelector(SCREEN, { timeout: 60_000 })
   return {
@@ -134,13 +135,15 @@ export async function openApp({
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
-      // The page of an item stays while its tabs change. Asked in one go: the first screen may just be coming.
+      // An element that disappears with the previous screen: the last child of its content, or a page without content. Other
+      // pages stay when only the tab of an item changes. A single query looks for either one, because the first screen could
+      // appear between two queries, and both would miss it.
       const last = await page.$(`${SCREEN} ion-content > :last-child, ${SCREEN}:not(:has(ion-content))`)
       await step()
       await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
       await page.waitForFunction(
         ([left, screen]) => {
-          // A link changes the address at once, and the last screen may draw something anew before it goes.
+          // The address alone isn't enough: it changes at once, and the previous screen may still be updated after that.
           const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
           const hasArrived = $router.currentRoute.value.fullPath === location.hash.slice(1)
           return hasArrived && !left?.isConnected && document.querySelectorAll(screen).length === 1
@@ -151,7 +154,7 @@ export async function openApp({
   }
 }
 
-/** Weighs the scripts that a page asks for from now on, compressed, in kB. */
+/** Returns a function that measures the compressed size of all scripts which the page has loaded since this call, in kB. */
 export function weighScripts(page: Page) {
   const responses: Response[] = []
   page.on('response', response => void (response.url().endsWith('.js') && responses.push(response)))
@@ -164,18 +167,18 @@ export function weighScripts(page: Page) {
   }
 }
 
-/** Flicks a row with a finger, which may also rest for some milliseconds before it lets go. */
+/** Swipes a row sideways. The finger stays on it for `rest` milliseconds at the end of the swipe. */
 export async function swipe(row: Locator, distance: number, rest = 0) {
-  // Which waits until what moves is back in its place.
+  // `hover` waits until the row has stopped moving.
   await row.locator('.body').or(row).last().hover()
-  // The second of two quick flicks would be taken for a slip.
+  // The app ignores the second of two very quick swipes as an accident.
   await row.page().waitForTimeout(100)
   const { x, y, height } = (await row.boundingBox())!
   const session = await row.page().context().newCDPSession(row.page())
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way = 0) =>
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved = 0) =>
     session.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 60 + way, y: y + height / 2 }],
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 60 + moved, y: y + height / 2 }],
     })
   await touch('touchStart')
   for (let step = 1; step <= 3; step++) await touch('touchMove', (distance * step) / 3)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { followedOf } from '../site/content/topics.ts'
 import { openApp } from './app.ts'
 
-it('asks for topics before it chooses articles, and lists them by tab, category and text', async () => {
+it('asks the member for topics before it suggests articles, and lists articles by tab, category and search term', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/goal/insights',
     prepare: site => followedOf(site).clear(),
@@ -43,7 +43,7 @@ it('asks for topics before it chooses articles, and lists them by tab, category 
 })
 
 it('reads an article, and likes, comments, saves and edits it', async () => {
-  // The link takes it for a quote.
+  // This address is for quotes, so the app redirects to that of the article.
   const { page, site, path, go } = await openApp({ at: '#/app/goal/clipboard/34' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await page.getByRole('heading', { name: 'Learning to sail at forty-three' }).waitFor()

@@ -5,13 +5,16 @@ import { postsOf, showPost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
 import { launchBrowser, weighScripts } from './app.ts'
 
-/** What the app asks of a phone from some years ago: medians of several runs on a slowed processor. */
+/*
+ * Measures how fast the app is on a phone that is some years old: `npm run bench`. Prints the medians of several runs, for
+ * which the processor is slowed down.
+ */
 const RUNS = 5
-const SLOWER = 4
+const SLOWDOWN = 4
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]!
 
-/** What the browser notes of each frame that it should have shown. */
+/** The browser's record of a frame that it has shown or dropped. */
 interface TraceEvent {
   args?: { frame_reporter?: { state: string; scroll_state: string; has_missing_content: boolean } }
 }
@@ -28,7 +31,7 @@ const { port } = server.httpServer.address() as { port: number }
 const origin = `http://127.0.0.1:${port}`
 const browser = await launchBrowser()
 
-/** A phone on which the sample member is signed in, with nothing in its cache. */
+/** Runs a measurement on a new phone, on which the sample member is signed in and nothing is cached. */
 async function withPhone<T>(run: (page: Page, tools: CDPSession) => Promise<T>): Promise<T> {
   const { sPassword: _, ...viewer } = site.members[0]!
   const context = await browser.newContext({
@@ -50,7 +53,7 @@ async function withPhone<T>(run: (page: Page, tools: CDPSession) => Promise<T>):
   })
   const page = await context.newPage()
   const tools = await context.newCDPSession(page)
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   await tools.send('Performance.enable')
   try {
     return await run(page, tools)
@@ -59,12 +62,12 @@ async function withPhone<T>(run: (page: Page, tools: CDPSession) => Promise<T>):
   }
 }
 
-async function measure(tools: CDPSession, name: string): Promise<number> {
+async function readMetric(tools: CDPSession, name: string): Promise<number> {
   const { metrics } = await tools.send('Performance.getMetrics')
   return metrics.find(metric => metric.name === name)!.value
 }
 
-/** How long a screen takes to show the first of its rows. */
+/** Returns how long a screen takes to show its first row, in milliseconds. */
 async function timeRows(page: Page, address: string, rows: string): Promise<number> {
   await page.addInitScript(selector => {
     const look = () => {
@@ -78,11 +81,11 @@ async function timeRows(page: Page, address: string, rows: string): Promise<numb
   return page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime)
 }
 
-const start = () =>
+const measureStart = () =>
   withPhone(async (page, tools) => {
     const weigh = weighScripts(page)
     const time = await timeRows(page, '#/app/goals', '.swipe-row')
-    const script = await measure(tools, 'ScriptDuration')
+    const script = await readMetric(tools, 'ScriptDuration')
     return {
       'compressed script until the rows show, kB': (await weigh()).sum,
       'time until the rows show, ms': time,
@@ -90,13 +93,13 @@ const start = () =>
     }
   })
 
-const startFeed = () =>
+const measureFeedStart = () =>
   withPhone(async page => ({
     'time until the first posts show, ms': await timeRows(page, '#/app/newsfeed', 'article'),
   }))
 
-/** Flings a long list, and tells how smoothly it moved. */
-async function fling(page: Page, tools: CDPSession, what: string) {
+/** Scrolls quickly through a long list, and measures how smoothly it moves. */
+async function measureFling(page: Page, tools: CDPSession, what: string) {
   await page.waitForTimeout(1000)
   await page.evaluate(() => {
     const look = () => {
@@ -112,14 +115,14 @@ async function fling(page: Page, tools: CDPSession, what: string) {
   const moving = frames.filter(frame => frame.scroll_state !== 'SCROLL_NONE')
   const dropped = moving.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content)
   const times = await page.evaluate(() => performance.getEntriesByName('drawing').map(drawing => drawing.startTime))
-  const way = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
+  const distance = await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
     return (await content.getScrollElement()).scrollTop
   })
   return {
     [`frames dropped while ${what} scroll, %`]: (100 * dropped.length) / moving.length,
     [`time between two drawings while ${what} scroll, ms`]: median(times.slice(1).map((time, i) => time - times[i]!)),
-    // Less than all of it: the list stopped under the finger until more rows were there.
-    [`way that ${what} made of 20,000 px`]: way,
+    // If this is less than 20,000 px, the list has stopped during the swipe until more rows were rendered.
+    [`distance that ${what} scrolled, of 20,000 px`]: distance,
   }
 }
 
@@ -132,17 +135,17 @@ async function openPlanner(page: Page, count: number) {
   await page.getByText('Thing 9', { exact: true }).waitFor()
 }
 
-const scroll = () =>
+const measurePlannerList = () =>
   withPhone(async (page, tools) => {
     await openPlanner(page, 1000)
-    return { ...(await fling(page, tools, '1000 rows')), ...(await comeBack(page, '1000 rows', 1000)) }
+    return { ...(await measureFling(page, tools, '1000 rows')), ...(await measureReturn(page, '1000 rows', 1000)) }
   })
 
-/** From the tap until the row shows what it did. */
-const tap = () =>
+/** Measures the time from a tap on a row until the row changes. */
+const measureTap = () =>
   withPhone(async page => {
     await openPlanner(page, 2000)
-    await drawAll(page, 2000)
+    await renderAllRows(page, 2000)
     const row = page.getByText('Thing 1000', { exact: true })
     await row.scrollIntoViewIfNeeded()
     await page.waitForTimeout(1000)
@@ -157,8 +160,8 @@ const tap = () =>
     return { 'time until a tap shows among 2000 rows, ms': await time }
   })
 
-/** Opens a window in which one chooses among all friends. */
-const choose = () =>
+/** Measures how long the list of all friends takes to open. */
+const measureFriendList = () =>
   withPhone(async page => {
     const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
     site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
@@ -178,7 +181,7 @@ const choose = () =>
     return { 'time until 3000 friends show, ms': time }
   })
 
-const scrollFeed = () =>
+const measureFeedList = () =>
   withPhone(async (page, tools) => {
     const posts = postsOf(site).filter(post => !post.shares)
     site.next('feed/fetch', {
@@ -190,10 +193,10 @@ const scrollFeed = () =>
     })
     await page.goto(`${origin}/#/app/newsfeed`)
     await page.getByText('Post 2', { exact: true }).waitFor()
-    return { ...(await fling(page, tools, '300 posts')), ...(await comeBack(page, '300 posts', 300)) }
+    return { ...(await measureFling(page, tools, '300 posts')), ...(await measureReturn(page, '300 posts', 300)) }
   })
 
-async function drawAll(page: Page, count: number) {
+async function renderAllRows(page: Page, count: number) {
   await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement, count) => {
     const scroller = await content.getScrollElement()
     while (content.querySelectorAll('.list > li').length < count) {
@@ -203,9 +206,9 @@ async function drawAll(page: Page, count: number) {
   }, count)
 }
 
-/** Leaves a list, all of which has been drawn, and comes back, twice: each from the tap until the screen stands there. */
-async function comeBack(page: Page, what: string, count: number) {
-  await drawAll(page, count)
+/** Leaves a fully rendered list and comes back, twice. Measures the time from each tap until the next screen shows. */
+async function measureReturn(page: Page, what: string, count: number) {
+  await renderAllRows(page, count)
   const change = (isBack: boolean) =>
     page.evaluate(async isBack => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
@@ -214,7 +217,7 @@ async function comeBack(page: Page, what: string, count: number) {
       if (isBack) document.querySelector<HTMLElement>(back)!.click()
       else location.hash = '#/app/privacy'
       while (!document.querySelector(isBack ? '.list > li' : back)) await nextFrame()
-      // What is drawn by now shows with the next frame.
+      // The browser shows the rendered screen with the next frame.
       await nextFrame()
       await nextFrame()
       return performance.now() - start
@@ -230,7 +233,7 @@ async function comeBack(page: Page, what: string, count: number) {
   }
 }
 
-const visit = () =>
+const measureMemory = () =>
   withPhone(async (page, tools) => {
     await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goto(`${origin}/#/app/goals`)
@@ -243,7 +246,7 @@ const visit = () =>
         await page.locator('.swipe-row').first().waitFor()
       }
       await tools.send('HeapProfiler.collectGarbage')
-      return { heap: await measure(tools, 'JSHeapUsedSize'), nodes: await measure(tools, 'Nodes') }
+      return { heap: await readMetric(tools, 'JSHeapUsedSize'), nodes: await readMetric(tools, 'Nodes') }
     }
     const before = await go(50)
     const after = await go(100)
@@ -253,7 +256,7 @@ const visit = () =>
     }
   })
 
-/** One figure that can't be measured doesn't cost the others. */
+/** Prints the medians of a measurement. */
 async function report(run: () => Promise<Record<string, number>>) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())
@@ -263,7 +266,16 @@ async function report(run: () => Promise<Record<string, number>>) {
   }
 }
 
-for (const run of [start, startFeed, scroll, scrollFeed, tap, choose, visit]) {
+// If one measurement fails, the others still run.
+for (const run of [
+  measureStart,
+  measureFeedStart,
+  measurePlannerList,
+  measureFeedList,
+  measureTap,
+  measureFriendList,
+  measureMemory,
+]) {
   await report(run).catch(error => {
     console.error(error)
     process.exitCode = 1

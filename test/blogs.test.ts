@@ -39,7 +39,7 @@ it('publishes a draft from its row, and writes, changes and deletes an entry', a
   expect(path()).toBe('#/app/blogs/my')
 })
 
-it('changes a word of an entry, deletes its map like a letter, and leaves all else as it was', async () => {
+it('edits a word of a blog entry and deletes a map in it, and leaves the rest of its HTML unchanged', async () => {
   const map = '<iframe src="https://www.google.com/maps/embed" width="600"></iframe>'
   const sBody =
     '<p class="lead" style="color: #c00">One</p>\n<p>Film: <video controls src="/song/1.wav"></video></p>\n' +
@@ -53,10 +53,10 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
   await expect
     .poll(() => box.innerText())
     .toMatch(/One\s+Film: Video\s+Page break\s+Map\s+Two links\s+Other contentOther contentThree/)
-  // A click beside a line puts the cursor at its end. On a Mac, the key for that only scrolls.
+  // A click beside a line puts the cursor at its end. The End key can't be used, because on a Mac it only scrolls.
   await box.getByText('One').click()
   await page.keyboard.type(' & a half')
-  // Behind the map, and behind the video.
+  // Deletes the map with the backspace key, then types after the video.
   await box.getByText('Two').click({ position: { x: 1, y: 10 } })
   await page.keyboard.press('Backspace')
   await box.getByText('Video').click()
@@ -71,10 +71,10 @@ it('changes a word of an entry, deletes its map like a letter, and leaves all el
   await page.getByText('Three').waitFor()
 })
 
-it('keeps the line that one reads in sight when a lost picture comes back above it, also on iPhones', async () => {
+it('keeps the visible text in place when a missing picture above it finally loads, also on iPhones', async () => {
   const sBody = `<img src="/picture/lost.svg">${'<p>Word</p>'.repeat(50)}<p>Here</p>${'<p>Word</p>'.repeat(50)}`
   const { page, go } = await openApp({ prepare: site => void Object.assign(blogsOf(site)[0]!, { sBody }) })
-  // They don't keep the place by themselves.
+  // Behaves like Safari on iPhones, which has no scroll anchoring.
   await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   await page.route(/lost/, route => route.abort())
   await go('#/app/blog/901')
@@ -90,7 +90,7 @@ it('keeps the line that one reads in sight when a lost picture comes back above 
   expect(await line.boundingBox()).toEqual(place)
 })
 
-it('shows Hebrew as it is read, between words that are read the other way', async () => {
+it('shows Hebrew from right to left, also within English text', async () => {
   const { page } = await openApp({
     at: '#/app/blog/901',
     prepare(site) {
@@ -104,7 +104,7 @@ it('shows Hebrew as it is read, between words that are read the other way', asyn
   expect(await look('by')).toMatch(/^by הנד · \d+ hours ago$/)
 })
 
-/** The signs of one line, in the order in which they stand on the screen. */
+/** Returns the characters of a line in the order in which they appear on the screen, from left to right. */
 function readFromLeft(line: Element): string {
   const signs: [left: number, sign: string][] = []
   const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('puts a picture on the vision board after a refusal, saves the post and lets go of it', async () => {
+it('adds a picture to the vision board after a refusal, and saves the post and removes it again', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/boards' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const picture = { name: 'sea.jpg', mimeType: 'image/jpeg', buffer: await page.screenshot({ type: 'jpeg' }) }
@@ -10,7 +10,7 @@ it('puts a picture on the vision board after a refusal, saves the post and lets 
     await tap('Photo')
     await (await chooser).setFiles(picture)
   })
-  // A link leads away.
+  // The picked photo is still in the form after the member has visited another screen.
   await go('#/app/friends')
   await go('#/app/goal/boards')
   await go('#/app/goal/board/add', () => tap('Photo'))
@@ -38,7 +38,7 @@ it('puts a picture on the vision board after a refusal, saves the post and lets 
   await go('#/app/goal/boards', () => tap('OK'))
 })
 
-it('shows quotes by tab, category and text', async () => {
+it('lists quotes by tab, category and search term', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/clipboards' })
   const posts = page.getByRole('article')
   const asked = () => {
@@ -58,7 +58,7 @@ it('shows quotes by tab, category and text', async () => {
   await categories.selectOption('Friendship')
   await expect.poll(() => posts.count()).toBe(2)
   expect(asked()).toEqual(['popular', '3', ''])
-  // Two quotes can't be scrolled out of.
+  // The two quotes fit the screen, so the heading must show without scrolling.
   await page.getByRole('heading', { name: 'Quotes' }).waitFor()
   await categories.selectOption('Categories')
   await expect.poll(asked).toEqual(['popular', '0', ''])

@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-const startTaps = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).last().tap()
+const createTap = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).last().tap()
 
-it('finds a business by a place, joins and follows it, and writes to its owner', async () => {
+it('finds a business near a place, joins and unfollows it, and writes to its owner', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtbusinesspages' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   await tap('Search')
   await page.getByRole('textbox', { name: 'Location' }).tap()
   await page.getByPlaceholder('Search your location').fill('porto')
@@ -59,9 +59,9 @@ it('finds a business by a place, joins and follows it, and writes to its owner',
   await page.getByText('Ana Prado').waitFor()
 })
 
-it('makes a business page, and gives it other covers of which one must be sent again', async () => {
+it('creates a business page, and changes its cover photos, one of which must be uploaded twice', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtbusinesspages' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   const picture = await page.screenshot({ type: 'jpeg' })
   const pick = async (...names: string[]) => {
     await tap('Add Photos')
@@ -74,7 +74,7 @@ it('makes a business page, and gives it other covers of which one must be sent a
   await go('#/app/vtbusinesspages/add/personal/2', () => tap('Next'))
   await page.getByLabel('Business Name').fill('Soup & bread')
   await page.getByLabel('Short Description').fill('Both are hot.')
-  // Something leads away, and the plus leads back to what was begun, not to the choice of a package.
+  // After a visit to another screen, the "Add" button returns to the unfinished form, not to the choice of a package.
   await go('#/app/vtbusinesspages/my')
   await go('#/app/vtbusinesspages')
   await go('#/app/vtbusinesspages/add/personal/2', () => page.getByRole('link', { name: 'Add' }).tap())

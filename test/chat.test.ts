@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { chatsOf } from '../site/content/chats.ts'
 import { openApp } from './app.ts'
 
-it('talks to a friend who is found by name, and hears of an answer on any screen', async () => {
+it('finds a friend by name, exchanges messages, and shows on other screens that a new one has arrived', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/goals',
     prepare: site => (site.settings.chat_module = 'chat'),
@@ -28,7 +28,7 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   expect(await box.inputValue()).toBe('')
   await modal.getByText('Sending...').waitFor({ state: 'detached' })
   await modal.getByText('Nine <3').waitFor()
-  // Nobody has to see the side on which it stands.
+  // Screen readers announce the author. Other members recognise them by the side on which the message stands.
   await modal.getByRole('article').last().getByText('You', { exact: true }).waitFor()
   const user_id = 1
   const about = { iItemId: 2, sItemType: 'chat' }
@@ -41,7 +41,8 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   expect(site.asked('chat/getmessages')[0]).toEqual(first)
   await expect.poll(() => site.asked('chat/getmessages')).toContainEqual({ ...first, iMaxId: expect.any(Number) })
 
-  // What the member has written on the website comes after the answer to it. Who reads older messages notices neither.
+  // The member writes on the website, and Ana answers. The app receives the answer first, and the member's message later.
+  // Neither moves the older messages that the member is reading.
   const read = (await modal.getByText('Flat, and in the shade.').elementHandle())!
   await read.scrollIntoViewIfNeeded()
   const place = await read.boundingBox()
@@ -64,7 +65,7 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await go('#/app/chat/2', () => button('New messages 1').tap())
   await modal.getByText('I can see you').waitFor()
 
-  // The way back from somebody's profile leads to them, not to whom the address names.
+  // From Marco's profile, "Back" leads to the conversation with him. The address still names the one with Ana.
   await button('Back').tap()
   await modal.waitFor({ state: 'detached' })
   await page.getByText('Marco Bellini').tap()
@@ -74,90 +75,93 @@ it('talks to a friend who is found by name, and hears of an answer on any screen
   await modal.getByRole('heading', { name: 'Marco Bellini' }).waitFor()
 })
 
-it.each(['chat', 'cometchat', 'vtchat'])('loses and doubles nothing in the %s when the line breaks', async kind => {
-  let isCut = false
-  const { page, site, go } = await openApp({
-    at: `#/app/${kind}/2`,
-    prepare(site) {
-      site.settings.chat_module = kind
-      const { connect } = site
-      site.connect = socket => {
-        connect(socket)
-        const { onmessage } = socket
-        socket.onmessage = event => isCut || onmessage!(event)
-      }
-    },
-  })
-  const ana = await openApp({ at: `#/app/${kind}/1`, site, member: 1 })
-  const write = async ({ page }: typeof ana, text: string) => {
-    await page.getByRole('textbox', { name: 'Your Message' }).fill(text)
-    await page.getByRole('button', { name: 'Send' }).tap()
-  }
-  const said = ({ page }: Pick<typeof ana, 'page'>) => page.locator('article:visible .text')
-  await write({ page } as typeof ana, 'One')
-  await said(ana).getByText('One', { exact: true }).waitFor()
+it.each(['chat', 'cometchat', 'vtchat'])(
+  'neither loses nor duplicates messages in "%s" when the connection breaks',
+  async kind => {
+    let isCut = false
+    const { page, site, go } = await openApp({
+      at: `#/app/${kind}/2`,
+      prepare(site) {
+        site.settings.chat_module = kind
+        const { connect } = site
+        site.connect = socket => {
+          connect(socket)
+          const { onmessage } = socket
+          socket.onmessage = event => isCut || onmessage!(event)
+        }
+      },
+    })
+    const ana = await openApp({ at: `#/app/${kind}/1`, site, member: 1 })
+    const write = async ({ page }: typeof ana, text: string) => {
+      await page.getByRole('textbox', { name: 'Your Message' }).fill(text)
+      await page.getByRole('button', { name: 'Send' }).tap()
+    }
+    const said = ({ page }: Pick<typeof ana, 'page'>) => page.locator('article:visible .text')
+    await write({ page } as typeof ana, 'One')
+    await said(ana).getByText('One', { exact: true }).waitFor()
 
-  // The member leaves the conversation, and then the phone ends the app.
-  const api = kind === 'cometchat' ? 'cometchat/chat/sendmessage' : 'chat/sendmessage'
-  site.next(api, { reply: new Promise(() => {}) })
-  isCut = true
-  await write({ page } as typeof ana, 'Two')
-  await said({ page }).getByText('Two', { exact: true }).waitFor()
-  await go('#/app/newsfeed')
-  await go(`#/app/${kind}`, () => page.getByRole('link', { name: 'Chat', exact: true }).tap())
-  await go(`#/app/${kind}/2`)
-  await said({ page }).getByText('Two', { exact: true }).waitFor()
-  await page.clock.install()
-  await page.reload()
-  // It may still have arrived for a while.
-  await said({ page }).getByText('Two', { exact: true }).waitFor()
-  await page.clock.fastForward(30_000)
-  const again = page.getByRole('button', { name: 'Try again' })
-  await again.waitFor()
-  isCut = false
-  await again.tap()
-  await said(ana).getByText('Two', { exact: true }).waitFor()
-  await again.waitFor({ state: 'detached' })
+    // The member leaves the conversation, and then the phone ends the app.
+    const api = kind === 'cometchat' ? 'cometchat/chat/sendmessage' : 'chat/sendmessage'
+    site.next(api, { reply: new Promise(() => {}) })
+    isCut = true
+    await write({ page } as typeof ana, 'Two')
+    await said({ page }).getByText('Two', { exact: true }).waitFor()
+    await go('#/app/newsfeed')
+    await go(`#/app/${kind}`, () => page.getByRole('link', { name: 'Chat', exact: true }).tap())
+    await go(`#/app/${kind}/2`)
+    await said({ page }).getByText('Two', { exact: true }).waitFor()
+    await page.clock.install()
+    await page.reload()
+    // Until half a minute has passed, the message may still turn out to have arrived, so there is no "Try again" yet.
+    await said({ page }).getByText('Two', { exact: true }).waitFor()
+    await page.clock.fastForward(30_000)
+    const again = page.getByRole('button', { name: 'Try again' })
+    await again.waitFor()
+    isCut = false
+    await again.tap()
+    await said(ana).getByText('Two', { exact: true }).waitFor()
+    await again.waitFor({ state: 'detached' })
 
-  // What comes meanwhile is more than a page.
-  await page.context().setOffline(true)
-  const texts = Array.from({ length: 12 }, (_, i) => `Number ${i + 1}`)
-  for (const text of texts) {
-    await write(ana, text)
-    await said(ana).getByText(text, { exact: true }).waitFor()
-  }
-  await page.context().setOffline(false)
-  await expect.poll(async () => (await said({ page }).allTextContents()).slice(-14)).toEqual(['One', 'Two', ...texts])
+    // More messages than fit a page arrive while the app is offline.
+    await page.context().setOffline(true)
+    const texts = Array.from({ length: 12 }, (_, i) => `Number ${i + 1}`)
+    for (const text of texts) {
+      await write(ana, text)
+      await said(ana).getByText(text, { exact: true }).waitFor()
+    }
+    await page.context().setOffline(false)
+    await expect.poll(async () => (await said({ page }).allTextContents()).slice(-14)).toEqual(['One', 'Two', ...texts])
 
-  // Whoever has left the conversation, although a way back leads there, hasn't read what comes now.
-  await go('#/app/user/2', () => page.locator('.poster:visible').last().tap())
-  await write(ana, 'Bye')
-  await go(`#/app/${kind}`)
-  await page.getByRole('img', { name: 'Unread' }).waitFor()
-  await page.getByText('Ana Prado').tap()
-  await write({ page } as typeof ana, 'See you')
-  await said(ana).getByText('See you', { exact: true }).waitFor()
-  // Also from the list, whose ids are numbers.
-  const ids = site.frames.flatMap(({ data }) => data.iReceiverId ?? [])
-  expect(ids.filter(id => typeof id !== 'string')).toEqual([])
-})
+    // A message that arrives after the member has left the conversation stays unread, although "Back" would lead there.
+    await go('#/app/user/2', () => page.locator('.poster:visible').last().tap())
+    await write(ana, 'Bye')
+    await go(`#/app/${kind}`)
+    await page.getByRole('img', { name: 'Unread' }).waitFor()
+    await page.getByText('Ana Prado').tap()
+    await write({ page } as typeof ana, 'See you')
+    await said(ana).getByText('See you', { exact: true }).waitFor()
+    // The app always sends ids as strings, although the list of chats has them as numbers.
+    const ids = site.frames.flatMap(({ data }) => data.iReceiverId ?? [])
+    expect(ids.filter(id => typeof id !== 'string')).toEqual([])
+  },
+)
 
-it('sends also the word that is still being composed: keyboards on Android do that with each', async () => {
+it('also sends the word that the keyboard is still composing, as Android keyboards do with every word', async () => {
   const { page, site } = await openApp({ at: '#/app/vtchat/2' })
   await page.getByRole('textbox').last().tap()
   const tools = await page.context().newCDPSession(page)
   await tools.send('Input.insertText', { text: 'See ' })
   await tools.send('Input.imeSetComposition', { text: 'you', selectionStart: 3, selectionEnd: 3 })
-  // If it never ended, the keyboard might put the word back with the next letter.
+  // The composition must end. Otherwise the keyboard could insert the word again with the next letter.
   const end = page.evaluate(() => new Promise(done => addEventListener('compositionend', () => done(true))))
   await page.getByRole('button', { name: 'Send', exact: true }).dblclick()
   await expect.poll(() => site.frames.at(-1)?.data.sText).toBe('See you')
   await end
-  // The keyboard is still open for the next one.
+  // The text box keeps the focus, so the keyboard stays open for the next message.
   expect(await page.locator('textarea:focus').count()).toBe(1)
 })
 
-it('has what one was writing to a friend when the phone ended the app, and only for that friend', async () => {
+it('restores an unsent message after the phone has ended the app, but only in the chat with that friend', async () => {
   const { page } = await openApp({ at: '#/app/chat' })
   const box = page.locator('ion-modal').getByRole('textbox', { name: 'Your Message' })
   const open = (name: string) => page.getByText(name).tap()
@@ -175,7 +179,7 @@ it('has what one was writing to a friend when the phone ended the app, and only 
   await expect.poll(() => box.inputValue()).toBe('Only for you')
 })
 
-it('sends emoticons, stickers and photos over a socket, and reads up on old conversations', async () => {
+it('sends emoticons, stickers and photos over a WebSocket, and shows old conversations', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/vtchat/5',
     prepare: site => site.next('user/detail', 'lose'),
@@ -205,7 +209,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await rows.last().locator('img[src*="emoji-%F0%9F%8F%86"]').waitFor()
   expect(await box.inputValue()).toBe('And')
 
-  // A photo reaches its partner also when nobody waits for it.
+  // Photos are also sent if the member leaves the conversation during the upload.
   const picture = await page.screenshot({ type: 'jpeg' })
   const choose = async (start = 'Add photo') => {
     const chooser = page.waitForEvent('filechooser')
@@ -241,7 +245,7 @@ it('sends emoticons, stickers and photos over a socket, and reads up on old conv
   await photo.tap()
   await page.locator('.viewer img').waitFor()
 
-  // The phone ends the app while a photo is on its way: nobody knows where that lies.
+  // The phone ends the app during an upload. The app no longer has the photos then, so the member has to choose them again.
   await page.goto('about:blank')
   await page.goto(address)
   await rows.last().waitFor()

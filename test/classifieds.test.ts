@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('posts a listing that the site has refused at first, and sends more photos of it at once', async () => {
+it('posts a listing at the second try, and adds more photos to it right after that', async () => {
   const { page, site, go } = await openApp({ at: '#/app/classifieds' })
   const picture = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: await page.screenshot({ type: 'jpeg' }) }
   const save = page.getByRole('button', { name: 'Save' })
@@ -52,12 +52,12 @@ it('posts a listing that the site has refused at first, and sends more photos of
   await page.getByText('Kettle & cups').waitFor()
 })
 
-it('searches by the names that the site gives, and closes, changes and deletes a listing', async () => {
+it("searches by the site's custom fields, and closes, edits and deletes a listing", async () => {
   const { page, site, go } = await openApp({
     at: '#/app/classifieds',
     prepare: site => site.next('classified/form_search', 'lose'),
   })
-  // What didn't come at first comes with the panel.
+  // The options of the search failed to load with the screen. They load when the panel opens.
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByLabel('Max').fill('20')
   await page.getByLabel('Location').first().fill('foz')

@@ -3,7 +3,7 @@ import { toPost } from '../site/content/markup.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import { openApp } from './app.ts'
 
-it('writes a post with a name, an emoticon, friends, an audience and a photo, and loses none of it to a refusal', async () => {
+it('writes a post with a mention, an emoticon, tagged friends, an audience and a photo, and keeps all of it if the site refuses', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/newsfeed' })
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
   await page.getByRole('article').first().waitFor()
@@ -60,7 +60,7 @@ it('writes a post with a name, an emoticon, friends, an audience and a photo, an
   await page.getByRole('article').first().getByText('Hello').waitFor()
 })
 
-it('edits a post, which goes back as it came where nothing was changed', async () => {
+it('edits a post, and sends back unchanged what the member has not edited', async () => {
   const text = 'With [x=user@2]Ana Prado[/x], "early" & cold :sun:\n#running'
   const { page, site, go } = await openApp({
     at: '#/app/newsfeed',
@@ -80,7 +80,7 @@ it('edits a post, which goes back as it came where nothing was changed', async (
     await go('#/app/feed/edit/301//0', () => button('Edit Feed').click())
   }
 
-  // Without their list, the post would lose its emoticons.
+  // Without the list of emoticons, the app couldn't convert those in the post. So the form must not open yet.
   site.next('feed/emoticons', 'refuse')
   await edit()
   await button('OK').click()
@@ -89,7 +89,7 @@ it('edits a post, which goes back as it came where nothing was changed', async (
   await box.waitFor()
   expect(await box.inputValue()).toBe('With Ana Prado, "early" & cold :sun:\n#running')
   await button(/Old friends/).waitFor()
-  // Who was chosen stays, whatever the lists bring.
+  // The tagged friend stays selected, even if the list of friends doesn't contain them.
   await button('Tag Friends').click()
   await page.locator('ion-modal').getByText('Done').click()
   await page.locator('ion-modal').waitFor({ state: 'detached' })
@@ -108,7 +108,7 @@ it('edits a post, which goes back as it came where nothing was changed', async (
   })
 })
 
-it('writes to the community above its feed, and keeps all of it when the site refuses', async () => {
+it('writes a community post in the box above the feed, and keeps all of it if it is not sent', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/community/1' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const posts = page.getByRole('article')
@@ -121,7 +121,7 @@ it('writes to the community above its feed, and keeps all of it when the site re
   await page.locator('ion-alert').waitFor({ state: 'detached' })
   expect(site.asked('feed/post')).toEqual([])
 
-  // What is still being looked up is waited for.
+  // The post waits for the preview of its link, which is still loading.
   await button('Attach Link').click()
   await page.locator('ion-alert input:focus').fill('example.com/plan')
   site.next('link/preview', 'slow')
@@ -145,12 +145,12 @@ it('writes to the community above its feed, and keeps all of it when the site re
   expect(await button('Send').count()).toBe(0)
   await page.locator('ion-content').hover()
   await page.mouse.wheel(0, 3000)
-  // At rest, the feed also reads the first page again.
+  // The last request isn't necessarily this one, because the feed also refreshes its first page after scrolling.
   const next = expect.objectContaining({ sItemType: 'community', iMaxId: '296' })
   await expect.poll(() => site.asked('feed/fetch')).toContainEqual(next)
 })
 
-it('has a free box for the next post while one is on its way, and that one again if the site refuses it', async () => {
+it('empties the box for the next post while one is being sent, and restores that one if the site refuses it', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/community/1' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const text = page.getByLabel('Share an article, photo, or update')
@@ -184,12 +184,12 @@ it('checks in at a place nearby, which shows on a map', async () => {
   await page.getByText('Riverside Park').first().waitFor({ state: 'detached' })
   await page.getByText('Café Aurora', { exact: true }).click()
 
-  // A tap on it leads to its list again, where it can be taken off.
+  // A tap on the place opens the list of places again, where it can be removed.
   await button('Café Aurora').click()
   await button('Remove').waitFor()
   await button('Back').click()
   await page.getByLabel("What's on your mind...").fill('Warm at last')
-  // What was begun needs no other place.
+  // The post already has a place, so "Check-in" returns to it without asking for another one.
   await go('#/app/friends')
   await go('#/app/newsfeed')
   await go('#/app/feed/add/location', () => page.getByRole('link', { name: 'Check-in' }).click())

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('starts a topic, quotes a post at the second try, stops watching, and deletes the topic', async () => {
+it('starts a topic, quotes a post at the second try, stops watching the topic, and deletes it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group/42' })
   const save = page.getByRole('button', { name: 'Save' })
   const actions = page.getByRole('button', { name: 'Actions' })

@@ -27,7 +27,7 @@ it('signs a new member up', async () => {
   expect(app.site.asked('user/userImportData')).toEqual([{ ...account, iUserId: expect.any(Number) }])
 })
 
-it('lets a new member on whose first import failed', async () => {
+it("lets a new member continue after their data couldn't be loaded at first", async () => {
   const app = await openApp({ signedIn: false, prepare: site => site.next('user/userImportData', 'refuse') })
   await signUp(app)
   await app.page.getByText('The site refused this.').waitFor()
@@ -59,9 +59,9 @@ it('signs out and in again, after a wrong password', async () => {
   expect(await stored(app, 'viewer')).toContain('Joana Reis')
 })
 
-it('offers a new session where the site has ended the last one', async () => {
+it('offers to sign in again after the site has ended the session', async () => {
   const { page, go } = await openApp({ prepare: site => site.sessions.clear() })
-  // The week and the feed below it are both refused, which the member reads only once.
+  // The planner and the feed below it are both refused, but only one alert shows.
   const again = page.getByRole('button', { name: 'Sign in again', includeHidden: true })
   await again.nth(1).waitFor()
   await page.getByRole('button', { name: 'OK' }).tap()
@@ -104,7 +104,7 @@ it("leads from the page for Twitter to the site's own sign-in", async () => {
   await left
 })
 
-it('is signed out by no link of somebody else', async () => {
+it("isn't signed out by links in other members' posts", async () => {
   const { page, path, site, go } = await openApp({ at: '#/app/goals' })
   const app = page.url().replace(/#.*/, '')
   const links = ['#/app/signup', app + '#/app/signup/a-code', app + '?again#app/signin', app + '#/app/friends']
@@ -123,14 +123,14 @@ it('is signed out by no link of somebody else', async () => {
   expect(page.context().pages()).toHaveLength(1)
 })
 
-it('tells a member that an invitation is for others, also when it starts the app', async () => {
+it('tells a signed-in member that an invitation is for new members, also if it has started the app', async () => {
   const { page, path, site } = await openApp({ at: '#/app/signup-partner/a-code' })
   await page.getByText('This invitation is for new members.').waitFor()
   expect(path()).toBe('#/app/goals')
   expect(site.asked('user/logout')).toEqual([])
 })
 
-it('opens links of its own on a phone, and none that would do harm', async () => {
+it('opens "aimwell://" links on a phone, except harmful ones', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
   const tap = (url: string) => page.evaluate(link => window.phone.appUrlOpen!({ url: link }), url)

@@ -4,7 +4,7 @@ import { openApp } from './app.ts'
 it('searches events, also by distance', async () => {
   const { page, site, go } = await openApp({
     prepare(site) {
-      // The panel asks once more.
+      // The options of the search are lost at first. The search panel requests them again.
       site.next('event/form_search', 'lose')
       site.next('event/form_search', { reply: { categories: [{ id: 2, title: 'Learning' }], isAdvEvents: 1 } })
     },
@@ -55,7 +55,7 @@ it('searches events, also by distance', async () => {
   })
 })
 
-it('makes an event, answers whether one comes, and changes it', async () => {
+it('creates an event, answers whether one attends, and edits the event', async () => {
   const { page, site, go } = await openApp({ at: '#/app/events' })
   const back = page.getByRole('button', { name: 'Back' })
   const answer = (name: string) => page.getByRole('radio', { name })
@@ -88,7 +88,7 @@ it('makes an event, answers whether one comes, and changes it', async () => {
   await page.getByText('Bread & soup').waitFor()
 })
 
-it('opens an event, not its author, with a finger that is only near the name', async () => {
+it("opens the event, not its author's profile, if a finger only touches the edge of the name", async () => {
   const { page, go } = await openApp({ at: '#/app/events' })
   const name = page.getByRole('link', { name: 'Ana Prado', exact: true }).first()
   await go('#/app/event/501', async () => {
@@ -102,7 +102,7 @@ it('opens an event, not its author, with a finger that is only near the name', a
   await go('#/app/user/2', () => name.tap())
 })
 
-it('joins the event of another, and reads it again only after that', async () => {
+it("joins another member's event, and reloads the event only after that", async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/event/501' })
   const choose = async (name: string) => {
     await page.getByRole('button', { name: 'Actions' }).first().tap()
@@ -136,7 +136,7 @@ it('joins the event of another, and reads it again only after that', async () =>
   expect(path()).toBe('#/app/event/501')
 })
 
-it('sends photos for an event, and only what is missing once more, and leads there from the feed', async () => {
+it('uploads photos of an event, repeats only the failed upload, and links to the event from the feed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/event/502/photos' })
   const picture = await page.screenshot({ type: 'jpeg' })
   const save = page.getByRole('button', { name: 'Save' })
@@ -160,7 +160,7 @@ it('sends photos for an event, and only what is missing once more, and leads the
   expect(site.asked('event/uploadPhotos')).toHaveLength(3)
   const [post, ...others] = site.asked('photo/postfeed')
   expect([post, others]).toEqual([{ sPhotoIds: expect.any(String), sParentType: 'event', iParentId: '502' }, []])
-  // As they stand in the form, though the first one arrived last.
+  // The post has the photos in the order of the form. The first one has the higher id, because it was uploaded last.
   const [first, second] = post!.sPhotoIds.split(',').map(Number)
   expect(first).toBeGreaterThan(second)
 

@@ -13,7 +13,7 @@ async function pullDown(page: Page) {
   await touch('touchEnd')
 }
 
-it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and by a list of friends', async () => {
+it('loads older and newer posts, and filters the feed by a hashtag and by a list of friends', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/newsfeed' })
   const asked = () => site.asked('feed/fetch').at(-1)
   const posts = page.getByRole('article')
@@ -42,7 +42,7 @@ it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and 
   const filter = page.getByLabel('Show', { exact: true })
   expect((await filter.locator('option').allTextContents()).slice(0, 2)).toEqual(['#running', 'All'])
 
-  // The second of two lists of one kind is asked for, and stays chosen on the way back.
+  // There are two custom lists. The second one is requested, and is still selected after the member comes back.
   await filter.selectOption('Family & neighbours')
   await expect.poll(asked).toMatchObject({ actionFilter: 'custom_list', filterValue: '5' })
   await go('#/app/privacy')
@@ -52,7 +52,7 @@ it('reads the feed on, brings newer posts on top, and sorts it by a hashtag and 
   expect(asked()).toMatchObject({ filterValue: '5' })
 })
 
-it('comments on a post and likes it, in the list', async () => {
+it('comments on a post and likes it, both in the feed and on its own screen', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
   const comments = post.getByRole('button', { name: /Comments/ })
@@ -77,7 +77,7 @@ it('comments on a post and likes it, in the list', async () => {
   await page.locator('ion-modal').getByText('Joana Reis').waitFor()
   await page.locator('ion-modal').getByRole('button', { name: 'Back' }).click()
 
-  // What happens on the post's own screen holds in the list that one comes back to.
+  // After the member has changed the post on its own screen, the feed shows the changes, too.
   const open = () => go('#/app/activity_action/299', () => post.getByText(/View all 1. comments/).click())
   await open()
   await page.getByRole('button', { name: 'Like', exact: true }).click()
@@ -98,7 +98,7 @@ it('comments on a post and likes it, in the list', async () => {
   expect(await post.count()).toBe(0)
 })
 
-it('brings back whom one has hidden, for good', async () => {
+it('permanently shows the posts of a hidden member again', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
   const leaveAndReturn = async () => {
@@ -125,7 +125,7 @@ it('brings back whom one has hidden, for good', async () => {
   await page.getByText('First 10 km without a break').waitFor({ state: 'detached' })
 })
 
-it('shows what others change and delete, once the feed comes to rest', async () => {
+it('updates posts that others have changed or deleted as soon as the member stops scrolling', async () => {
   const { page, site } = await openApp({ at: '#/app/newsfeed' })
   const posts = page.getByRole('article')
   await posts.first().waitFor()
@@ -141,7 +141,7 @@ it('shows what others change and delete, once the feed comes to rest', async () 
   expect(site.asked('feed/refresh')).toEqual([{ aFeedId: [300, 299, 298] }])
 })
 
-it('stands below the planner, also while that is read again', async () => {
+it('keeps the feed visible while the planner above it is refreshing', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const post = page.getByRole('article').first()
   await page.getByText('Meet about the second one').scrollIntoViewIfNeeded()
@@ -157,9 +157,9 @@ it('stands below the planner, also while that is read again', async () => {
   expect(await drawn!.isVisible()).toBe(true)
 })
 
-it('stays where one reads it when the planner above grows, also on iPhones', async () => {
+it('keeps the visible posts in place when the planner above them grows, also on iPhones', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
-  // They don't keep the place by themselves.
+  // Behaves like Safari on iPhones, which has no scroll anchoring.
   await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   await page.getByText('Meet about the second one').scrollIntoViewIfNeeded()
   const like = page.getByRole('article').first().getByRole('button', { name: 'Like', exact: true })

@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('leads those who can’t see it: only through what lies on top, and on from what they have done', async () => {
+it('guides screen readers: only the topmost window is readable, and the focus moves on after each action', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const tools = await page.context().newCDPSession(page)
   const read = async () => {
     const { nodes } = await tools.send('Accessibility.getFullAXTree')
     return nodes.filter(({ ignored }) => !ignored).map(({ name }) => name?.value)
   }
-  /** As a screen reader does: no finger touches anything, and on an iPhone what is tapped doesn't get the focus. */
+  /** Clicks like a screen reader: without touch events, and without focusing the element, as on an iPhone. */
   const press = (role: 'button' | 'link', name: string | RegExp) =>
     page
       .getByRole(role, { name })
@@ -48,7 +48,7 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await focused('Aimwell Mentor')
   await press('button', 'ADOPT THIS HABIT')
   await focused('View All')
-  // Gets lost after a while.
+  // The response is lost after half a second.
   site.next('event/detail', { change: () => new Promise(done => setTimeout(done, 500)) })
   await go('#/app/event/501')
   await focused('Can not load data')
@@ -56,7 +56,7 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   await go('#/app/feed/add/default')
   await page.locator('textarea:focus').waitFor()
   await page.keyboard.type('Hello @An')
-  // On Android whatever is tapped gets the focus.
+  // On Android, a tapped element gets the focus.
   await page.getByRole('button', { name: 'Ana Prado' }).focus()
   await press('button', 'Ana Prado')
   await page.locator('textarea:focus').waitFor()
@@ -80,12 +80,12 @@ it('leads those who can’t see it: only through what lies on top, and on from w
 
   await go('#/app/goal/habits')
   await press('button', /Read before/)
-  // On an iPhone a button that a finger taps doesn't get the focus.
+  // On an iPhone, a tapped button doesn't get the focus.
   await page.locator(':focus').evaluate((element: HTMLElement) => element.blur())
   await page.getByRole('button', { name: /^1\b/ }).evaluate((element: HTMLElement) => element.click())
   await page.locator(':focus:not(:focus-visible)', { hasText: 'Did' }).waitFor()
 
-  // An iPhone sends none for what is taken away.
+  // iPhones send no "focusout" event for an element that is removed.
   await page.evaluate(() => addEventListener('focusout', event => event.stopImmediatePropagation(), true))
   await go('#/app/goals')
   await press('button', /Draw the beds/)
@@ -100,7 +100,7 @@ it('leads those who can’t see it: only through what lies on top, and on from w
   expect(await photos.getByRole('img').count()).toBe(1)
 })
 
-it('goes on with a text where the cursor was before a question', async () => {
+it('restores the cursor in a text after a question was answered', async () => {
   const { page, go } = await openApp({ at: '#/app/blogs' })
   await go('#/app/blog/902/edit')
   await page.getByRole('textbox', { name: 'Write Content' }).press('ControlOrMeta+End')
@@ -108,7 +108,7 @@ it('goes on with a text where the cursor was before a question', async () => {
   await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
   const cancel = page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' })
   await cancel.waitFor()
-  // An iPhone forgets it.
+  // iPhones lose the position of the cursor.
   await page.evaluate(() => getSelection()!.removeAllRanges())
   await cancel.tap()
   await page.locator('.rich-box:focus').waitFor()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('leads from the forums to a topic, quotes a post there with a photo, and starts a topic', async () => {
+it('opens a topic of a forum, quotes a post in a reply with a photo, and starts a topic', async () => {
   const { page, site, go } = await openApp({ at: '#/app/forums' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const open = (address: string | RegExp, name: string) => go(address, () => page.getByRole('heading', { name }).tap())

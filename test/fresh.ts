@@ -1,11 +1,11 @@
 import { afterAll, vi } from 'vitest'
 
-// One page serves many files, each of which starts an app of its own in it.
+// Test files share one jsdom page, because it's slow to start. This cleans up before each file, which loads the app anew.
 vi.resetModules()
 localStorage.clear()
 document.body.replaceChildren()
 
-// Nothing is drawn here, so nothing ever comes in sight, or grows.
+// jsdom has no layout, so observers never report that an element has become visible or changed its size.
 document.elementFromPoint = () => null
 globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   observe() {}
@@ -13,30 +13,32 @@ globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   disconnect() {}
 } as never
 
-// Only a test's stand-in answers. What asks without one would ask a server of this machine, and could fail after the tests.
+// Requests fail at once, unless a test calls `useSite`. Real ones would go to a server on this machine, and could fail after
+// the test.
 globalThis.fetch = async () => {
   throw new TypeError('Nothing answers here')
 }
 
-// Such as its router, which would lead the next one back from an address that it doesn't know.
-const listening: (() => void)[] = []
+// Collects the app's event listeners, in order to remove them before the next test file loads its own app. Otherwise the old
+// router, for example, would navigate away from addresses that it doesn't know.
+const removeListeners: (() => void)[] = []
 for (const target of [window, document]) {
   const { addEventListener } = target
   target.addEventListener = (...args: Parameters<typeof addEventListener>) => {
     addEventListener.apply(target, args)
-    listening.push(() => target.removeEventListener(args[0], args[1]!, args[2]))
+    removeListeners.push(() => target.removeEventListener(args[0], args[1]!, args[2]))
   }
-  listening.push(() => (target.addEventListener = addEventListener))
+  removeListeners.push(() => (target.addEventListener = addEventListener))
 }
 
 afterAll(async () => {
-  // What this app is still loading must not become a part of the next one, and neither must what its tests put in the
-  // place of the browser's own.
+  // Modules that this app is still loading must not become part of the next app.
   await vi.dynamicImportSettled()
-  for (const end of listening) end()
-  // It would read again later what got lost, out of the site of another test.
+  for (const remove of removeListeners) remove()
+  // Offline, the app no longer repeats failed requests, which would otherwise reach the site of the next test.
   const { device } = await import('@/global/device/state')
   device.isOnline = false
+  // Mocks must not stay for the next test file.
   vi.useRealTimers()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()

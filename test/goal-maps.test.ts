@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('adopts a Goal Map after a refusal, and asks whether to share the new goal', async () => {
+it('adopts a Goal Map at the second try, and asks whether to share the new goal', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/my-goals' })
   await page.getByRole('button', { name: 'Add Goal' }).tap()
   await go('#/app/goal/adopt-plan', () => page.getByRole('button', { name: 'Browse Goal Maps' }).tap())
@@ -21,7 +21,7 @@ it('adopts a Goal Map after a refusal, and asks whether to share the new goal', 
   expect(site.asked('goal/addGoalAdopt')).toHaveLength(2)
 })
 
-it('adopts a Goal Map for a new team, and leads back past the questions that are answered', async () => {
+it('adopts a Goal Map for a new team, and skips the questions about it when the member goes back', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/adopt-goal-type/group')
   const map = page.getByRole('article').filter({ hasText: 'Ask for more money' })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('changes what belongs to a goal from its menu, and comes back to the goal each time', async () => {
+it('opens the settings of a goal from its menu, and returns to the goal after each', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/goal/11/1')
   await page.getByRole('button', { name: 'No thanks' }).tap()
@@ -25,7 +25,8 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   ])
 
   await open('Edit Completion Date', 'goal/edit/date')
-  // By the word that one sees, as the filled boxes look alike. The digit is as an Arabic keyboard writes it.
+  // Finds the field by its visible label, because filled fields would look alike without labels. The digit is an Arabic one,
+  // which some keyboards type.
   await page.getByText('Month', { exact: true }).fill('٣')
   await page.getByLabel('Day').fill('7')
   await page.getByLabel('Year').fill('2031')
@@ -53,11 +54,11 @@ it('changes what belongs to a goal from its menu, and comes back to the goal eac
   await open('Edit Notifications', 'goal_edit_notification')
   await page.getByLabel('Disable all notifications for this goal').tap()
   await go('#/app/goal/11', save)
-  // Whatever else came goes back as it was.
+  // The app sends back the fields that it doesn't know, such as `iTemplateId`.
   expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
 
-  // The menu takes the key as long as it is leaving.
+  // While the menu is closing, it would receive the back key.
   await page.locator('ion-action-sheet').waitFor({ state: 'detached' })
-  // It is the goal that was just made: one step back, not two.
+  // The goal was opened at two addresses: `/11/1`, which is for new goals, and `/11`. Together they count as one step back.
   await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
 })

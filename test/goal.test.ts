@@ -23,13 +23,13 @@ it('completes a task with a swipe and congratulates on the last one', async () =
   await page.getByRole('button', { name: 'Maybe Later' }).tap()
   await page.getByText('100%').waitFor()
 
-  // The same without a swipe.
+  // The checkbox does the same as a swipe.
   await check.tap()
   await page.getByText('75%').waitFor()
   expect(site.asked(done)[2]).toMatchObject({ status: '' })
 })
 
-it('adds a task, which takes its place among the others', async () => {
+it('adds a task, which appears among the others by its date', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/7' })
   await page.getByRole('button', { name: 'Add task' }).tap()
   const title = page.getByPlaceholder('e.g., Purchase new running shoes')
@@ -56,14 +56,14 @@ it('adds a task, which takes its place among the others', async () => {
   })
 })
 
-it('changes a task to a text that was pasted with its line end', async () => {
+it('saves a task whose title was pasted with a line break', async () => {
   const { page, go } = await openApp({ at: '#/app/goal/milestone/edit/7/74' })
   await page.getByLabel('Title', { exact: true }).fill('Buy socks\n')
   await go('#/app/goal/7', () => page.getByRole('button', { name: 'Save' }).tap())
   await page.getByText('Buy socks', { exact: true }).waitFor()
 })
 
-it('assigns a task and answers its comments', async () => {
+it('assigns a task and comments on it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/9' })
   const task = page.locator('.card', { hasText: 'Draw the beds' })
   await task.getByText('Draw the beds').tap()
@@ -86,7 +86,7 @@ it('assigns a task and answers its comments', async () => {
   expect(site.asked('comment/add')).toMatchObject([{ iItemId: Number(assigned.iMilestoneId), iNote: 0 }])
 })
 
-it('opens the comments on a task at the newest, however many there are', async () => {
+it('scrolls to the newest comment on a task, however many there are', async () => {
   const { page } = await openApp({
     at: '#/app/goal/9',
     prepare(site) {

@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-const startTaps = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
+const createTap = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
 
-it('joins a group from its card, and searches others', async () => {
+it('joins a group from the list, and searches for groups', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/groups' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   const arrow = page
     .getByRole('listitem')
     .filter({ hasText: 'Riverside Runners' })
@@ -36,7 +36,7 @@ it('joins a group from its card, and searches others', async () => {
   const query = { sView: 'all', iPage: '1', sSearch: '', iCategoryId: '', iLimit: '20', sOrderBy: 'creation_date' }
   await expect
     .poll(() => site.asked('group/fetch').filter(({ iPage }) => iPage === '1'))
-    // It's read again after the refusal, and after joining has changed what it shows.
+    // The list was loaded again after the refusal, and once more after joining.
     .toEqual([query, query, query, { ...query, iCategoryId: '2', sOrderBy: 'member_count' }])
 
   await go('#/app/group/41')
@@ -47,9 +47,9 @@ it('joins a group from its card, and searches others', async () => {
   await page.getByRole('link', { name: '6 Members' }).waitFor()
 })
 
-it('makes a group, changes and deletes it', async () => {
+it('creates, edits and deletes a group', async () => {
   const { page, go, path } = await openApp({ at: '#/app/groups' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   await go('#/app/groups/add', () => page.getByRole('link', { name: 'Add' }).tap())
   await page.getByLabel('Group Name').fill('Soup & bread')
   await go(/^#\/app\/group\/\d+$/, async () => {
@@ -70,9 +70,9 @@ it('makes a group, changes and deletes it', async () => {
   await go('#/app/groups', () => page.getByRole('button', { name: 'Back' }).tap())
 })
 
-it('lets the owner answer who waits, and make an officer', async () => {
+it('lets the owner accept a new member, and promote and remove members', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group/42' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name })
   const choose = async (name: string, entry: string) => {
     await row(name).getByRole('button', { name: 'Actions' }).tap()
@@ -98,7 +98,7 @@ it('lets the owner answer who waits, and make an officer', async () => {
 
 it('invites friends to a group, and writes to its members', async () => {
   const { page, site, go } = await openApp({ at: '#/app/group/42' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   await tap('Invite')
   await page.getByRole('checkbox', { name: 'Ana Prado' }).check()
   await page.locator('ion-modal').getByRole('button', { name: 'Invite' }).tap()
@@ -115,7 +115,7 @@ it('invites friends to a group, and writes to its members', async () => {
   await go('#/app/group/42', () => page.goBack())
 })
 
-it('shows a group’s posts, events and songs, adds to them, and leads there from the feed', async () => {
+it('shows the posts, events and songs of a group, adds a post, and links to a topic from the feed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const posts = page.getByRole('article')
   const back = () => page.getByRole('button', { name: 'Back' }).tap()

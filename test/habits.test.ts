@@ -21,7 +21,7 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   const today = new Date()
   await row.locator('[aria-current=date]').tap()
   await tap('Did')
-  // The site has read the same day out of weekday, week and year.
+  // The app sends weekday, week and year, from which the site gets the same day.
   await expect.poll(async () => (await streak.innerText()).trim()).toBe('1')
   expect(site.asked('goal/habitDo')).toMatchObject([{ action: '1', year: String(today.getFullYear()) }])
   await tap('Next month')
@@ -49,10 +49,10 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await go('#/app/friends')
   const read = site.asked('goal/habitFetch').length
   await go('#/app/goal/habits', () => tap('Back to Habits'))
-  // The site sends the line break as markup.
+  // The site sends the line break as `<br />`. The row shows it as a space.
   await expect.poll(() => site.asked('goal/habitFetch').length).toBeGreaterThan(read)
   await row.getByText('Sing&note it', { exact: true }).waitFor()
-  // Nothing was changed: it may have another name on the site by now.
+  // Nothing was edited, so nothing is sent. A request would overwrite a name that was changed on the website meanwhile.
   await tap('Actions')
   await tap('Edit')
   await tap('Save')
@@ -64,7 +64,7 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await row.getByText('Ten minutes').waitFor()
 })
 
-it('brings what opens at the end of the screen into sight', async () => {
+it('scrolls to a habit that expands at the end of the screen', async () => {
   const { page } = await openApp({ at: '#/app/goal/habits' })
   const habit = page.getByRole('listitem').last()
   await habit.getByRole('button').tap()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('opens a link of the privacy policy beside the app', async () => {
+it('opens a link in the privacy policy in a new window', async () => {
   const { page, path } = await openApp({ at: '#/app/privacy', signedIn: false })
   await page.context().route('https://example.com/**', route => route.fulfill({ body: 'outside' }))
   const opened = page.context().waitForEvent('page')
@@ -11,7 +11,7 @@ it('opens a link of the privacy policy beside the app', async () => {
   expect(path()).toBe('#/app/privacy')
 })
 
-it('sends feedback once something is written', async () => {
+it('sends feedback once, but not without a text', async () => {
   const { page, site, go } = await openApp({ at: '#/app/feedback' })
   const submit = page.getByRole('button', { name: 'Submit' })
   await submit.click()

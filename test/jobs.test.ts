@@ -6,7 +6,7 @@ import { openApp } from './app.ts'
 it('finds a job, saves it and follows its company', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/vtjobposting_jobs',
-    // The search panel asks again when it opens.
+    // The options of the search are lost at first. The search panel requests them again when it opens.
     prepare: site => site.next('vtjobposting/form_search_jobs', 'lose'),
   })
   const open = () => page.getByRole('button', { name: 'Actions' }).first().tap()
@@ -50,7 +50,7 @@ it('finds a job, saves it and follows its company', async () => {
   await row.waitFor({ state: 'detached' })
 })
 
-it('looks after the applications for a job', async () => {
+it('rejects an application for a job, adds a note to it, and writes to the applicant', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtjobposting_companies/my' })
   const row = (text: string) => page.getByRole('listitem').filter({ hasText: text })
   const choose = async (text: string, name: string) => {
@@ -93,7 +93,7 @@ it('looks after the applications for a job', async () => {
   await expect.poll(() => site.asked('message/compose')).toMatchObject([{ sUserIds: '2', sModule: 'vtjobposting' }])
 })
 
-it('posts a job that the feed leads to, and takes it back', async () => {
+it('posts a job, which the feed links to, and deletes it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs' })
   const save = page.getByRole('button', { name: 'Save' })
   await page.getByRole('button', { name: 'Add' }).tap()
@@ -119,7 +119,7 @@ it('posts a job that the feed leads to, and takes it back', async () => {
   await go('#/app/newsfeed', () => page.getByRole('button', { name: 'OK' }).tap())
 })
 
-it('lists every job of a company, also after one was ended', async () => {
+it('still loads all jobs of a company after one of them was ended', async () => {
   const addJobs = (site: Site) => {
     const job = jobsOf(site).find(({ id }) => id === 1202)!
     for (let i = 1; i < 15; i++) jobsOf(site).push({ ...job, id: 1900 + i, title: `Helper ${i}.` })
@@ -141,7 +141,7 @@ it('lists every job of a company, also after one was ended', async () => {
   await expect.poll(countAll).toBe(14)
 })
 
-it('makes a company with its picture, and deletes it', async () => {
+it('creates a company with a logo, and deletes it', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/vtjobposting_companies/add' })
   const picture = await page.screenshot({ type: 'jpeg' })
   const texts = { 'Company Name': 'Soup & Sons', Description: 'Hot.', Name: 'Jo', 'Email Address': 'jo', Phone: '1' }
@@ -170,7 +170,7 @@ it('makes a company with its picture, and deletes it', async () => {
   await expect.poll(path).not.toContain(address)
 })
 
-it('knows the company that was made for a job that one had begun', async () => {
+it('selects the company that the member has created while writing a job', async () => {
   const { page, go } = await openApp({
     at: '#/app/vtjobposting_jobs/add',
     prepare: site => companiesOf(site).forEach(company => (company.owner = 3)),

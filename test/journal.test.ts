@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('answers the question of a notification, and changes, deletes and comments on entries', async () => {
+it('answers a question from a notification in the journal, and edits, deletes and comments on entries', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await tap('More')
@@ -26,7 +26,7 @@ it('answers the question of a notification, and changes, deletes and comments on
   site.next('goal/journalEdit', 'slow')
   await go('#/app/goal/journals', async () => {
     await tap('Save')
-    // Nothing can be entered any more that would be lost.
+    // The text can't be edited while it's being saved, because such changes would be lost.
     await text.tap({ force: true })
     await page.keyboard.type('!')
     expect(await text.inputValue()).toBe('Dance')
@@ -48,7 +48,7 @@ it('answers the question of a notification, and changes, deletes and comments on
   await page.getByRole('button', { name: 'Back to Entry' }).waitFor()
 })
 
-it('leads from the title to the text, and opens an entry without a title to read it', async () => {
+it('moves from the title to the text with the Enter key, and opens an entry without a title', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/journal/add' })
   await page.locator('textarea:focus').waitFor()
   await page.keyboard.type('At the lake')
@@ -60,7 +60,7 @@ it('leads from the title to the text, and opens an entry without a title to read
   await page.getByRole('button', { name: 'Actions' }).tap()
 })
 
-it('goes on with a begun entry as it was typed, also with tags in it', async () => {
+it('restores an unfinished entry exactly as it was typed, even with HTML tags in it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/journal/add' })
   const text = page.getByRole('textbox', { name: 'Start writing' })
   await page.getByLabel('Title').fill('Learned')
@@ -73,7 +73,7 @@ it('goes on with a begun entry as it was typed, also with tags in it', async () 
   expect(site.asked('goal/journalAdd')[0]!.sDescription).toBe('Each <b> has its </b>')
 })
 
-it('keeps the line in sight that is being typed, when the keyboard takes half of the screen', async () => {
+it('keeps the current line visible when the keyboard covers half of the screen', async () => {
   const { page } = await openApp({ at: '#/app/goal/journal/add' })
   await page.getByRole('textbox', { name: 'Start writing' }).fill('A line\n'.repeat(60))
   await page.setViewportSize({ width: 390, height: 420 })

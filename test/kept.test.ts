@@ -3,7 +3,7 @@ import { openApp } from './app.ts'
 
 const LONG = 'Everything that happened on the long way to the top of the hill, and down again'
 
-it('leaves the form of a post free while that is on its way, and brings it back when the site refuses it', async () => {
+it('empties the form for the next post while one is being sent, and restores that one if the site refuses it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const text = page.getByLabel("What's on your mind...")
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -28,7 +28,7 @@ it('leaves the form of a post free while that is on its way, and brings it back 
   await press('OK')
   await expect.poll(() => text.inputValue()).toBe(LONG)
 
-  // The same member finds it after a sign-out, too.
+  // The text is also restored after the same member has signed out and in again.
   await go('#/app/settings')
   await press('Sign Out')
   await go('#/app/signup', () => press('OK'))
@@ -40,7 +40,7 @@ it('leaves the form of a post free while that is on its way, and brings it back 
   await expect.poll(() => text.inputValue()).toBe(LONG)
 })
 
-it('has half a comment wherever its box opens, and takes the next one while the last is on its way', async () => {
+it('shows an unfinished comment on every screen with that post, and accepts the next one while one is being sent', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const post = page.getByRole('article').filter({ hasText: 'Ten kilometres' })
   const comments = post.getByRole('button', { name: /Comments/ })
@@ -60,7 +60,7 @@ it('has half a comment wherever its box opens, and takes the next one while the 
   expect(site.asked('comment/add').map(({ sText }) => sText)).toEqual([LONG, 'And another'])
 })
 
-it('asks before it drops a post from a box that had loaded only after the member had left', async () => {
+it('asks before discarding a text, even if its box was loaded after the member had left the screen', async () => {
   const { page, site, go } = await openApp({ at: '#/app/friends' })
   site.next('user/detail', 'slow')
   const answer = page.waitForResponse(/user%2Fdetail|user\/detail/)
@@ -74,7 +74,7 @@ it('asks before it drops a post from a box that had loaded only after the member
   await page.getByText('Leave without saving?').waitFor()
 })
 
-it('leaves no text on the way back that was sent from the same screen, opened anew', async () => {
+it('empties the box on an earlier visit of a screen after its text was sent on a later visit', async () => {
   const { page, go } = await openApp({ at: '#/app/goal/community/1' })
   const text = page.getByLabel('Share an article, photo, or update')
   await text.fill(LONG)
@@ -88,7 +88,7 @@ it('leaves no text on the way back that was sent from the same screen, opened an
   await expect.poll(() => text.inputValue()).toBe('')
 })
 
-it('drops a picked photo only after a question, also when one signs out', async () => {
+it('asks before discarding a picked photo, also when the member signs out', async () => {
   const { page, go, path } = await openApp({ at: '#/app/newsfeed' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()
   const picture = await page.screenshot({ type: 'jpeg' })
@@ -102,7 +102,7 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await go('#/app/feed/add/default')
   await page.locator('.preview img').waitFor()
   const question = page.getByText('Leave without saving?')
-  // The browser would lead to the other form.
+  // The browser's back button must not lead to the other form, from which the member had come.
   for (const leave of [() => page.goBack(), () => press('Cancel')]) {
     await leave()
     await question.waitFor()
@@ -117,7 +117,7 @@ it('drops a picked photo only after a question, also when one signs out', async 
   await go('#/app/signup', () => press('OK'))
 })
 
-it('has again what was typed in a window that a notification has closed', async () => {
+it('restores a text from a window that a notification has closed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/habits' })
   const text = page.locator('ion-modal').getByRole('textbox')
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -128,7 +128,7 @@ it('has again what was typed in a window that a notification has closed', async 
   await page.getByText('Ten minutes of stretching').tap()
   await edit()
   await text.fill(LONG)
-  // It leads to the open screen.
+  // The notification opens the screen that is already open.
   await page.evaluate(() => {
     const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
     return $router.push(location.hash.slice(1))
@@ -137,7 +137,7 @@ it('has again what was typed in a window that a notification has closed', async 
   await edit()
   await expect.poll(() => text.inputValue()).toBe(LONG)
 
-  // Saved while another screen is open, it has served.
+  // The window stays closed if its text was saved while another screen was open.
   site.next('goal/habitEditSave', 'slow')
   const saved = page.waitForResponse(/habitEditSave/)
   await press('Save')
@@ -145,12 +145,12 @@ it('has again what was typed in a window that a notification has closed', async 
   await saved
   await go('#/app/goal/habits', () => page.goBack())
   await page.getByText(LONG).waitFor()
-  // It would open again within a moment.
+  // If the window opened again, it would do so within this time.
   await page.waitForTimeout(500)
   expect(await page.locator('ion-modal').count()).toBe(0)
 })
 
-it('leads to a new session where the site has ended the last one, and has there again what was being written', async () => {
+it('offers to sign in again after the session has ended, and then restores the unsaved text', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/902/edit' })
   const title = page.getByRole('textbox', { name: 'Title' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().tap()

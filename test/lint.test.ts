@@ -13,10 +13,10 @@ it.each([
   ['if (!sText) { await tell("Empty"); return } await this.send("note/add", { sText })', 0],
   ['await read(); await this.send("note/list", {}, { method: "get" })', 0],
   ['await read(); await this.send("note/seen", {}, { method: "get", kind: "change" })', 1],
-])('an action begins at its tap: %s', async (body, faults) => {
+])('reports an action that starts only after an await: %s', async (body, faults) => {
   const code = `export class Notes { async run() { ${body} } async save() { return this.send("note/save", {}) } }`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
-  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/one-send')).toHaveLength(faults)
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-send')).toHaveLength(faults)
 })
 
 it.each([
@@ -26,11 +26,14 @@ it.each([
   ['if ((await this.send("note/add")) && !this.closed) leaveDeleted()', 0],
   ['await closeKeyboard(); goBack()', 0],
   ['if (await this.send("note/add")) void $modal.toast(t("Done"))', 1],
-])('a late answer leads nobody off another screen, and shows nothing there: %s', async (body, faults) => {
-  const code = `export class Notes { async run() { ${body} } }`
-  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
-  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-way')).toHaveLength(faults)
-})
+])(
+  'reports navigation and dialogs after a response without a check that the screen is still open: %s',
+  async (body, faults) => {
+    const code = `export class Notes { async run() { ${body} } }`
+    const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
+    expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-navigation')).toHaveLength(faults)
+  },
+)
 
 it.each([
   ['async function add() { photo.value = await getPicture() }', 1],
@@ -38,7 +41,7 @@ it.each([
   ['const add = () => void getPicture().then(photo => emit("add", photo))', 1],
   ['const add = () => emit("add", getPicture())', 0],
   ['async function remove() { photo.value = ""; if (await vm.save()) emit("saved") }', 0],
-])('what comes late is told as a promise: %s', async (script, faults) => {
+])('reports a value that a component emits only after an await: %s', async (script, faults) => {
   const code = `<script setup lang="ts">const photo = defineModel(); const emit = defineEmits(); ${script}</script>`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/late-event')).toHaveLength(faults)
@@ -50,10 +53,10 @@ it.each([
   ['const text = ref(""); keepEntered({ read: () => text.value })', '<textarea v-model="text" />', 0],
   ['const draft = useDraft("note")', '<textarea v-model="draft.held.text" />', 0],
   ['const text = ref("")', '<form role="search"><input v-model="text" /></form>', 0],
-])('what is entered is kept: %s %s', async (script, template, faults) => {
+])('reports a field whose text would be lost with its component: %s %s', async (script, template, faults) => {
   const code = `<script setup lang="ts">${script}</script><template>${template}</template>`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
-  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/own-box')).toHaveLength(faults)
+  expect(result!.messages.filter(({ ruleId }) => ruleId === 'app/lost-input')).toHaveLength(faults)
 })
 
 const rows = "[{ label: 'My Goals', path: '/goals' }]"
@@ -65,10 +68,11 @@ it.each([
   ['const { rows } = defineProps<{ rows: Row[] }>()', '<b v-for="{ label } in rows" :key="label">{{ label }}</b>', 0],
   ['', '<StateNote :state="isDraft && \'Draft\'" />', 1],
   ['', '<StateNote :state="isDraft && t(\'Draft\')" />', 0],
-])('a template translates the texts of the app: %s %s', async (script, template, faults) => {
+])('reports a text that a template shows without translating it: %s %s', async (script, template, faults) => {
   const code = `<script setup lang="ts">${script}</script><template>${template}</template>`
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.vue' })
-  const isFault = ({ ruleId }: { ruleId: string | null }) => /^app\/own-texts|no-restricted-syntax$/.test(ruleId!)
+  const isFault = ({ ruleId }: { ruleId: string | null }) =>
+    /^app\/untranslated-text|no-restricted-syntax$/.test(ruleId!)
   expect(result!.messages.filter(isFault)).toHaveLength(faults)
 })
 
@@ -77,7 +81,7 @@ it.each([
   ['const title = `${item.sTitle}!`', 1],
   ['const kind = computed(() => item.getKind())', 0],
   ['const address = item.getUrl()', 0],
-])('a component follows its record: %s', async (script, faults) => {
+])('reports a field of a record that a component reads only once: %s', async (script, faults) => {
   const [result] = await eslint.lintText(`<script setup lang="ts">${script}</script>`, {
     filePath: 'app/module/notes.vue',
   })
@@ -87,7 +91,7 @@ it.each([
 it.each([
   ['export const seen = new Map<string, number>()', 1],
   ['export function count() { const seen = new Map<string, number>(); return seen }', 0],
-])('what a file remembers ends with the session: %s', async (code, faults) => {
+])('reports data that a file would keep for the next member: %s', async (code, faults) => {
   const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
   expect(result!.messages.filter(({ ruleId }) => ruleId === 'no-restricted-syntax')).toHaveLength(faults)
 })
@@ -98,7 +102,7 @@ it.each([
   ["import type { Address } from '@/global/navigation/history'", 0],
   ["import { toHref } from '@/global/navigation/address'", 0],
   ["import { t } from '@/global/language/language'", 0],
-])('a folder of global/ stands on those below it: %s', async (code, faults) => {
+])('reports imports from a higher layer of global/: %s', async (code, faults) => {
   const [result] = await eslint.lintText(code, { filePath: 'app/global/text/notes.ts' })
   const isFault = ({ ruleId }: { ruleId: string | null }) => /no-restricted-imports$/.test(ruleId!)
   expect(result!.messages.filter(isFault)).toHaveLength(faults)

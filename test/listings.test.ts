@@ -3,13 +3,13 @@ import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-const startTaps = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
+const createTap = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
 
 const findCard = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 
-it('searches listings near a place, posts one with an end, closes, changes and deletes it', async () => {
+it('searches for listings near a place, and posts, closes, edits and deletes one with an end date', async () => {
   const { page, site, go } = await openApp({ at: '#/app/listings' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   await page.getByText('Touring bike, steel & forgiving').waitFor()
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByPlaceholder('Location').tap()
@@ -59,9 +59,9 @@ it('searches listings near a place, posts one with an end, closes, changes and d
   await changed.waitFor({ state: 'detached' })
 })
 
-it('changes the photos of a listing at the second try, and hands it to somebody else', async () => {
+it('changes the photos of a listing after a failed upload, and transfers the listing to another member', async () => {
   const { page, site, go } = await openApp({ at: '#/app/listings/my' })
-  const tap = startTaps(page)
+  const tap = createTap(page)
   const picture = await page.screenshot({ type: 'jpeg' })
   const card = findCard(page, 'Running shoes')
   const choose = async (entry: string, screen: string) => {
@@ -106,7 +106,7 @@ it('changes the photos of a listing at the second try, and hands it to somebody 
   expect(await card.count()).toBe(0)
 })
 
-it('turns the photos of a listing, and shows the same one on the way back', async () => {
+it('browses the photos of a listing, and still shows the same one after the member comes back', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
   const getPicture = () =>
     page.locator('.slides').evaluate(slides => {
@@ -127,11 +127,11 @@ it('turns the photos of a listing, and shows the same one on the way back', asyn
   await go('#/app/vtlistings_listing/801/aboutus', () => page.getByRole('tab', { name: 'About Us' }).tap())
   await go('#/app/vtlistings_listing/801', () => page.getByRole('button', { name: 'Back' }).tap())
   await expect.poll(getPicture).toBe(second)
-  // Behind the last one comes the first again.
+  // After the last photo comes the first one again.
   for (let shown = second, turns = 0; shown !== first; shown = await turn()) expect(++turns).toBeLessThan(9)
 
-  // Whoever has chosen the photos sees the videos once the last one is gone.
-  const tap = startTaps(page)
+  // The member has selected the photos. When no photo is left, the videos show instead.
+  const tap = createTap(page)
   await tap('Photos')
   site.next('vtlisting/detail', { change: reply => ({ ...(reply as object), aPhoto: [] }) })
   await page.getByRole('button', { name: 'Actions' }).tap()

@@ -4,10 +4,10 @@ import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
 import { actAsPhone } from './phone.ts'
 
-/** With an eager thumb. */
+/** Opens the menu with a double tap, which must not close it again. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
 
-it('lists the notifications, opens one and marks all read', async () => {
+it('lists the notifications, opens one, and marks all as read', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await openMenu(page)
   const bell = page.getByRole('button', { name: 'Notifications 23' })
@@ -50,7 +50,7 @@ it('lists the notifications, opens one and marks all read', async () => {
   expect(site.asked('notification/markreadall')).toHaveLength(1)
 })
 
-it('opens at its top each time', async () => {
+it('always opens the menu scrolled to its top', async () => {
   const { page } = await openApp({ at: '#/app/goals' })
   await page.setViewportSize({ width: 390, height: 500 })
   await openMenu(page)
@@ -62,7 +62,7 @@ it('opens at its top each time', async () => {
   await expect.poll(async () => (await last.boundingBox())!.y).toBeGreaterThan(y)
 })
 
-it('has its search box in sight when the keyboard opens', async () => {
+it('keeps the search box of the menu visible when the keyboard opens', async () => {
   const { page } = await openApp({ at: '#/app/goals' })
   await openMenu(page)
   await page.getByRole('button', { name: 'Search' }).tap()
@@ -72,7 +72,7 @@ it('has its search box in sight when the keyboard opens', async () => {
   await expect.poll(async () => (await box.boundingBox())!.y).toBeLessThan(400 - 40)
 })
 
-it('keeps its lines in place while it is open, also when the site tells late which chat it has', async () => {
+it('keeps the entries of the open menu in place when the one for the chat appears late', async () => {
   let tell!: (reply: object) => void
   const reply = new Promise<object>(done => (tell = done))
   const { page } = await openApp({ at: '#/app/goals', prepare: site => site.next('core/settings', { reply }) })
@@ -85,7 +85,7 @@ it('keeps its lines in place while it is open, also when the site tells late whi
   expect(await settings.boundingBox()).toEqual(place)
 })
 
-it('comes as soon as its file is within reach again', async () => {
+it('opens the menu as soon as its script, which failed to load, can be loaded again', async () => {
   const { page } = await openApp({ at: '#/app/goals' })
   const file = '**/right-menu*'
   await page.route(file, route => route.abort())
@@ -97,7 +97,7 @@ it('comes as soon as its file is within reach again', async () => {
   await page.getByRole('button', { name: 'Close' }).waitFor()
 })
 
-it('answers friend requests over any screen, and gives the choice back when the site refuses', async () => {
+it('answers friend requests from the menu, and offers the choice again if the site refuses', async () => {
   const { page, site } = await openApp({ at: '#/app/user/9' })
   const question = page.getByText('Accept Friend Request')
   await question.waitFor()
@@ -127,7 +127,7 @@ it('answers friend requests over any screen, and gives the choice back when the 
   await question.waitFor({ state: 'detached' })
 })
 
-it('opens the screen of a push that is tapped, also when that starts the app', async () => {
+it('opens the screen that a tapped push notification names, also if the tap has started the app', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await page.addInitScript(actAsPhone, {
     pushNotificationActionPerformed: { notification: { data: { sType: 'notification', iId: '900' } } },
@@ -151,7 +151,7 @@ it('opens the screen of a push that is tapped, also when that starts the app', a
     .toEqual(['removeAllDeliveredNotifications', 'unregister'])
 })
 
-it("takes the number off the app's icon on an iPhone when the member opens the app", async () => {
+it("removes the number from the app's icon on an iPhone when the member opens the app", async () => {
   const { page } = await openApp()
   await page.addInitScript(actAsPhone)
   await page.addInitScript(() => void ((window as any).CapacitorCustomPlatform.name = 'ios'))
@@ -167,7 +167,7 @@ it("takes the number off the app's icon on an iPhone when the member opens the a
   await expect.poll(count).toBe(2)
 })
 
-it('brings every friend request, also after some were answered', async () => {
+it('still loads all friend requests after some of them were answered', async () => {
   const { page } = await openApp({
     at: '#/app/goals',
     prepare: site => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('writes to a friend whom it finds by name, and shows the message among those sent', async () => {
+it('writes to a friend who is found by name, and lists the message among the sent ones', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const to = page.getByRole('searchbox', { name: 'To' })
@@ -14,7 +14,7 @@ it('writes to a friend whom it finds by name, and shows the message among those 
   await button('Send').tap()
   await page.getByText('Please choose a recipient').last().waitFor()
   await button('OK').tap()
-  // What is written stays while a friend is looked for.
+  // The message is still there after the member has searched for a friend.
   await page.getByRole('textbox', { name: 'Message' }).fill('Are you free\n\non Sunday? ')
   await to.fill('fo')
   await expect.poll(() => site.asked('friend/fetch').at(-1)).toMatchObject({ sSearch: 'fo', iAmountOfFriend: '20' })
@@ -25,21 +25,21 @@ it('writes to a friend whom it finds by name, and shows the message among those 
   await go('#/app/messages/sent', () => button('Send').tap())
   const row = page.getByRole('listitem').filter({ hasText: 'Sunday & cake' })
   await row.getByText('Kofi Mensah').waitFor()
-  // Its lines run on, or the empty one would be all that one reads of the rest.
+  // The preview shows line breaks as spaces. Otherwise the empty line would hide the rest of the text.
   await row.getByText('Are you free on Sunday?').waitFor()
   expect(site.asked('message/compose')).toEqual([
     { sUserIds: '7', sSubject: 'Sunday & cake', sText: 'Are you free\n\non Sunday?' },
   ])
 })
 
-it('answers a conversation with a photo, also after a refusal, and deletes it', async () => {
+it('replies to a conversation with a photo at the second try, and deletes the conversation', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/messages')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await go('#/app/message/61', () => page.getByText('Saturday by the lake').tap())
   const text = page.getByText('Eight o’clock?')
   await text.dblclick({ position: { x: 10, y: 10 } })
-  // A member can copy it.
+  // The text of a message can be selected, so that members can copy it.
   const getMarked = () => page.evaluate(() => getSelection()!.toString())
   expect(await getMarked()).not.toBe('')
   await page.getByRole('heading', { name: 'Saturday by the lake' }).tap()
@@ -60,7 +60,7 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   await go('#/app/message/61', async () => {
     await button('Send').tap()
     await page.getByLabel('Saving').waitFor()
-    // Taken off now, the photo would be sent all the same.
+    // The photo can't be removed while it's being sent.
     await button('Remove').tap({ force: true })
     expect(await button('Remove').count()).toBe(1)
   })
@@ -74,7 +74,7 @@ it('answers a conversation with a photo, also after a refusal, and deletes it', 
   const answer = page.getByRole('article').last()
   await answer.getByText('Seven!').waitFor()
   expect(await answer.locator(`a[href="#/app/album_photo/${photo_id}"] img`).count()).toBe(1)
-  // The site knows no pages here.
+  // The site sends a conversation as a whole, so no further pages are requested.
   expect(site.asked('message/detail')).toEqual([{ iItemId: '61' }, { iItemId: '61' }])
 
   await button('Actions').tap()

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('plays an album, tells the site of each song that follows, and falls silent on the way back', async () => {
+it('plays an album, reports each further song to the site, and stops when the member leaves', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtmusic_album' })
-  // The player's sound stands nowhere in the page.
+  // The player's audio element isn't part of the page, so this stores it in a variable.
   await page.evaluate(() => {
     const { play } = HTMLMediaElement.prototype
     HTMLMediaElement.prototype.play = function () {
@@ -39,7 +39,7 @@ it('plays an album, tells the site of each song that follows, and falls silent o
   await go('#/app/vtmusic_album', () => tap('Back'))
   expect(await listen()).toEqual({ plays: false, song: 'blank' })
 
-  // One that loads only after the member has gone on.
+  // This album loads only after the member has left its screen, so it must not start to play.
   site.next('vtmusic/albumdetail', 'slow')
   const answer = page.waitForResponse(/albumdetail/)
   await go('#/app/vtmusic_album/3')
@@ -50,7 +50,7 @@ it('plays an album, tells the site of each song that follows, and falls silent o
   expect(await listen()).toEqual({ plays: false, song: 'blank' })
 })
 
-it('puts a song into playlists, old and new', async () => {
+it('adds a song to an existing playlist and to a new one', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtmusic_song' })
   const tap = (name: string) => page.getByRole('button', { name }).tap()
   const song = page.getByRole('listitem').filter({ hasText: 'Rain on a tin roof' })
@@ -87,7 +87,7 @@ it('puts a song into playlists, old and new', async () => {
   expect(await page.getByRole('checkbox', { name: 'Tea' }).isChecked()).toBe(true)
 })
 
-it('takes a genre and an artist that were typed along with the rest of an album', async () => {
+it('saves a genre and an artist of an album that were typed but not selected from the list', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtmusic_album/2/edit' })
   site.next('vtmusic/fetch_genre', 'slow')
   await page.getByLabel('Genres').fill('jazz')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, swipe } from './app.ts'
 
-it('makes a goal from its title, and goes from it to all goals without coming back', async () => {
+it('creates a goal from its title, and does not lead back to it from the list of all goals', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/goal/my-goals')
   await page.getByRole('button', { name: 'Add Goal' }).tap()
@@ -29,7 +29,7 @@ it('makes a goal from its title, and goes from it to all goals without coming ba
   await expect.poll(path).toBe('#/app/goals')
 })
 
-it('completes and reopens a task of this week, where a goal may have several', async () => {
+it("completes and reopens one of several tasks in this week's list", async () => {
   const { page, site } = await openApp({ at: '#/app/goal/my-goal-forcus' })
   const done = 'goal/doCompleteMilestoneGoal'
   const walk = page.locator('.swipe-row', { hasText: 'Walk for half an hour' })

@@ -3,7 +3,7 @@ import { openApp } from './app.ts'
 
 const silent = Array.from({ length: 10 }, (_, i) => ({ iFeedId: i + 1, sTitle: `Silent ${i}`, aTopContents: [] }))
 
-it('looks for news behind feeds that have none, and subscribes to one', async () => {
+it('skips feeds without news, and subscribes to a feed', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/pressdeck',
     prepare: site => site.next('pressdeck/browse_feed', { reply: silent }),
@@ -28,7 +28,7 @@ it('looks for news behind feeds that have none, and subscribes to one', async ()
   expect(site.asked('pressdeck/content_info')).toEqual([{ iContentId: expect.any(String) }])
   await go('#/app/pressdeck', () => page.getByRole('button', { name: 'Back' }).tap())
 
-  // A feed that was closed stays so, and another category has other feeds.
+  // A collapsed feed stays collapsed after another search. The selected feed isn't in the new category, so it's reset.
   await paper.getByRole('button', { name: 'Articles' }).tap()
   await search(async () => {
     await page.getByLabel('Feed').selectOption('Kitchen Garden')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('asks members out of several searches to follow a goal, and somebody else by e-mail', async () => {
+it('invites members from several searches as partners of a goal, and somebody else by e-mail', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/user_discover/all' })
   const closeAlert = () => page.getByRole('button', { name: 'OK', exact: true }).tap()
   await go('#/app/goal/partner-goals', () => page.getByText('Invite another success partner').tap())
@@ -34,7 +34,7 @@ it('asks members out of several searches to follow a goal, and somebody else by 
   let answer = (_reply: object) => {}
   site.next('goal/memberInvitePartner', { reply: new Promise<object>(done => (answer = done)) })
   await ask.tap()
-  // Whoever is chosen now would seem to be invited, too.
+  // No more members can be selected while the invitations are being sent, because they wouldn't be invited.
   await page.locator('[inert]').getByPlaceholder('Enter Member Name').waitFor()
   answer({ error_code: 1 })
   await page.getByText('Cannot invite member').waitFor()
@@ -61,7 +61,7 @@ it('chooses which goals a partner sees', async () => {
   await expect.poll(() => site.asked('goal/updatePartnerGoal')[1]).toEqual({ iGoalId: 11, bChecked: true, iUserId: 2 })
   expect(path()).toBe('#/app/goal-user-partner/2')
 
-  // There, the row around the switch leads to the partner.
+  // On the screen of a goal, the row links to the partner's profile, but the switch in it must not.
   await go('#/app/goal/7')
   await page.getByRole('button', { name: 'Choose who sees this goal' }).tap()
   await page.getByRole('switch', { name: 'Ana Prado' }).tap()

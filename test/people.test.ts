@@ -19,7 +19,7 @@ it('discovers people and follows them without leaving the list', async () => {
   expect(opened).toEqual([])
 })
 
-it('leads from the menu to whom one follows, and back from any of the tabs', async () => {
+it('opens the list of followed members from the menu, and leads back from any of its tabs in one step', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   await page.getByRole('button', { name: 'More' }).first().tap()
   await go('#/app/user/1/following', () => page.getByRole('link', { name: 'Following' }).tap())
@@ -30,7 +30,7 @@ it('leads from the menu to whom one follows, and back from any of the tabs', asy
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
 })
 
-it('removes a friend, and keeps one whom the site does not let go', async () => {
+it('removes a friend, and keeps another one whose removal the site refuses', async () => {
   const { page, site } = await openApp({ at: '#/app/friends' })
   const remove = async (name: string) => {
     await page.getByRole('listitem').filter({ hasText: name }).getByRole('button', { name: 'Actions' }).click()
@@ -48,7 +48,7 @@ it('removes a friend, and keeps one whom the site does not let go', async () => 
   expect(await page.locator('li').filter({ hasText: 'Marco Bellini' }).count()).toBe(1)
 })
 
-it('finds a friend by a name that is typed as soon as the search is open', async () => {
+it('focuses the search box when the search opens, so that a name can be typed at once', async () => {
   const { page } = await openApp({ at: '#/app/friends' })
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.keyboard.type('kofi')
@@ -57,7 +57,7 @@ it('finds a friend by a name that is typed as soon as the search is open', async
   await expect.poll(() => rows.allInnerTexts()).toEqual([expect.stringContaining('Kofi Mensah')])
 })
 
-it('searches members by what stands in the panel', async () => {
+it('searches for members only when the search is submitted, with the options in the panel', async () => {
   const { page, site } = await openApp({ at: '#/app/members' })
   const open = page.getByRole('button', { name: 'Search' }).first()
   const gender = page.getByLabel('Gender')
@@ -72,7 +72,7 @@ it('searches members by what stands in the panel', async () => {
   await expect.poll(() => site.asked('member/fetch').map(query => query.iGender)).toEqual([undefined, '2', undefined])
 })
 
-it('edits the details and the picture', async () => {
+it("edits a member's details and profile picture", async () => {
   const { page, site, go } = await openApp({ at: '#/app/user/1' })
   await go('#/app/user/edit-info/1')
   await page.getByLabel('First Name').fill('  ')
@@ -92,7 +92,7 @@ it('edits the details and the picture', async () => {
   const square = page.getByLabel('Selected part of the photo')
   await square.press('ArrowLeft')
   await page.getByRole('slider', { name: 'Size' }).press('ArrowDown')
-  // Lying on its side, the phone shows the picture larger.
+  // In landscape format the picture is shown larger, and the selected part grows with it.
   await page.setViewportSize({ width: 780, height: 390 })
   await expect.poll(async () => (await square.boundingBox())?.width).toBe(160)
   await page.getByRole('button', { name: 'Save' }).click()

@@ -1,16 +1,18 @@
 declare global {
   interface Window {
-    /** The app's listeners to what the phone tells, by their names. */
+    /** The app's listeners for the phone's events, by the names of the events. */
     phone: Record<string, (event: object) => void>
-    /** What the app has asked of the phone, oldest first. */
+    /** The names of the phone's functions that the app has called, oldest first. */
     phoneCalls: string[]
   }
 }
 
 /**
- * Stands in for an Android phone's half of the plug-ins for pushes, links, the keyboard and the camera. `waiting` holds
- * what has happened before the app listens, and may have started it, by the names of the listeners. It runs in the page,
- * before the app does.
+ * Stands in for the native side of an Android phone: Capacitor's plug-ins for push notifications, links, the keyboard and
+ * the camera. To be passed to `page.addInitScript`, so that it runs in the page before the app does.
+ *
+ * `waiting` has events that happened before the app listened to them, by their names. For example, a tap on a notification
+ * can have started the app.
  */
 export function actAsPhone(waiting: Record<string, object> = {}) {
   const listeners: Window['phone'] = {}
@@ -44,7 +46,7 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
       },
       async nativePromise(_plugin: string, method: string) {
         calls.push(method)
-        // The phone ends the app before anybody has taken a photo.
+        // Never resolves, as if the phone ended the app while its camera is open.
         if (method === 'getPhoto') return new Promise(() => {})
         if (method === 'register') listeners.registration!({ value: 'device-1' })
       },

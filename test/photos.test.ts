@@ -4,26 +4,30 @@ import { openApp } from './app.ts'
 
 type Point = [x: number, y: number]
 
-/** Moves as many fingers as there are ways, each from one point to another. */
-async function touch(page: Page, ...ways: [from: Point, to: Point][]) {
+/** Moves one or more fingers over the screen at the same time, each along its own path. */
+async function touch(page: Page, ...paths: [from: Point, to: Point][]) {
   const tools = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove', share: number) =>
     tools.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: ways.map(([[x, y], [toX, toY]], id) => ({ id, x: x + (toX - x) * share, y: y + (toY - y) * share })),
+      touchPoints: paths.map(([[x, y], [toX, toY]], id) => ({
+        id,
+        x: x + (toX - x) * share,
+        y: y + (toY - y) * share,
+      })),
     })
   await send('touchStart', 0)
   for (const share of [0.25, 0.5, 0.75, 1]) await send('touchMove', share)
   await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
-it('opens a photo among its neighbours, enlarges it, and throws it away', async () => {
+it('opens a photo, swipes to its neighbour, zooms in, and closes the photo with a swipe down', async () => {
   const { page, site, path } = await openApp({ at: '#/app/photos' })
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
   const picture = viewer.locator('.swiper-slide-active img')
   const getWidth = async () => (await picture.boundingBox())!.width
-  // The third is popular, and not where it stands among all others.
+  // Opens the third most popular photo, which has another position in the list of all photos.
   await page.getByRole('button', { name: 'Search' }).click()
   await page.getByLabel('List By').selectOption('Most Popular')
   await expect.poll(() => site.asked('photo/fetch_photo').at(-1)?.sOrder).toBe('popular')
@@ -65,7 +69,7 @@ it('opens a photo among its neighbours, enlarges it, and throws it away', async 
     [300, 300],
     [90, 500],
   ])
-  // At once: the end of a swipe is no first tap.
+  // Two taps right after a swipe zoom out. The end of the swipe must not count as the first of two taps.
   await Promise.all([page.touchscreen.tap(195, 400), page.touchscreen.tap(195, 400)])
   expect(await viewer.isVisible()).toBe(true)
   await expect.poll(getWidth).toBe(390)
@@ -78,9 +82,9 @@ it('opens a photo among its neighbours, enlarges it, and throws it away', async 
   expect(path()).toBe('#/app/photos')
 })
 
-it('closes one window after the other when the browser goes back', async () => {
+it("closes only the topmost window with the browser's back button", async () => {
   const { page, path, go } = await openApp({ at: '#/app/goals' })
-  // From here on all packages are there, and links lead on at once.
+  // Loads all packages, which happens at the first visit of another screen. After that, links navigate without delay.
   await go('#/app/albums')
   await go('#/app/photos')
   await page.locator('.tiles li button').first().click()
@@ -93,41 +97,46 @@ it('closes one window after the other when the browser goes back', async () => {
   await page.goBack()
   await page.locator('.viewer').waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/photos')
-  // Both tabs are one step.
+  // Albums and photos are tabs of one screen, so they count as one step back.
   await go('#/app/goals', () => page.goBack())
 })
 
-it.each(['backbutton', 'Escape'])('closes what is still loading, and not the window behind it: %s', async key => {
-  const { page } = await openApp({ at: '#/app/photos' })
-  const press = () =>
-    key === 'Escape' ? page.keyboard.press(key) : page.evaluate(key => void document.dispatchEvent(new Event(key)), key)
-  const viewer = page.locator('.viewer')
-  const file = '**/comment-popup*.js'
-  let arrive = () => {}
-  const arrives = new Promise<void>(done => (arrive = done))
-  await page.route(file, route => arrives.then(() => route.continue()))
-  await page.locator('.tiles li button').first().tap()
-  const [request] = await Promise.all([
-    page.waitForRequest(/comment-popup.*js/),
-    page.getByRole('button', { name: 'Comments' }).tap(),
-  ])
-  await press()
-  arrive()
-  await request.response()
-  await page.waitForTimeout(500)
-  expect(await page.getByRole('dialog').count()).toBe(1)
-  expect(await viewer.count()).toBe(1)
-  await press()
-  await viewer.waitFor({ state: 'detached' })
-})
+it.each(['backbutton', 'Escape'])(
+  'closes a window that is still loading, not the one behind it, with %s',
+  async key => {
+    const { page } = await openApp({ at: '#/app/photos' })
+    const press = () =>
+      key === 'Escape'
+        ? page.keyboard.press(key)
+        : page.evaluate(key => void document.dispatchEvent(new Event(key)), key)
+    const viewer = page.locator('.viewer')
+    const file = '**/comment-popup*.js'
+    let arrive = () => {}
+    const arrives = new Promise<void>(done => (arrive = done))
+    await page.route(file, route => arrives.then(() => route.continue()))
+    await page.locator('.tiles li button').first().tap()
+    const [request] = await Promise.all([
+      page.waitForRequest(/comment-popup.*js/),
+      page.getByRole('button', { name: 'Comments' }).tap(),
+    ])
+    await press()
+    arrive()
+    await request.response()
+    await page.waitForTimeout(500)
+    expect(await page.getByRole('dialog').count()).toBe(1)
+    expect(await viewer.count()).toBe(1)
+    await press()
+    await viewer.waitFor({ state: 'detached' })
+  },
+)
 
-it('opens the photo of an address, not the first one around it', async () => {
+it('opens the photo that the address names, not the first one of its album', async () => {
   const { page } = await openApp({ at: '#/app/classified_photo/890' })
   await page.getByText('Seven o’clock').waitFor()
   expect(await page.locator('.swiper-slide-active img').getAttribute('alt')).toBe('Seven o’clock')
 })
 
-it('changes a photo, and takes a deleted one out of the grid', async () => {
+it('edits a photo, and removes a deleted one from the grid', async () => {
   const { page, site, go } = await openApp({ at: '#/app/album/62/album' })
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
@@ -143,7 +152,7 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByLabel('Title').fill('Wind & waves')
   await page.getByLabel('Description').fill('Salt & sand')
-  // A notification leads away.
+  // The form is still open after the member has visited another screen.
   await go('#/app/friends')
   await go('#/app/album/62/album', () => page.goBack())
   await page.getByRole('button', { name: 'Save' }).tap()
@@ -160,7 +169,7 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   expect(site.asked('photo/delete')).toEqual([{ iPhotoId, iItemId: iPhotoId, sItemType: 'album_photo' }])
   await expect.poll(() => tiles.count()).toBe(22)
 
-  // The same for one that the member has left before the site has answered.
+  // The member swipes to the next photo before the site has confirmed the deletion. The deleted one disappears, too.
   await tiles.nth(1).getByRole('button').tap()
   const getAll = () => viewer.locator('.swiper-slide img').evaluateAll(all => all.map(({ src }: any) => src))
   await expect.poll(async () => (await getAll()).length).toBe(3)
@@ -175,7 +184,7 @@ it('changes a photo, and takes a deleted one out of the grid', async () => {
   await expect.poll(async () => (await getAll()).slice(0, 2)).toEqual([before, after])
 })
 
-it('makes an album, tells the feed once that all its photos are there, and changes it', async () => {
+it('creates an album, announces it in the feed once all photos are uploaded, and edits it', async () => {
   const { page, site, go } = await openApp({ at: '#/app/albums/my' })
   const picture = await page.screenshot({ type: 'jpeg' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).first().tap()
@@ -188,7 +197,7 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   await (await chooser).setFiles(['a.jpg', 'b.jpg'].map(name => ({ name, mimeType: 'image/jpeg', buffer: picture })))
   await page.getByRole('button', { name: 'Remove photo' }).nth(1).waitFor()
 
-  // An album without an id could take no photo.
+  // Without the id of the new album, no photo can be uploaded to it. So the first try fails.
   site.next('photo/albumcreate', { reply: {} })
   site.next('photo/upload', 'lose')
   for (let tries = 1; tries <= 2; tries++) {
@@ -219,7 +228,7 @@ it('makes an album, tells the feed once that all its photos are there, and chang
   await post.getByText('added 1 photo to album').waitFor()
 })
 
-it('shows the pictures that got lost on a bad line as soon as that is back', async () => {
+it('reloads missing pictures as soon as the connection is back', async () => {
   const { page, go } = await openApp({ at: '#/app/settings' })
   const context = page.context()
   const lost: string[] = []
@@ -228,7 +237,7 @@ it('shows the pictures that got lost on a bad line as soon as that is back', asy
     return route.abort()
   })
   await go('#/app/photos')
-  // From its own address, too.
+  // Waits until both requests for a picture have failed: that of the cache, and that of the `<img>` itself.
   await expect.poll(() => new Set(lost).size < lost.length).toBe(true)
   await page.locator('.tiles').getByRole('button').first().tap()
   await page.locator('.swiper-slide-active').getByText('This photo is not available.').waitFor()

@@ -4,7 +4,7 @@ import { openApp, swipe } from './app.ts'
 
 const titles = (page: Page) => page.locator('.title').allTextContents()
 
-it('adds a to-do, completes it, takes that back and completes it again', async () => {
+it('adds a to-do, completes it, undoes that, and completes it again', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   await page.getByRole('button', { name: 'To-do', exact: true }).click()
   await page.getByRole('textbox').fill('Buy shoes <i>')
@@ -29,7 +29,7 @@ it('adds a to-do, completes it, takes that back and completes it again', async (
   expect(site.asked('goal/todoComplete')).toEqual([{ item_id }, { item_id }])
 })
 
-it('completes the row that a finger holds, wherever the list puts it meanwhile', async () => {
+it('completes the swiped row even if the list moves it during the swipe', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.locator('.swipe-row', { hasText: 'First 10 km' })
   await row.scrollIntoViewIfNeeded()
@@ -39,19 +39,19 @@ it('completes the row that a finger holds, wherever the list puts it meanwhile',
     session.send('Input.dispatchTouchEvent', { type, touchPoints: way.map(way => ({ x: x + 60 + way, y: y + 20 })) })
   await touch('touchStart', 0)
   await touch('touchMove', 40)
-  // As when the site's answer comes in another order.
+  // Moves the row to the end, as happens when the list is loaded again in another order.
   await row.evaluate(row => row.closest('ul')!.append(row.closest('li')!))
   await touch('touchMove', 200)
   await touch('touchEnd')
   await row.waitFor({ state: 'detached' })
   expect(site.asked('goal/doCompleteMilestoneGoal')).toHaveLength(1)
-  // Also for those who read slowly.
+  // After the message has disappeared, "Undo" is still there, for members who read slowly.
   await page.getByText('was completed').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: 'Undo' }).tap()
   await row.waitFor()
 })
 
-it('brings a row back when the site refuses or can not be reached', async () => {
+it('moves a swiped row back if the site refuses or can not be reached', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.getByRole('button', { name: 'First 10 km' })
   await row.waitFor()
@@ -65,7 +65,7 @@ it('brings a row back when the site refuses or can not be reached', async () => 
   }
 })
 
-it('sends the status of a habit, and changes and deletes a to-do', async () => {
+it('changes the status of habits, and edits and deletes a to-do', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   for (const [name, action] of [
     ['stretching', 'Skip'],
@@ -85,7 +85,7 @@ it('sends the status of a habit, and changes and deletes a to-do', async () => {
   await page.getByRole('button', { name: 'Save' }).click()
   const changed = page.getByRole('button', { name: 'Tea & biscuits' })
   await changed.click()
-  // Whoever has begun to type before the site answers changes what stands there.
+  // The box shows the known text at once. It doesn't wait for the response, because members may start typing before that.
   site.next('goal/formedit', 'slow')
   await page.getByRole('button', { name: 'Edit' }).click()
   expect(await page.getByRole('textbox').inputValue()).toBe('Tea\n& biscuits')
@@ -96,7 +96,7 @@ it('sends the status of a habit, and changes and deletes a to-do', async () => {
   await changed.waitFor({ state: 'hidden' })
 })
 
-it('reminds of a to-do', async () => {
+it('sets a reminder for a to-do', async () => {
   const { page, site } = await openApp({ at: '#/app/goals' })
   const row = page.getByRole('button', { name: 'Tea & cake' })
   await row.click()

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('votes at the second try, and shows how the poll stands and who took part', async () => {
+it('votes in a poll at the second try, and shows the result and who has voted', async () => {
   const { page, site, go } = await openApp({ at: '#/app/polls' })
   const answer = (name: string) => page.getByRole('radio', { name })
   const result = page.getByRole('button', { name: 'Show Result' })
   site.next('poll/detail', 'slow')
   await go('#/app/poll/801', () => page.getByRole('heading', { name: 'When do you plan your week?' }).tap())
-  // Whoever taps again because nothing comes doesn't mean the answer that comes then.
+  // A second, impatient tap must not hit an answer that appears under the finger just then.
   const [x, y] = [100, 348]
   await page.touchscreen.tap(x, y)
   const isHit = page.evaluate(
@@ -29,7 +29,7 @@ it('votes at the second try, and shows how the poll stands and who took part', a
   await answer('Day by day').tap()
   await expect.poll(() => answer('Day by day').getAttribute('aria-checked')).toBe('true')
   expect(await answer('On Monday morning').isDisabled()).toBe(true)
-  // A refusal tells as well what has become of the poll.
+  // The response that refuses the vote also contains the changed answers of the poll.
   const aOptions = ['Never', 'Day by day'].map((sOptionTitle, i) => ({ iOptionId: 8011 + i, sOptionTitle }))
   site.next('poll/detail', { change: poll => ({ ...(poll as object), aOptions }) })
   refuse({ error_code: 1, error_message: 'The answers have changed.', result: { aOptions } })
@@ -51,7 +51,7 @@ it('votes at the second try, and shows how the poll stands and who took part', a
   await page.getByRole('link', { name: 'Joana Reis' }).waitFor()
 })
 
-it('asks the members something, and closes the poll', async () => {
+it('creates a poll, changes its privacy, and closes it', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/polls' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const save = async (fault: string) => {

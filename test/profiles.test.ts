@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { mentors } from '../site/content/profiles.ts'
 import { openApp } from './app.ts'
 
-it('opens a member, follows and blocks them from a menu that stays open, and shows who follows them', async () => {
+it("follows and blocks a member from their profile's menu, which stays open, and lists their followers", async () => {
   const { page, site, go } = await openApp({ at: '#/app/friends' })
   await go('#/app/user/3', () => page.getByRole('link', { name: 'Marco Bellini' }).click())
   await page.getByRole('article').first().waitFor()
@@ -37,7 +37,7 @@ it('opens a member, follows and blocks them from a menu that stays open, and sho
   expect(site.asked('user/getFollowers')[0]).toMatchObject({ iUserId: '3' })
 })
 
-it('asks for nothing of a member who hides, nor shows an error as one', async () => {
+it('requests no content of a hidden profile, and does not mistake an error for one', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/friends' })
   const notice = page.getByText('You can not view this profile because of its restrictions.')
   for (const address of ['#/app/user/14', '#/app/user_friends/14', '#/app/user/profile/article/14']) {
@@ -55,7 +55,7 @@ it('asks for nothing of a member who hides, nor shows an error as one', async ()
   await expect.poll(path).toBe('#/app/user/profile/article/14')
 })
 
-it('shows what a mentor offers, who edits the overview without losing its links', async () => {
+it('shows the offers of a mentor, and keeps the links in their overview when they edit it', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/user/6',
     prepare: ({ members, sessions }) => {
@@ -98,7 +98,7 @@ it('shows what a mentor offers, who edits the overview without losing its links'
   await page.getByRole('link', { name: 'how others began' }).waitFor()
 })
 
-it('changes one’s own cover and deletes an article, and finds a friend of a member', async () => {
+it("changes the member's own cover, deletes an article, and searches another member's friends", async () => {
   const { page, site, go } = await openApp({ at: '#/app/user/1' })
   const back = page.getByRole('button', { name: 'Back' })
   await page.getByRole('button', { name: 'Actions' }).first().click()
@@ -118,7 +118,7 @@ it('changes one’s own cover and deletes an article, and finds a friend of a me
   await page.getByRole('button', { name: 'OK' }).click()
   await expect.poll(() => posts.count()).toBe(before - 1)
   expect(site.asked('goal/postDelete')).toEqual([{ iInsightId: 34 }])
-  // Another one is gone already.
+  // The next article was already deleted elsewhere, so the site refuses. It disappears all the same.
   const gone = await posts.first().innerText()
   site.next('goal/postDelete', { change: () => ({ error_code: 1, error_message: 'Nothing there.' }) })
   await posts.first().getByRole('button', { name: 'Delete' }).click()

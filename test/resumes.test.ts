@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('finds a resume, vouches for a skill, and shows who else does', async () => {
+it('finds a resume, endorses a skill, and lists the other endorsers', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtresume' })
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().tap()
   await page.getByRole('button', { name: 'Search' }).tap()
@@ -20,7 +20,7 @@ it('finds a resume, vouches for a skill, and shows who else does', async () => {
   await page.getByText('The site refused this.').waitFor()
   await tap('OK')
   await tap('Endorse: Bread')
-  // The site may leave out what isn't so.
+  // The site may omit fields that are false, such as the one that says whether the member has endorsed the skill.
   site.next('vtresume/unendorse', { change: () => ({ aItem: { sTitle: 'Bread' } }) })
   await tap('Withdraw endorsement: Bread')
   await page.getByRole('button', { name: 'Endorse: Bread' }).waitFor()
@@ -32,7 +32,7 @@ it('finds a resume, vouches for a skill, and shows who else does', async () => {
   await go('#/app/user/6', () => page.locator('ion-modal').getByText('Ingrid Solberg').tap())
 })
 
-it('tells who has looked at one’s resume, and takes one off the saved ones', async () => {
+it("lists who has viewed the member's resume, and removes another one from the saved resumes", async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtresume/who-viewed-me' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await page.getByText('17 people have looked').waitFor()

@@ -9,14 +9,14 @@ const getPlace = (page: Page) =>
     return Math.round((await content.getScrollElement()).scrollTop)
   })
 
-/** What one reads in the middle of the screen, and where it stands. */
+/** Returns the text of the row in the middle of the screen, and its position. */
 const getReading = (page: Page) =>
   page.evaluate(() => {
     const row = document.elementFromPoint(195, 422)?.closest('li')
     return row && [row.textContent, Math.round(row.getBoundingClientRect().top)]
   })
 
-it('comes back to the place that one left in a list, with rows that are up to date', async () => {
+it('returns to the same position in a list, with updated rows', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/user_discover/people',
     prepare: ({ members }) => {
@@ -34,9 +34,9 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await expect.poll(readOn).toBeGreaterThan(3)
   await page.mouse.wheel(0, -150)
   const places: number[] = []
-  const countLast = async () => places.push(await getPlace(page)) > 4 && new Set(places.slice(-4)).size
-  // It scrolls on for a while.
-  await expect.poll(countLast).toBe(1)
+  const countRecentPlaces = async () => places.push(await getPlace(page)) > 4 && new Set(places.slice(-4)).size
+  // Waits until the list has stopped scrolling.
+  await expect.poll(countRecentPlaces).toBe(1)
   const reading = await getReading(page)
   const before = pages()
   expect(await getPlace(page)).toBeGreaterThan(700)
@@ -48,7 +48,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await expect.poll(() => getReading(page)).toEqual(reading)
   expect(pages()).toBe(before)
 
-  // A change elsewhere: the rows are read again, as many as it takes.
+  // After a change on another screen, all loaded rows are loaded again.
   await go('#/app/user_discover/mentors')
   await page.getByRole('heading', { name: 'Aimwell Mentors' }).waitFor()
   await page
@@ -56,7 +56,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
     .first()
     .click()
   await expect.poll(() => site.asked('user/follow').length).toBe(1)
-  // Of a row that is out of sight, too.
+  // A row outside the visible part of the list is updated, too.
   await go('#/app/user/104')
   await page.getByRole('button', { name: 'Follow', exact: true }).tap()
   await expect.poll(() => site.asked('user/follow').length).toBe(2)
@@ -69,7 +69,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
   await expect.poll(() => followed.getByRole('button').getAttribute('aria-label')).toMatch(/^Unfollow/)
 
-  // Whoever opens the list afresh begins at its top.
+  // If the member opens the list anew, instead of going back to it, it starts at its top.
   await go('#/app/privacy')
   await heading.waitFor({ state: 'detached' })
   await go('#/app/user_discover/people')
@@ -78,7 +78,7 @@ it('comes back to the place that one left in a list, with rows that are up to da
   expect(await getPlace(page)).toBe(0)
 })
 
-it('keeps what was searched for while one looks at a result', async () => {
+it('still shows the search results after the member comes back', async () => {
   const { page, go } = await openApp({ at: '#/app/members' })
   await page.getByRole('button', { name: 'Search' }).first().click()
   await page.getByRole('searchbox').fill('Marco')
@@ -95,7 +95,7 @@ it('keeps what was searched for while one looks at a result', async () => {
   expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
 })
 
-it('opens no keyboard after one has come back to where a word was being written', async () => {
+it("doesn't focus a field again, which would open the keyboard, after the member comes back to it", async () => {
   const { page, go } = await openApp({ at: '#/app/friends' })
   const focused = page.locator('input:focus')
   await page.getByRole('button', { name: 'Search' }).tap()
@@ -108,8 +108,8 @@ it('opens no keyboard after one has come back to where a word was being written'
   expect(await focused.count()).toBe(0)
 })
 
-/** The site does what it's asked next, but answers only once it's told to, however slow this machine is. */
-function hold(site: Site, api: string) {
+/** Delays the response to the next request of this kind. Returns a function that sends the response. */
+function holdResponse(site: Site, api: string) {
   let answer = () => {}
   const isDue = new Promise<void>(done => (answer = done))
   site.next(api, { change: reply => isDue.then(() => reply) })
@@ -119,34 +119,37 @@ function hold(site: Site, api: string) {
 it.each([
   ['#/app/newsfeed', 'Too late', 'Delete Feed', 'feed/delete'],
   ['#/app/blogs/my', 'Soup & patience', 'Delete Blog', 'blog/delete'],
-])('lets go of what was deleted, also when one is back in %s before the answer', async (at, name, entry, api) => {
-  const prepare = (site: Site) => void postsOf(site).unshift(makePost(301, 1, { sContent: 'Too late' }))
-  const { page, site, go } = await openApp({ at, prepare })
-  const row = page.locator('li').filter({ hasText: name })
-  await row.getByRole('button', { name: 'Actions' }).click()
-  await page.getByRole('button', { name: entry }).click()
-  const answer = hold(site, api)
-  await page.getByRole('button', { name: 'OK', exact: true }).click()
-  await expect.poll(() => site.asked(api)).toHaveLength(1)
-  await go('#/app/privacy')
-  await go(at, () => page.getByRole('button', { name: 'Back' }).click())
-  await row.waitFor()
-  answer()
-  await row.waitFor({ state: 'detached' })
-})
+])(
+  'removes a deleted item from %s, even if the member comes back there before the response',
+  async (at, name, entry, api) => {
+    const prepare = (site: Site) => void postsOf(site).unshift(makePost(301, 1, { sContent: 'Too late' }))
+    const { page, site, go } = await openApp({ at, prepare })
+    const row = page.locator('li').filter({ hasText: name })
+    await row.getByRole('button', { name: 'Actions' }).click()
+    await page.getByRole('button', { name: entry }).click()
+    const answer = holdResponse(site, api)
+    await page.getByRole('button', { name: 'OK', exact: true }).click()
+    await expect.poll(() => site.asked(api)).toHaveLength(1)
+    await go('#/app/privacy')
+    await go(at, () => page.getByRole('button', { name: 'Back' }).click())
+    await row.waitFor()
+    answer()
+    await row.waitFor({ state: 'detached' })
+  },
+)
 
 it.each([
   ['#/app/messages', 'Saturday by the lake', '#/app/message/', 'Delete', 'message/delete'],
   ['#/app/goal/journals', 'What would you do', '#/app/goal/journal/detail/', 'Delete Post', 'goal/journalDelete'],
 ])(
-  'lets go of what was deleted on its own screen, also when one left that first: %s',
+  'removes an item that was deleted on its own screen from the list, even if the member goes back first: %s',
   async (at, name, place, entry, api) => {
     const { page, site, go } = await openApp({ at })
     const row = page.getByRole('listitem').filter({ hasText: name })
     await go(new RegExp(place), () => row.getByText(name).first().tap())
     await page.getByRole('button', { name: 'Actions' }).tap()
     await page.getByRole('button', { name: entry, exact: true }).tap()
-    const answer = hold(site, api)
+    const answer = holdResponse(site, api)
     await page.getByRole('button', { name: 'OK', exact: true }).tap()
     await expect.poll(() => site.asked(api)).toHaveLength(1)
     await go(at, () => page.getByRole('button', { name: 'Back' }).tap())
@@ -160,7 +163,7 @@ it.each([
   ['#/app/message/62', 'Reply', 'Reply Message...', 'Send', 'message/reply'],
   ['#/app/transformation/952', 'Self Examination', 'Start writing', 'Save', 'goal/transformationEdit'],
 ])(
-  'shows what was written once the site has it, also when its form was left first: %s',
+  'shows a new text as soon as it is saved, even if the member has left its form first: %s',
   async (at, link, label, save, api) => {
     const { page, site, go } = await openApp({ at })
     await go(/reply|edit/, () => page.getByText(link, { exact: true }).tap())
@@ -176,13 +179,13 @@ it.each([
   },
 )
 
-it('stays at what one reads when posts come above it, also below an alert', async () => {
+it('keeps the visible post in place when newer ones are added above it, even behind an alert', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const tap = (name: string) => page.getByRole('button', { name }).tap()
   await page.getByText('Happy birthday!').evaluate(text => text.scrollIntoView({ block: 'center' }))
   const reading = await getReading(page)
   await go('#/app/feed/add/default')
-  // More than a page, and higher than the screen.
+  // These posts are more than a page of the feed, and higher than the screen.
   postsOf(site).unshift(...[305, 304, 303, 302, 301].map(id => makePost(id, 2, { sContent: 'News '.repeat(150) })))
   await tap('Attach Video')
   const chooser = page.waitForEvent('filechooser')
@@ -195,7 +198,7 @@ it('stays at what one reads when posts come above it, also below an alert', asyn
   await expect.poll(() => getReading(page)).toEqual(reading)
 })
 
-it('leaves tabs where they were scrolled to sideways', async () => {
+it('keeps the horizontal scroll position of tabs', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })
   const getLeft = () => tabs.evaluate(strip => strip.scrollLeft)
@@ -205,7 +208,7 @@ it('leaves tabs where they were scrolled to sideways', async () => {
   await expect.poll(getLeft).toBe(40)
 })
 
-it('stands still among hundreds of pictures, however often one leaves them', async () => {
+it('returns to exactly the same position among hundreds of pictures, again and again', async () => {
   const { page, go } = await openApp({ at: '#/app/photos' })
   const tiles = page.getByRole('listitem')
   const readOn = async () => {
@@ -223,9 +226,9 @@ it('stands still among hundreds of pictures, however often one leaves them', asy
   }
 })
 
-it('says where back leads, and names an item in the title bar once its name has scrolled away', async () => {
+it('names the previous screen in the title bar, and the open item once its heading has scrolled away', async () => {
   const { page, go } = await openApp({ at: '#/app/videos' })
-  // So low that the page has to scroll in any font.
+  // A low screen, so that the page has to scroll with any font.
   await page.setViewportSize({ width: 390, height: 480 })
   await go('#/app/video/701')
   const bar = page.locator('.screen > .ion-page > .bar')
@@ -239,7 +242,7 @@ it('says where back leads, and names an item in the title bar once its name has 
   await page.getByRole('button', { name: 'Back to Videos' }).waitFor()
 })
 
-it('leads a keyboard and a screen reader from a screen to the next, into windows and back', async () => {
+it('moves the keyboard focus to each new screen and window, and back again', async () => {
   let answer = () => {}
   const { page, site } = await openApp({
     at: '#/app/goals',
@@ -248,7 +251,7 @@ it('leads a keyboard and a screen reader from a screen to the next, into windows
   const press = (target: Locator) => target.press('Enter')
   const takesFocus = (target: Locator) =>
     expect.poll(() => target.evaluate(e => e === document.activeElement)).toBe(true)
-  // The last row: only then the feed below is asked for.
+  // The feed below the planner is loaded only when the last row is visible.
   await page.getByText('First 10 km').scrollIntoViewIfNeeded()
   await expect.poll(() => site.asked('feed/fetch').length).toBe(1)
   const todo = page.getByRole('button', { name: 'Buy running shoes' })
@@ -259,11 +262,11 @@ it('leads a keyboard and a screen reader from a screen to the next, into windows
   const tools = await page.context().newCDPSession(page)
   await tools.send('Animation.setPlaybackRate', { playbackRate: 0.1 })
   await press(page.getByRole('button', { name: 'Cancel' }))
-  // The feed comes while the window is still fading away.
+  // The feed appears while the window is still closing.
   answer()
   await page.getByRole('button', { name: 'Like' }).first().waitFor()
   await tools.send('Animation.setPlaybackRate', { playbackRate: 1 })
-  // The button that has opened the window is gone.
+  // The button that opened the window no longer exists, so the row gets the focus.
   await takesFocus(todo)
 
   await press(page.getByRole('button', { name: 'More' }))

@@ -8,7 +8,7 @@ const closeAlert = async (page: Page, text = 'The site refused this.') => {
   await page.locator('ion-alert').waitFor({ state: 'detached' })
 }
 
-it('adds to the road map, changes and deletes', async () => {
+it('adds, edits and deletes entries of the road map', async () => {
   const { page, site, go } = await openApp({ at: '#/app/affirmations-ideas' })
   const adopt = page.getByText('Adopt This').first()
   await go('#/app/roadmaps/affirmations', () => adopt.tap())
@@ -19,7 +19,7 @@ it('adds to the road map, changes and deletes', async () => {
   expect(site.asked('goal/saveRoadmap')).toEqual([{ sType: 'affirmations', sDescription }])
   await page.getByRole('button', { name: 'Action Items' }).tap()
   await page.getByText('Ask Tomás & Léa for a date <3').waitFor()
-  // The screen scrolls to what has opened.
+  // Waits until the screen has scrolled to the section that was opened.
   await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Meditation' }).tap()
   const [quiet, box] = ['Meditation', 'Affirmations'].map(name => page.getByRole('textbox', { name }))
@@ -60,7 +60,7 @@ it('adds to the road map, changes and deletes', async () => {
   expect(await page.getByText('I think better').count()).toBe(0)
 })
 
-it('loses no answer of the check point on its way into the journal', async () => {
+it('loses no answer of the Check Point when the answers are saved to the journal', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const [answer, journal] = ['goal/saveCheckpoint', 'goal/saveToJournal']
   const thanks = page.getByRole('button', { name: 'Whom do I want to thank?' })
@@ -68,7 +68,7 @@ it('loses no answer of the check point on its way into the journal', async () =>
   const save = page.getByRole('button', { name: 'SAVE TO MY JOURNAL' })
   const answers = () => site.asked(answer!).map(({ sDescription }) => sDescription)
 
-  // Refused when its screen is gone, it stands there on the next visit.
+  // The answer is refused after the member has left the screen. On the next visit it's in its box again.
   await go('#/app/checkpoints')
   await thanks.tap()
   await box.fill('Ana')
@@ -78,7 +78,7 @@ it('loses no answer of the check point on its way into the journal', async () =>
   await closeAlert(page)
   await go('#/app/checkpoints')
   await expect.poll(() => box.inputValue()).toBe('Ana')
-  // The alert takes the focus, which is no reason to send it once more.
+  // Boxes also save when they lose the focus. They must not do so when an alert takes it.
   site.next(answer!, 'refuse')
   await box.press('Enter')
   await closeAlert(page)
@@ -87,7 +87,7 @@ it('loses no answer of the check point on its way into the journal', async () =>
   site.next(answer!, 'slow')
   await box.press('Enter')
   await box.blur()
-  // Nobody types on before the box has noticed that.
+  // Gives the app time to handle the "blur" event. No member would continue typing sooner.
   await page.evaluate(() => new Promise(done => setTimeout(done, 50)))
   await box.fill('Marco')
   site.next(answer!, 'refuse')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('finds what the site has, and opens it', async () => {
+it('searches the site, and opens the results inside or outside the app', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const link = (url: string) => ({ type: 'core_link', url, title: url })
   const found = [

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 import { actAsPhone } from './phone.ts'
 
-it('changes the e-mail address once the site lets it', async () => {
+it('changes the e-mail address at the second try', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
   await go('#/app/settings/general-email', () => page.getByRole('link', { name: 'Email address' }).tap())
   const address = page.getByLabel('Email Address')
@@ -18,13 +18,13 @@ it('changes the e-mail address once the site lets it', async () => {
   await page.getByRole('link', { name: 'Email address joana@example.org' }).waitFor()
 })
 
-it('opens a long list of choices at the present one', async () => {
+it('scrolls a long list of options to the selected one', async () => {
   const { page } = await openApp({ at: '#/app/settings/general-locale' })
   const getTop = () => page.locator('label:has(:checked)').evaluate(row => row.getBoundingClientRect().top)
   await expect.poll(async () => Math.abs((await getTop()) - 422)).toBeLessThan(200)
 })
 
-it('blocks a member no more, and again', async () => {
+it('unblocks a member and blocks them again', async () => {
   const { page, site } = await openApp({ at: '#/app/settings/privacy-block' })
   const row = page.getByRole('listitem').filter({ hasText: 'Pablo Ruiz' })
   for (const label of ['Un-block', 'Block']) {
@@ -38,7 +38,7 @@ it('blocks a member no more, and again', async () => {
   ])
 })
 
-it('speaks another language as soon as it is chosen, and at the next start', async () => {
+it('switches to another language at once, and keeps it after a restart', async () => {
   const { page, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/settings')
   await page.getByRole('button', { name: 'Language English' }).tap()
@@ -52,7 +52,7 @@ it('speaks another language as soon as it is chosen, and at the next start', asy
   await title.waitFor()
 })
 
-it('deletes the account and leaves on the phone only what others were entering', async () => {
+it("deletes the account, and all data on the phone except other members' unsaved texts", async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
   const texts = { 1: [{ place: 'a', time: Date.now() }], 2: [{ place: 'b', time: Date.now() }] }
   await page.evaluate(texts => localStorage.setItem('entered', JSON.stringify(texts)), texts)

@@ -4,7 +4,7 @@ import { openApp } from './app.ts'
 
 const HEIGHT = 640
 
-it('has room on a small phone with large letters', async () => {
+it('fits a small phone with large text', async () => {
   const { page, go } = await openApp({ at: '#/app/goal/invite-partner/8' })
   await page.setViewportSize({ width: 360, height: HEIGHT })
   await page.evaluate(() => void (document.documentElement.style.fontSize = '140%'))
@@ -14,13 +14,13 @@ it('has room on a small phone with large letters', async () => {
     return { x: x + width / 2, y: y + height / 2 }
   }
 
-  // Shows whom it has found, which comes below the button.
+  // Scrolls to the search results, which appear below the button.
   await page.getByPlaceholder('Enter Member Name').fill('a')
   await button('Find').tap()
   const found = page.locator('a', { hasText: 'Ana Prado' })
   await expect.poll(async () => (await middle(found)).y).toBeLessThan(HEIGHT / 2)
 
-  // Shows the photo, which comes below the text.
+  // Scrolls to the photo, which appears below the text.
   const picture = await page.screenshot({ type: 'jpeg' })
   await go('#/app/message/61/reply')
   const chooser = page.waitForEvent('filechooser')
@@ -35,7 +35,7 @@ it('has room on a small phone with large letters', async () => {
   await saturday.hover()
   expect((await middle(saturday)).x).toBeCloseTo((await middle(page.locator('.week span').last())).x, 0)
 
-  // No word ends beside the screen.
+  // No word is cut off at the edge of the screen.
   await page.evaluate(() => void (document.documentElement.style.fontSize = '200%'))
   await go('#/app/goals')
   await button('Quick links').tap()

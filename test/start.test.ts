@@ -4,10 +4,10 @@ import { openApp, weighScripts } from './app.ts'
 import type { Site } from '../site/site.ts'
 import { actAsPhone } from './phone.ts'
 
-/** The phone's own key, as its runtime reports it. */
+/** Presses the phone's back key, which Capacitor reports with this event. */
 const pressBack = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
 
-it('starts at the sign-up without a session and keeps the address of an invitation', async () => {
+it('starts with the sign-up if nobody is signed in, and keeps the address of an invitation', async () => {
   const { page, path, site } = await openApp({ signedIn: false })
   expect(path()).toBe('#/app/signup')
   expect(await page.title()).toBe('Mobile Kinloom')
@@ -18,7 +18,7 @@ it('starts at the sign-up without a session and keeps the address of an invitati
   expect(path()).toBe('#/app/signup/a-code')
 })
 
-it('starts at home with a session and sends token and language from the first request on', async () => {
+it('starts with the home screen if a member is signed in, and sends their token and language from the first request on', async () => {
   const { page, path, site } = await openApp({ at: '#/app/no-such-screen' })
   expect(path()).toBe('#/app/goals')
   expect(site.calls[0]!.token).toBe('sample-token')
@@ -30,7 +30,7 @@ it('starts at home with a session and sends token and language from the first re
   await expect.poll(path).toBe('#/app/goals')
 })
 
-it('asks for the first rows of the planner before it draws anything, and only once, also on a phone', async () => {
+it('requests the first page of the planner before it draws anything, and only once, also on a phone', async () => {
   const { page, site } = await openApp()
   await page.addInitScript(actAsPhone)
   await page.addInitScript(() => {
@@ -51,7 +51,7 @@ it('asks for the first rows of the planner before it draws anything, and only on
   expect(site.asked('goal/topGoalFetch').filter(isFirst)).toEqual([{ iLimit: 10, sSearch: '', iPage: 1 }])
 })
 
-it('has the foot of the screen again when Android has closed the keyboard along with the app', async () => {
+it('shows the footer again after Android has closed the keyboard and the app was in the background', async () => {
   const { page } = await openApp()
   await page.addInitScript(actAsPhone)
   await page.reload()
@@ -66,7 +66,7 @@ it('has the foot of the screen again when Android has closed the keyboard along 
   await foot.waitFor()
 })
 
-it('starts at a screen and goes back with the back key, which first closes what lies on top', async () => {
+it('goes back with the back key, which first closes dialogs and menus', async () => {
   const { page, path, go } = await openApp({
     at: '#/app/friends',
     prepare: site => site.next('friend/fetch', 'refuse'),
@@ -94,12 +94,12 @@ it('starts at a screen and goes back with the back key, which first closes what 
   expect(path()).toBe('#/app/goals')
 })
 
-it('leads home from a conversation on which the app was loaded anew, where it can not end itself', async () => {
+it('leads back to the home screen if the app was reloaded on another one, as iPhones do', async () => {
   const { page, go } = await openApp({ at: '#/app/message/62' })
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
 })
 
-it("goes back with Android's gesture, which begins like the pull at a menu", async () => {
+it("goes back with Android's back gesture, which begins like the swipe that opens the menu", async () => {
   const { page, go } = await openApp()
   await go('#/app/friends')
   await page.getByText('Ana Prado').waitFor()
@@ -112,7 +112,7 @@ it("goes back with Android's gesture, which begins like the pull at a menu", asy
   await go('#/app/goals', () => pressBack(page))
 })
 
-it('goes back with the back key also while the sheet that has led on is still closing', async () => {
+it('goes back with the back key while the action sheet that opened the screen is still closing', async () => {
   const { page } = await openApp({ at: '#/app/friends' })
   await page.getByRole('button', { name: 'Actions' }).first().tap()
   const row = page.getByRole('button', { name: 'Send message' })
@@ -129,8 +129,8 @@ it('goes back with the back key also while the sheet that has led on is still cl
 
 it.each([
   ['after a start without a network', (site: Site) => void (site.always = 'lose')],
-  ['where only the list has come', (site: Site) => site.next('event/detail', 'lose')],
-])('brings all of a screen with one "Try again" %s', async (_when, prepare) => {
+  ['if only its list was loaded', (site: Site) => site.next('event/detail', 'lose')],
+])('loads all parts of a screen with one "Try again" %s', async (_when, prepare) => {
   const { page, site } = await openApp({ at: '#/app/event/501/photos', prepare })
   const again = page.getByRole('button', { name: 'Try again' })
   await again.waitFor()
@@ -146,14 +146,15 @@ it.each([
   const { page } = await openApp({ signedIn })
   await page.addInitScript(() => {
     const start = window.setTimeout
-    // What waits for half a second, or for a rest, comes after the first screen, however slow this machine is.
+    // Skips everything that the app delays until it's idle, or for half a second. On a slow machine, that would otherwise be
+    // loaded before the first screen shows, and be counted.
     window.requestIdleCallback = () => 0
     window.setTimeout = ((run: () => void, delay = 0) => (delay < 500 ? start(run, delay) : 0)) as typeof setTimeout
   })
-  // Past the browser's cache.
+  // With a route, the browser doesn't use its cache.
   await page.route('**/*.js', route => route.continue())
   const address = page.url()
-  // What the first page still loads doesn't count.
+  // Leaves the page, so that scripts which it's still loading aren't counted.
   await page.goto('about:blank')
   const weigh = weighScripts(page)
   await page.goto(address)
@@ -162,20 +163,20 @@ it.each([
   expect(sum, scripts).toBeLessThan(130)
 })
 
-it('draws its icons itself also when it starts at a goal', async () => {
+it("uses the app's own icon element, also if the app starts with a goal", async () => {
   const { page } = await openApp({ at: '#/app/goal/7' })
   await page.getByText('43%').waitFor()
-  // The kit's own element would give them no names, and load what draws them.
+  // Ionic's element would give the icons no names for screen readers, and load additional code.
   expect(await page.locator('ion-icon.hydrated').count()).toBe(0)
 })
 
-it('has what one was typing when the phone ended the app, until the site has it', async () => {
+it('restores unsaved texts after the phone has ended the app, until they are saved', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/902/edit' })
   const title = page.getByRole('textbox', { name: 'Title' })
   const privacy = page.getByLabel('View Privacy')
   const getChosen = () => privacy.evaluate((list: HTMLSelectElement) => list.selectedOptions[0]!.text)
   const post = page.getByRole('textbox')
-  /** While another one was open. It starts at its home screen. */
+  /** Ends the app while another app is open, and starts it with the home screen. */
   const restart = async () => {
     const home = page.url().replace(/#.*/, '#/app/goals')
     await page.goto('about:blank')
@@ -206,7 +207,7 @@ it('has what one was typing when the phone ended the app, until the site has it'
   expect(await post.inputValue()).toBe('')
 })
 
-it('says so in a browser that is too old for it', async () => {
+it('shows a message in a browser that is too old for the app', async () => {
   const { page } = await openApp()
   await page.addInitScript(() => void delete (HTMLElement.prototype as { inert?: boolean }).inert)
   await page.reload()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('shows one column on a tablet held sideways, in which photos fit, and opens them on the whole screen', async () => {
+it('shows a single column with photos that fit it on a tablet in landscape format, and opens photos full screen', async () => {
   const { page, go } = await openApp({ at: '#/app/newsfeed' })
   const tablet = { width: 1024, height: 600 }
   await page.setViewportSize(tablet)
@@ -12,7 +12,7 @@ it('shows one column on a tablet held sideways, in which photos fit, and opens t
   await expect.poll(() => page.locator('ion-modal .ion-page').last().boundingBox()).toEqual({ x: 0, y: 0, ...tablet })
 })
 
-it('has room for the date picker and its buttons on a phone held sideways', async () => {
+it('fits the date picker and its buttons on a phone in landscape format', async () => {
   const { page } = await openApp({ at: '#/app/events/add' })
   await page.setViewportSize({ width: 844, height: 390 })
   await page.getByRole('button', { name: /Start Date/ }).tap()
@@ -22,7 +22,7 @@ it('has room for the date picker and its buttons on a phone held sideways', asyn
   await page.locator('ion-modal').waitFor({ state: 'detached' })
 })
 
-it('scrolls a search panel that is higher than a phone held sideways', async () => {
+it('scrolls a search panel that is higher than a phone in landscape format', async () => {
   const { page } = await openApp({ at: '#/app/vtjobposting_jobs' })
   await page.setViewportSize({ width: 844, height: 300 })
   await page.getByRole('button', { name: 'Search' }).tap()
@@ -34,7 +34,7 @@ it('scrolls a search panel that is higher than a phone held sideways', async () 
   await expect.poll(async () => (await search.boundingBox())!.y).toBeLessThan(300 - 40)
 })
 
-it('leaves only colours and pictures beside the camera of a phone held sideways', async () => {
+it('has no buttons in the area beside the camera of a phone in landscape format', async () => {
   const { page, go } = await openApp({ at: '#/app/photos' })
   await page.setViewportSize({ width: 844, height: 390 })
   await page.addStyleTag({ content: ':root { --ion-safe-area-left: 47px !important }' })
@@ -43,9 +43,9 @@ it('leaves only colours and pictures beside the camera of a phone held sideways'
       const buttons = [...document.querySelectorAll('.screen button, ion-modal button, .menu.shown button')]
       const seen = buttons.filter(button => button.checkVisibility({ visibilityProperty: true }))
       const first = Math.min(...seen.map(button => button.getBoundingClientRect().left))
-      return { isClear: first >= 47, ground: document.elementFromPoint(2, 200)?.closest('.ion-page')?.clientWidth }
+      return { isClear: first >= 47, pageWidth: document.elementFromPoint(2, 200)?.closest('.ion-page')?.clientWidth }
     })
-  const clear = { isClear: true, ground: 844 }
+  const clear = { isClear: true, pageWidth: 844 }
   expect(await lookAtSides()).toEqual(clear)
   await page.locator('ion-content button:has(img)').first().tap()
   await page.getByRole('button', { name: 'Comments' }).waitFor()

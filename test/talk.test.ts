@@ -10,7 +10,7 @@ const scrollUp = (page: Page, distance: number) =>
     area.scrollTo(0, area.scrollHeight - area.clientHeight - distance)
   }, distance)
 
-it('lets two members talk in a discussion', async () => {
+it('lets two members write to each other in a discussion', async () => {
   const joana = await openApp({ at: '#/app/discussions' })
   const { page, site, go } = joana
   await go('#/app/discussion/groups', () => page.getByRole('tab', { name: 'Groups' }).tap())
@@ -24,7 +24,7 @@ it('lets two members talk in a discussion', async () => {
     await expect.poll(() => page.getByLabel('Add a comment').inputValue()).toBe('')
   }
   await messages(page).last().getByText('Saturday at eight').waitFor()
-  // Also on a phone that is turned.
+  // The last message stays visible when the phone is rotated.
   await page.setViewportSize({ width: 844, height: 390 })
   await expect.poll(() => getTop(messages(page).last())).toBeLessThan(300)
   await page.setViewportSize({ width: 390, height: 844 })
@@ -34,7 +34,7 @@ it('lets two members talk in a discussion', async () => {
   await messages(page).last().getByText('I’ll be there').waitFor()
   expect(await messages(page).last().getByRole('button', { name: 'More' }).count()).toBe(0)
 
-  // Older ones come on top, and what others write at the end: what is being read stays where it is.
+  // Older messages are added above, and new ones below. Neither moves the message that the member is reading.
   const place = page.getByText('Done. It comes on Thursday.').last()
   let answer: (() => void) | undefined
   site.next('goal/discussionUserFetch', { change: page => new Promise<void>(done => (answer = done)).then(() => page) })
@@ -80,7 +80,7 @@ it('lets two members talk in a discussion', async () => {
   await messages(page).last().getByText('With cake').waitFor()
 })
 
-it('reads the map of a team, and talks about one of its checkpoints', async () => {
+it('shows the map of a team, and discusses one of its checkpoints', async () => {
   const { page, site, go } = await openApp({ at: '#/app/team_goal/1' })
   await go('#/app/team_goal_roadmap/1', () => page.getByText('Road Map').tap())
   await page.getByRole('button', { name: 'Core Values' }).tap()
@@ -122,7 +122,7 @@ it('reads the map of a team, and talks about one of its checkpoints', async () =
   await page.getByText('Patience. And cake.').waitFor()
 })
 
-it('shows the documents of a sports team, and saves one', async () => {
+it('shows the documents of a sports team, and downloads one', async () => {
   const { page, site, go } = await openApp({ at: '#/app/team_goal_roadmap_sport/2' })
   await page.getByRole('button', { name: 'Schedules' }).tap()
   await go('#/app/roadmap/602', () => page.getByRole('button', { name: 'Winter schedule & holidays' }).tap())

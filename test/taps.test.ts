@@ -10,7 +10,7 @@ async function tapQuickly(page: Page, control: Locator, taps: number) {
   await tools.send('Animation.enable')
   await control.tap({ trial: true })
   const { x, y, width, height } = (await control.boundingBox())!
-  // A busy machine would tap too late.
+  // Slows animations down, so that the further taps are in time even on a busy machine.
   await tools.send('Animation.setPlaybackRate', { playbackRate: 0.2 })
   for (let i = 0; i < taps; i++) {
     await page.touchscreen.tap(x + width / 2, y + height / 2)
@@ -21,7 +21,10 @@ async function tapQuickly(page: Page, control: Locator, taps: number) {
   await page.waitForTimeout(700)
 }
 
-/** Walks over what all screens are built of, and tells what each tap has led to. */
+/**
+ * Taps one control of each common kind: links, menus, alerts, forms and so on. Returns the address, the open dialogs and the
+ * sent changes after each step.
+ */
 async function walk(taps: number) {
   const { page, site, path } = await openApp({
     at: '#/app/blogs/my',
@@ -53,13 +56,13 @@ async function walk(taps: number) {
   return seen
 }
 
-it('does once what was tapped twice', async () => {
+it('carries out an action only once if its button is tapped twice', async () => {
   const [once, twice] = await Promise.all([walk(1), walk(2)])
   expect(once.at(-1)).toEqual({ name: 'Back', path: '#/app/blogs', open: 0, sent: changes })
   expect(twice).toEqual(once)
 })
 
-it('removes one of several answers of a poll with two quick taps', async () => {
+it('removes only one answer of a poll with two quick taps', async () => {
   const { page } = await openApp({ at: '#/app/polls/add' })
   for (let i = 0; i < 3; i++) await page.getByRole('button', { name: 'Add answer' }).tap()
   const crosses = page.getByRole('button', { name: /^Remove answer/ })
@@ -67,7 +70,7 @@ it('removes one of several answers of a poll with two quick taps', async () => {
   expect(await crosses.count()).toBe(3)
 })
 
-it('takes a tap on "Send" at the moment when an earlier text of a chat leaves', async () => {
+it('accepts a tap on "Send" at the moment when the previous chat message is being sent', async () => {
   const { page, site } = await openApp({
     at: '#/app/chat/2',
     prepare: site => void (site.settings.chat_module = 'chat'),
@@ -90,7 +93,7 @@ it('takes a tap on "Send" at the moment when an earlier text of a chat leaves', 
   await expect.poll(() => site.asked('chat/sendmessage')).toHaveLength(3)
 })
 
-it('sends what was chosen although the screen closes, and ends with it what was still being asked', async () => {
+it('completes an action after its screen has closed, but cancels one whose question was still open', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtbusinesspages' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const address = '#/app/vtbusinesspages/business/72'
@@ -109,7 +112,7 @@ it('sends what was chosen although the screen closes, and ends with it what was 
   expect(site.asked('vtbusinesspages/checkin')).toEqual([])
 })
 
-it('closes the window of what the site has taken while one was elsewhere', async () => {
+it('closes the window of a form that was saved while the member was on another screen', async () => {
   const { page, site, go } = await openApp({ at: '#/app/poll/801' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await press('Actions')
@@ -123,12 +126,12 @@ it('closes the window of what the site has taken while one was elsewhere', async
   await go('#/app/friends')
   await taken
   await go('#/app/poll/801', () => page.goBack())
-  // It would open again within a moment.
+  // If the window opened again, it would do so within this time.
   await page.waitForTimeout(500)
   expect(await form.count()).toBe(0)
 })
 
-it('signs out only once the site has what was chosen before', async () => {
+it('signs out only after all pending actions are completed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/901' })
   const handle = site.handle.bind(site)
   let answer = () => {}
@@ -149,7 +152,7 @@ it('signs out only once the site has what was chosen before', async () => {
   expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])
 })
 
-it('takes a tap on a row at any moment after it has been drawn', async () => {
+it('accepts a tap on a row from the moment when it is drawn', async () => {
   const { page, go } = await openApp({ at: '#/app/privacy' })
   const missed = await page.evaluateHandle(() => {
     const missed: Element[] = []
@@ -159,12 +162,12 @@ it('takes a tap on a row at any moment after it has been drawn', async () => {
         if (document.elementFromPoint(x + width / 2, y + height / 2) === row) missed.push(row)
       }
     }
-    // Like a tap, this comes before whatever else waits.
+    // Runs before other pending tasks, as a tap would.
     const changed = () => void (window as any).scheduler.postTask(look, { priority: 'user-blocking' })
     new MutationObserver(changed).observe(document.body, { subtree: true, attributeFilter: ['style'] })
     return missed
   })
-  // Whether anything can come in between is up to the browser, too.
+  // Checks several lists, because the browser doesn't always run a task between rendering a row and painting it.
   for (const list of ['photos', 'friends', 'groups', 'blogs', 'events', 'polls']) {
     await go(`#/app/${list}`)
     await page.locator('.screen li[style]').first().waitFor()
@@ -172,7 +175,7 @@ it('takes a tap on a row at any moment after it has been drawn', async () => {
   expect(await missed.evaluate(rows => rows.length)).toBe(0)
 })
 
-it('gets its refresher without a new child of the content, for which iPhones would make all rows anew', async () => {
+it('adds pull-to-refresh without a new child of `ion-content`, after which iPhones would render all rows again', async () => {
   const { page } = await openApp({ at: '#/app/friends' })
   await page.getByRole('listitem').first().waitFor()
   const content = page.locator('.screen ion-content')

@@ -7,7 +7,7 @@ async function closeAlert(page: Page) {
   await page.locator('ion-alert').waitFor({ state: 'detached' })
 }
 
-it('makes a team and its first goal, and offers its discussions at once', async () => {
+it('creates a team and its first goal, and then shows "Discussions" in the menu at once', async () => {
   const { page, site, path, go } = await openApp({
     at: '#/app/goals',
     prepare: site => (site.members[0]!.bTeamGoal = false),
@@ -42,7 +42,7 @@ it('makes a team and its first goal, and offers its discussions at once', async 
   await page.getByText('Open a second shop').waitFor()
 })
 
-it('invites people to a team, and lets the invited do more or stay away', async () => {
+it('invites people to a team, gives an invited member more rights, and withdraws other invitations', async () => {
   const { page, site, go } = await openApp({ at: '#/app/team_goal/1' })
   const choose = async (line: string) => {
     await page.getByRole('button', { name: 'Team menu' }).tap()

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 import { actAsPhone } from './phone.ts'
 
-it('lets go of an upload that stalls, by its button and by the back key, and keeps the picture', async () => {
+it('cancels a stalled upload with its button or the back key, and keeps the picture', async () => {
   const { page, site, path } = await openApp()
   const chooser = page.waitForEvent('filechooser')
   await page.evaluate(() => void (location.hash = '#/app/user/edit-cover/1'))
@@ -30,7 +30,7 @@ it('lets go of an upload that stalls, by its button and by the back key, and kee
   expect(site.asked('user/edit_cover')).toHaveLength(3)
 })
 
-/** A picture whose upper half is red, and whose lower half is blue or, in a PNG, transparent. */
+/** Creates a picture with a red upper half. Its lower half is blue in a JPEG, and transparent in a PNG. */
 async function draw(page: Page, kind: 'jpeg' | 'png', width: number, height: number): Promise<Buffer> {
   const url = await page.evaluate(
     ([kind, width, height]) => {
@@ -47,8 +47,8 @@ async function draw(page: Page, kind: 'jpeg' | 'png', width: number, height: num
   return Buffer.from(url.split(',')[1]!, 'base64')
 }
 
-/** Notes in a JPEG that the phone was held upright: what the camera saw has to be turned to the right. */
-function turn(jpeg: Buffer): Buffer {
+/** Adds EXIF data to a JPEG which says that it has to be rotated to the right, as in photos taken in portrait format. */
+function addRotation(jpeg: Buffer): Buffer {
   const note = Buffer.from(
     'ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001 00060000 00000000'.replaceAll(' ', ''),
     'hex',
@@ -56,11 +56,15 @@ function turn(jpeg: Buffer): Buffer {
   return Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)])
 }
 
-it('sends whatever is picked as an upright JPEG that is no larger than the site wants', async () => {
+it('converts all picked photos to upright JPEGs of the size that the site accepts', async () => {
   const { page, site, go } = await openApp({ at: '#/app/albums/add' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).first().tap()
   await page.getByLabel('Album Name').fill('Soup')
-  const files = [turn(await draw(page, 'jpeg', 4000, 3000)), await draw(page, 'png', 300, 200), Buffer.from('HEIC?')]
+  const files = [
+    addRotation(await draw(page, 'jpeg', 4000, 3000)),
+    await draw(page, 'png', 300, 200),
+    Buffer.from('HEIC?'),
+  ]
   await tap('Add Photos')
   const chooser = page.waitForEvent('filechooser')
   await tap('Select From Gallery')
@@ -71,15 +75,15 @@ it('sends whatever is picked as an upright JPEG that is no larger than the site 
   await go(/albums/, () => tap('Save'))
 
   const sent = site.uploads.slice(first).map(({ content }) => Buffer.from(content).toString('base64'))
-  const seen = await page.evaluate(look, sent)
+  const seen = await page.evaluate(inspectPictures, sent)
   expect(seen).toEqual([
     { size: [960, 1280], corners: ['blue', 'red'] },
     { size: [300, 200], corners: ['white', 'red'] },
   ])
 })
 
-/** The pictures as they are stored, with the colours at the bottom on the left and at the top on the right. */
-const look = (pictures: string[]) =>
+/** Returns the size of each picture without its EXIF rotation, and the colours of its lower left and upper right corners. */
+const inspectPictures = (pictures: string[]) =>
   Promise.all(
     pictures.map(async picture => {
       const bytes = await (await fetch(`data:image/jpeg;base64,${picture}`)).blob()
@@ -99,7 +103,7 @@ it.each([
   ['#/app/classifieds/add', ['Add Photos', 'Take Photo']],
   ['#/app/feed/add/default', ['Take Photo']],
   ['#/app/feed/add/camera', []],
-])('brings a photo to %s although the phone has ended the app for its camera', async (address, taps) => {
+])('adds a new photo to %s, even if the phone has ended the app while its camera was open', async (address, taps) => {
   const { page, go } = await openApp()
   await page.addInitScript(actAsPhone)
   await page.reload()
@@ -118,7 +122,7 @@ it.each([
   expect(await page.locator('ion-alert').count()).toBe(0)
 })
 
-it('opens the library only once for two quick taps: the first would wait for its picture for ever', async () => {
+it('opens the photo library only once for two quick taps, because the first request would never get a photo', async () => {
   const { page, go } = await openApp()
   await page.addInitScript(actAsPhone)
   await page.reload()

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('adds a video from a link and one from the phone, which plays, and deletes it', async () => {
+it('adds a video from a link and one from the phone, plays the second one, and deletes it', async () => {
   const { page, site, go, path } = await openApp({ at: '#/app/videos/my' })
   const save = page.getByRole('button', { name: 'Save' })
   const add = async (title: string) => {
@@ -48,7 +48,7 @@ it('adds a video from a link and one from the phone, which plays, and deletes it
   await page.getByRole('link', { name: 'Tea <b>' }).waitFor()
 })
 
-it("rates somebody's video once, and dislikes it until one changes one's mind", async () => {
+it('rates a video only once, likes it, and dislikes it instead', async () => {
   const { page, site } = await openApp({ at: '#/app/video/701' })
   const rate = async () => {
     await page.getByRole('button', { name: 'Actions' }).click()

@@ -4,8 +4,8 @@ import { openApp } from './app.ts'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
 
-/** Waits for what an alert says and presses "OK". */
-const agree = (page: Page, text: string) =>
+/** Waits for an alert with this text and presses "OK". */
+const confirmAlert = (page: Page, text: string) =>
   page.locator('ion-alert', { hasText: text }).getByRole('button', { name: 'OK' }).tap()
 
 async function addTask(page: Page, place: string, title: string, day: string) {
@@ -16,7 +16,7 @@ async function addTask(page: Page, place: string, title: string, day: string) {
   await press(page, 'Save Deadline')
 }
 
-it('writes a goal of one’s own with a photo, and makes it once, whatever fails on the way', async () => {
+it('creates a personal goal with a photo, and only once, although several requests fail', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/friends' })
   await press(page, 'Menu')
   await go('#/app/goal/add', () => page.getByText('Create New Goal').tap())
@@ -43,13 +43,13 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   const upload = 'goal/goalPersonalUpload'
   site.next(create, 'refuse')
   site.next(upload, 'refuse')
-  // The third task has none.
+  // The third task has no deadline.
   await press(page, 'SAVE')
   await page.getByText('Please enter valid task deadline').waitFor()
   for (let i = 0; i < 2; i++) {
     await press(page, 'SAVE')
-    await agree(page, 'Go on without')
-    await agree(page, 'The site refused this.')
+    await confirmAlert(page, 'Go on without')
+    await confirmAlert(page, 'The site refused this.')
   }
   const note = page.getByText('Your goal has been created. Only its photo is missing.')
   await note.waitFor()
@@ -79,7 +79,7 @@ it('writes a goal of one’s own with a photo, and makes it once, whatever fails
   expect(site.asked(upload)[1]).toMatchObject({ iWidth: '0', iHeight: '0', sCoordinates: '' })
 })
 
-it('fills the form from a plan, which stays as it was when the plan doesn’t come', async () => {
+it('fills in the form from a plan, and leaves the form unchanged if the plan fails to load', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/add' })
   await press(page, 'Personal Goal')
   await press(page, 'Health & Fitness')
@@ -90,12 +90,12 @@ it('fills the form from a plan, which stays as it was when the plan doesn’t co
   const adopt = page.getByRole('button', { name: 'Adopt This Plan' })
   site.next('goal/goalGet', 'refuse')
   await adopt.tap()
-  await agree(page, 'This plan will take the place')
-  await agree(page, 'The site refused this.')
+  await confirmAlert(page, 'This plan will take the place')
+  await confirmAlert(page, 'The site refused this.')
   expect(await title.inputValue()).toBe('Run')
 
   await adopt.tap()
-  await agree(page, 'This plan will take the place')
+  await confirmAlert(page, 'This plan will take the place')
   await page.getByText('Add 5th task here...').waitFor()
   expect(await title.inputValue()).toBe('From the sofa to 5 km')
   await press(page, 'SAVE')
@@ -106,7 +106,7 @@ it('fills the form from a plan, which stays as it was when the plan doesn’t co
   expect(aMilestones.mile_2.sTitle).toBe('Run & walk for 20 minutes')
 })
 
-it('shows all of what a new team takes over and asks', async () => {
+it('scrolls to the goal that a new team has adopted from a plan, and wraps its long questions', async () => {
   const { page } = await openApp({ at: '#/app/goal/add' })
   await press(page, 'Team Goal')
   await press(page, 'Business')
@@ -118,14 +118,14 @@ it('shows all of what a new team takes over and asks', async () => {
   await page.getByRole('button', { name: 'View This Plan' }).first().tap()
   await press(page, 'Adopt This Plan')
   await page.locator('ion-modal').waitFor({ state: 'detached' })
-  // The kit gives the focus back a moment later.
+  // Ionic restores the focus half a second later, which must not scroll the page.
   await page.waitForTimeout(500)
   const { top } = await titles.last().evaluate(box => box.getBoundingClientRect())
   expect(top).toBeLessThan(300)
   expect(await titles.first().inputValue()).toBe('Run')
 
   await press(page, 'NEXT')
-  await agree(page, 'Go on without')
+  await confirmAlert(page, 'Go on without')
   await press(page, 'NEXT')
   await press(page, 'Weekly Questions')
   const link = `https://example.com/${'progress'.repeat(9)}`
@@ -135,14 +135,14 @@ it('shows all of what a new team takes over and asks', async () => {
   expect(await question.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
 
-it('invites members and an address to a goal', async () => {
+it('invites members and an e-mail address to a goal', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/invite/7' })
   const find = async (text: string) => {
     await page.getByLabel('Add a Name or Email').fill(text)
     await press(page, 'FIND')
   }
   await press(page, 'SEND INVITES')
-  await agree(page, 'Please invite at least one member')
+  await confirmAlert(page, 'Please invite at least one member')
   await find('Noor')
   await press(page, 'Add Noor Haddad')
   await find('Nobody')
@@ -152,7 +152,7 @@ it('invites members and an address to a goal', async () => {
 
   site.next('goal/memberInvite', 'refuse')
   await press(page, 'SEND INVITES')
-  await agree(page, 'Cannot invite member')
+  await confirmAlert(page, 'Cannot invite member')
   await go('#/app/goal/7', async () => {
     await press(page, 'SEND INVITES')
     await page.getByText('Your invitations have been sent.').waitFor()

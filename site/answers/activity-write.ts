@@ -1,39 +1,39 @@
 import { emoticons, toPost } from '../content/markup.ts'
 import { toPerson } from '../content/members.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { photosOf, toTile } from '../content/photos.ts'
 import { makePost, postsOf, showPost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
 import { findWall } from '../content/walls.ts'
 import { type Call, isFound, refuse, type SitePart } from '../site.ts'
 
-const everybodys = [
+const commonAudiences = [
   { type: 'general', id: 1, label: 'Friends' },
   { type: 'general', id: 2, label: 'Only me' },
 ]
-const own = [
+const sampleAudiences = [
   { type: 'friendlist', id: 5, label: 'Riverside Runners' },
   { type: 'friendlist', id: 7, label: 'Family &amp; neighbours' },
   { type: 'group', id: 3, label: 'Night owls &amp; late risers', photo: '/picture/group-3.svg' },
 ]
 
-const kinds = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'network', SPRI_GR: 'group', SPRI_FR: 'user' }
+const fieldTypes = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'network', SPRI_GR: 'group', SPRI_FR: 'user' }
 
-const groups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
+const mentionableGroups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
 
-/** Writes and changes posts. */
+/** Creates and changes posts in the news feed. */
 const write: SitePart = site => {
   const posts = postsOf(site)
   const { friends } = relationsOf(site)
-  const offers = () => [
-    ...everybodys,
-    ...atFirst(site, own),
+  const getAudiences = () => [
+    ...commonAudiences,
+    ...forSampleMember(site, sampleAudiences),
     ...site.members
       .filter(({ iUserId }) => friends.has(iUserId))
       .map(({ iUserId: id, sTitle: label, imgIcon: photo }) => ({ type: 'user', id, label, photo })),
   ]
 
-  /** Uploads bring their lists as text. */
+  /** Reads a list from a request. Uploads send lists as JSON in a text field. */
   const readList = (list: unknown) => (typeof list === 'string' ? JSON.parse(list) : (list ?? [])) as unknown[]
 
   const read = ({ data }: Call) => ({
@@ -41,12 +41,12 @@ const write: SitePart = site => {
     aTagFriends: readList(data.friendValues)
       .flatMap(id => site.member(id) ?? [])
       .map(toPerson),
-    aCanView: Object.entries(kinds).flatMap(([field, kind]) =>
-      offers().filter(({ type, id }) => type === kind && readList(data[field]).map(Number).includes(id)),
+    aCanView: Object.entries(fieldTypes).flatMap(([field, kind]) =>
+      getAudiences().filter(({ type, id }) => type === kind && readList(data[field]).map(Number).includes(id)),
     ),
   })
 
-  const attach = ({ type, ...data }: any = {}) => {
+  const getAttachments = ({ type, ...data }: any = {}) => {
     if (type === 'photo') {
       const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
       return { aAttachments: photo && [toTile(photo)] }
@@ -67,18 +67,18 @@ const write: SitePart = site => {
     }
   }
 
-  const checkIn = (title: string, lat: number, lon: number, sModelType: string) => ({
+  const createCheckIn = (title: string, lat: number, lon: number, sModelType: string) => ({
     aMap: { title, lat, lon },
     aAttachments: [{ sModelType, sTitle: title, fLatitude: lat, fLongitude: lon }],
   })
 
-  /** Where a post was written, if not on the writer's own wall. */
-  const findOther = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
+  /** Returns the member, group or other item on whose wall a post was written. Undefined for the author's own wall. */
+  const findOtherWall = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
     sSubjectType === 'user' && Number(iSubjectId) === me.iUserId ? undefined : findWall(site, sSubjectType, iSubjectId)
 
   const add = (call: Call, more: object) => {
     const { me } = call
-    const oObject = findOther(call)
+    const oObject = findOtherWall(call)
     const post = makePost(site.newId(), me.iUserId, {
       ...read(call),
       ...more,
@@ -92,9 +92,9 @@ const write: SitePart = site => {
     requests: {
       'feed/form_add': () => ({ isAdvFeed: true, emoticons }),
       'feed/emoticons': () => emoticons,
-      'feed/group_privacies': offers,
+      'feed/group_privacies': getAudiences,
       'feed/get_user_groups': ({ data }) =>
-        [...site.members.map(toPerson), ...groups]
+        [...site.members.map(toPerson), ...mentionableGroups]
           .filter(({ title }) => isFound(data.sSearch, title))
           .slice(0, data.iLimit),
 
@@ -102,15 +102,15 @@ const write: SitePart = site => {
         const { data } = call
         const { checkinValue, checkin_lat, checkin_long } = data
         return add(call, {
-          ...(checkinValue && checkIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
-          ...attach(data.aAttachment),
+          ...(checkinValue && createCheckIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
+          ...getAttachments(data.aAttachment),
           sContent: toPost(data.sContent),
         })
       },
       'user/checkin': call => {
         const { sLocation, fLatitude, fLongitude, sStatus } = call.data
         return add(call, {
-          ...checkIn(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
+          ...createCheckIn(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
           sContent: toPost(sStatus),
         })
       },

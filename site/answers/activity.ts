@@ -1,8 +1,8 @@
 import { toPerson } from '../content/members.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { postsOf, showPost, type SitePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
-import { about, drop, type Handler, page, type SitePart } from '../site.ts'
+import { drop, type Handler, page, requireItem, type SitePart } from '../site.ts'
 
 const activity: SitePart = site => {
   const posts = postsOf(site)
@@ -10,26 +10,26 @@ const activity: SitePart = site => {
   const filters = [
     { filter_type: 'all', resource_title: 'All', content_id: 0 },
     { filter_type: 'friend', resource_title: 'Friends', content_id: 0 },
-    ...atFirst(site, [
+    ...forSampleMember(site, [
       { filter_type: 'custom_list', resource_title: 'Running group', content_id: 2 },
       { filter_type: 'custom_list', resource_title: 'Family &amp; neighbours', content_id: 5 },
     ]),
     { filter_type: 'saved', resource_title: 'Saved', content_id: 0 },
   ]
-  /** Sources aren't all members, and two may have one id. */
-  let hidden: { id: number; type: string; title?: string }[] = atFirst(site, [
+  /** The members, groups and posts that are hidden from the feed. Their types are needed, because ids aren't unique. */
+  let hidden: { id: number; type: string; title?: string }[] = forSampleMember(site, [
     { id: 14, type: 'user' },
     { id: 14, type: 'group', title: 'Night owls &amp; late risers' },
     { id: 10, type: 'user' },
   ])
   const show = (post: SitePost) => showPost(site, post)
-  const withPost = about(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
-  const flip = (flag: 'bEnabledComment' | 'bEnabledLock') =>
+  const withPost = requireItem(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
+  const toggleFlag = (flag: 'bEnabledComment' | 'bEnabledLock') =>
     withPost(post => {
       post[flag] = !post[flag]
       return { message: 'Updated successfully.' }
     })
-  const flipFor = (members: 'savedBy' | 'followedBy') =>
+  const toggleMember = (members: 'savedBy' | 'followedBy') =>
     withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
   const isIn: Record<string, (post: SitePost, value: string) => boolean> = {
@@ -48,13 +48,13 @@ const activity: SitePart = site => {
       if (data.sItemType === 'user') return [by, oObject?.id].includes(id)
       return [oObject, oItem].some(thing => thing?.type === data.sItemType && thing?.id === id)
     }
-    const isAsked = ({ iActionId }: SitePost) =>
+    const isInPage = ({ iActionId }: SitePost) =>
       data.sAction === 'new' ? iActionId > data.iMinId : !Number(data.iMaxId) || iActionId < data.iMaxId
     const found = posts.filter(
       post => !isHidden(post) && isWanted(post, data.filterValue) && (!data.iItemId || isOnWall(post)),
     )
     return found
-      .filter(isAsked)
+      .filter(isInPage)
       .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)
       .map(show)
   }
@@ -72,10 +72,10 @@ const activity: SitePart = site => {
           }),
         ),
       'feed/hide': ({ data }) => void hidden.push({ id: Number(data.iItemId), type: data.sItemType }),
-      'feed/update_save_feed': flipFor('savedBy'),
-      'feed/update_notification': flipFor('followedBy'),
-      'feed/update_comment': flip('bEnabledComment'),
-      'feed/update_lock': flip('bEnabledLock'),
+      'feed/update_save_feed': toggleMember('savedBy'),
+      'feed/update_notification': toggleMember('followedBy'),
+      'feed/update_comment': toggleFlag('bEnabledComment'),
+      'feed/update_lock': toggleFlag('bEnabledLock'),
       'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>

@@ -1,8 +1,8 @@
 import { blogCategories, blogsOf, showBlog, type SiteBlog } from '../content/blogs.ts'
 import { now } from '../content/days.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { makePost, postsOf } from '../content/posts.ts'
-import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -18,8 +18,8 @@ const orders: Record<string, (blog: SiteBlog) => number> = {
 
 const blog: SitePart = site => {
   const blogs = blogsOf(site)
-  const subscriptions = new Set(atFirst(site, [6]))
-  const withBlog = about(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
+  const subscriptions = new Set(forSampleMember(site, [6]))
+  const withBlog = requireItem(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
   const show = (blog: SiteBlog) => showBlog(site, blog, subscriptions)
 
   const list = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
@@ -33,14 +33,14 @@ const blog: SitePart = site => {
   }
   const read = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
     sTitle: toMarkup(sTitle),
-    sBody: readBody(sBody),
+    sBody: ensureMarkup(sBody),
     iCategoryId: Number(iCategoryId) || 0,
     bIsDraft: !!Number(iDraft),
     auth: { view: sAuthView, comment: sAuthComment },
   })
 
-  /** What nobody could read before is news. */
-  const tell = (blog: SiteBlog) => {
+  /** Announces an entry in the news feed, unless it's still a draft. */
+  const addFeedPost = (blog: SiteBlog) => {
     if (blog.bIsDraft) return
     const attachment = { sModelType: 'blog', ...show(blog) }
     postsOf(site).unshift(makePost(site.newId(), blog.by, { sActionType: 'blog_new', aAttachments: [attachment] }))
@@ -60,7 +60,7 @@ const blog: SitePart = site => {
       'blog/remove_subscription': ({ data }) => void subscriptions.delete(Number(data.iUserId)),
       'blog/publish': withBlog(blog => {
         blog.bIsDraft = false
-        tell(blog)
+        addFeedPost(blog)
         return { message: 'Your entry was published.' }
       }),
       'blog/delete': withBlog(blog => drop(blogs, blog)),
@@ -69,13 +69,13 @@ const blog: SitePart = site => {
       'blog/create': ({ data, me }) => {
         const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...read(data) }
         blogs.unshift(blog)
-        tell(blog)
+        addFeedPost(blog)
         return { message: 'Your entry was saved.' }
       },
       'blog/edit': withBlog((blog, { data }) => {
         const wasDraft = blog.bIsDraft
         Object.assign(blog, read(data))
-        if (wasDraft) tell(blog)
+        if (wasDraft) addFeedPost(blog)
         return { message: 'Your entry was saved.' }
       }),
     },

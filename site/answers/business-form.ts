@@ -1,6 +1,6 @@
 import { businessCategories, businessesOf, type SiteBusiness } from '../content/businesses.ts'
 import { now } from '../content/days.ts'
-import { about, type Call, drop, readBody, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const packages = [
   {
@@ -25,17 +25,17 @@ const packages = [
   { iPackageId: 3, sTitle: 'One day', sCurrencySymbol: '$1.00', iValidAmount: 1, sFeatures: 'For a fair or a party.' },
 ]
 
-/** The forms that make and change business pages. */
+/** The forms that create and change business pages. */
 const form: SitePart = site => {
   const businesses = businessesOf(site)
-  const withBusiness = about(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
+  const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const save = (business: SiteBusiness, { data }: Call) => {
     const { sLocationAddress: address, sLat: lat, sLong: long } = data
     Object.assign(business, {
       title: toMarkup(data.sTitle),
-      short: readBody(data.sShortDesc),
-      description: readBody(data.sDescription),
+      short: ensureMarkup(data.sShortDesc),
+      description: ensureMarkup(data.sDescription),
       category: Number(data.iCategoryId),
       isHidden: !data.bIsSearch,
       isClosed: !!data.bIsRequireApproval,

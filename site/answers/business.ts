@@ -3,13 +3,13 @@ import { boardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { toPerson } from '../content/members.ts'
 import { type Kind, musicOf } from '../content/music.ts'
-import { makePhoto, photosOf, readPhoto } from '../content/photos.ts'
+import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
 import { countReactions } from '../content/reactions.ts'
 import { relationsOf } from '../content/relations.ts'
 import { reviewsOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
 import { showEvent } from './event.ts'
-import { about, type Call, drop, isFound, page, refuse, type SitePart } from '../site.ts'
+import { type Call, drop, isFound, page, refuse, requireItem, type SitePart } from '../site.ts'
 
 const showPlace = ({ places: [place] }: SiteBusiness) => place?.address ?? ''
 
@@ -30,7 +30,7 @@ const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'
 const business: SitePart = site => {
   const businesses = businessesOf(site)
   const reviews = reviewsOf(site, 'vtbusinesspages')
-  const withBusiness = about(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
+  const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const music = musicOf(site)
   const eventsIn = (id: number) => eventsOf(site).filter(({ parent }) => parent === `${TYPE} ${id}`)
@@ -126,7 +126,7 @@ const business: SitePart = site => {
   }
 
   type Change = (business: SiteBusiness, me: number, data: Call['data']) => unknown
-  /** Changes how the member stands to a business, and answers what that is by then. */
+  /** Creates the handler of an action on a business, such as following it. The handler returns the changed business. */
   const change = (message: string, run: Change) =>
     withBusiness((business, { me, data }) => {
       run(business, me.iUserId, data)
@@ -203,7 +203,7 @@ const business: SitePart = site => {
         page(eventsIn(id), data.iPage, data.iLimit).map(event => showEvent(site, event)),
       ),
       'vtbusinesspages/upload_photo': withBusiness(({ id }, call) => {
-        const photo = makePhoto(site, { ...readPhoto(call), parent: `${TYPE}/${id}` })
+        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `${TYPE}/${id}` })
         photosOf(site).photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       }),

@@ -5,14 +5,14 @@ import { type SitePart, type SiteSocket, toMarkup } from '../site.ts'
 const DAY = 86_400
 const days: Record<string, number> = { yesterday: 1, week: 7, month: 30, quarter: 91 }
 const stickers = ['🐢', '🦉', '🌻', '🚴', '🍓', '🏆']
-/** They lie with the other pictures, and not in the folders that the app looks in. */
-const draw = (sign: string) => `../emoji-${sign}.svg`
+/** Returns the path of an emoji's picture. The app looks in a subfolder of `sPicUrl`, so the path leads out of that one. */
+const getPicture = (sign: string) => `../emoji-${sign}.svg`
 
-/** The chat that goes over a socket. */
+/** The chat "vtchat", which sends its messages over a WebSocket. */
 const vtchat: SitePart = site => {
   const { between, write, statuses, partnersOf, files } = chatsOf(site)
-  const shown = new Map<number, boolean>()
-  const lines = new Map<SiteSocket, number>()
+  const isShownOnline = new Map<number, boolean>()
+  const connections = new Map<SiteSocket, number>()
 
   const hashOf = (id: number) => `member-${id}`
   const findMember = (hash: unknown) => site.members.find(({ iUserId }) => hashOf(iUserId) === hash)?.iUserId
@@ -29,7 +29,7 @@ const vtchat: SitePart = site => {
     sTime: new Date(time * 1000).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' }),
   })
 
-  const read = ({ sText, iStickerId, files: sent }: Record<string, any>) => {
+  const readMessage = ({ sText, iStickerId, files: sent }: Record<string, any>) => {
     if (sent) return { text: '', kind: 'file' as const, data: sent }
     if (iStickerId === undefined) return { text: toMarkup(sText) }
     return { text: `<img src="/picture/emoji-${stickers[iStickerId - 1]}.svg" width="96">`, kind: 'sticker' as const }
@@ -42,17 +42,17 @@ const vtchat: SitePart = site => {
       if (!from) return socket.close()
       site.frames.push({ action, data })
       if (action === 'authConnectionWithPlatform') {
-        lines.set(socket, from)
+        connections.set(socket, from)
         return socket.send(JSON.stringify({ action: 'echo', method: 'authConnectionWithPlatformRes', data: {} }))
       }
-      const message = write({ from, to: Number(data.iReceiverId), ...read(data) })
+      const message = write({ from, to: Number(data.iReceiverId), ...readMessage(data) })
       const echo = JSON.stringify({ action: 'echo', method: `${action}Res`, data: show(message) })
-      for (const [line, member] of lines) if ([message.from, message.to].includes(member)) line.send(echo)
+      for (const [line, member] of connections) if ([message.from, message.to].includes(member)) line.send(echo)
     }
-    socket.onclose = () => lines.delete(socket)
+    socket.onclose = () => connections.delete(socket)
   }
 
-  const getStatus = (member: number) => ({ iIsGoOnline: Number(shown.get(member) ?? true) })
+  const getStatus = (member: number) => ({ iIsGoOnline: Number(isShownOnline.get(member) ?? true) })
 
   return {
     requests: {
@@ -61,14 +61,18 @@ const vtchat: SitePart = site => {
           sUserIdHash: hashOf(me.iUserId),
           iPort: port,
           sPicUrl: '/picture/',
-          aEmoticon: Object.entries(emoticons).map(([sText, sign]) => ({ sTitle: sign, sText, sImage: draw(sign) })),
-          aSticker: stickers.map((sign, i) => ({ sTitle: sign, iStickerId: i + 1, sImage: draw(sign) })),
+          aEmoticon: Object.entries(emoticons).map(([sText, sign]) => ({
+            sTitle: sign,
+            sText,
+            sImage: getPicture(sign),
+          })),
+          aSticker: stickers.map((sign, i) => ({ sTitle: sign, iStickerId: i + 1, sImage: getPicture(sign) })),
         },
         usersettings: getStatus(me.iUserId),
       }),
       'vtchat/pingStatus': ({ me }) => getStatus(me.iUserId),
       'vtchat/updateStatusGoOnline': ({ me, data }) => {
-        shown.set(me.iUserId, !!data.iStatus)
+        isShownOnline.set(me.iUserId, !!data.iStatus)
         return { message: data.iStatus ? 'You are online.' : 'You are offline.' }
       },
       'vtchat/update_agent': () => ({}),

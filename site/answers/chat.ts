@@ -2,7 +2,10 @@ import { chatsOf, type SiteChatMessage } from '../content/chats.ts'
 import { now } from '../content/days.ts'
 import type { Handler, SitePart } from '../site.ts'
 
-/** Two chats that are asked for news, at two addresses. One knows whether somebody is there, the other knows more. */
+/**
+ * The chats "chat" and "cometchat", which the app polls for new messages. "chat" only tells whether a member is online,
+ * "cometchat" also whether they are busy or away.
+ */
 const chat: SitePart = site => {
   const { messages, between, write, statuses, partnersOf } = chatsOf(site)
   const start = now()
@@ -29,7 +32,8 @@ const chat: SitePart = site => {
       sendmessage: ({ data, me }) => show(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
       ping: ({ data, me }) => ({
         iLastTimeStamp: now(),
-        // Seconds are coarse: the last ones may come twice.
+        // Includes messages from the second of the last ping, because more may have followed in it. The app ignores those
+        // that it already has.
         aNewMessages: messages
           .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
           .map(show),

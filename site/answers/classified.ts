@@ -1,8 +1,8 @@
-import { classifiedCategories, isOf, listingsOf, showListing, type SiteListing } from '../content/classifieds.ts'
+import { classifiedCategories, isPhotoOf, listingsOf, showListing, type SiteListing } from '../content/classifieds.ts'
 import { now } from '../content/days.ts'
-import { makePhoto, photosOf, readPhoto, toTile } from '../content/photos.ts'
+import { getUploadedPhoto, makePhoto, photosOf, toTile } from '../content/photos.ts'
 import { makePost, postsOf } from '../content/posts.ts'
-import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { sValue: 'everyone', sPhrase: 'Everyone' },
@@ -10,7 +10,7 @@ const privacies = [
   { sValue: 'only_me', sPhrase: 'Only Me' },
 ]
 
-/** The site's own names for what only some sites have. */
+/** The names of custom fields, which each site defines for itself. */
 const PRICE = 'custom_12'
 const PLACE = 'custom_13'
 
@@ -33,7 +33,9 @@ const orders: Record<string, (listing: SiteListing) => number> = {
 const classified: SitePart = site => {
   const listings = listingsOf(site)
   const { photos } = photosOf(site)
-  const withListing = about(({ iListingId }) => listings.find(listing => listing.iListingId === Number(iListingId)))
+  const withListing = requireItem(({ iListingId }) =>
+    listings.find(listing => listing.iListingId === Number(iListingId)),
+  )
 
   const list = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
     const order = orders[data.sOrderBy]!
@@ -48,7 +50,7 @@ const classified: SitePart = site => {
   }
   const read = ({ data }: Call) => ({
     sTitle: toMarkup(data.sTitle),
-    sBody: readBody(data.sBody),
+    sBody: ensureMarkup(data.sBody),
     iCategoryId: Number(data.iCategoryId) || 0,
     price: Number(data[PRICE]) || 0,
     place: toMarkup(data[PLACE]),
@@ -56,7 +58,7 @@ const classified: SitePart = site => {
   })
   const addPhoto = ({ iListingId }: SiteListing, call: Call) => {
     const parent = `classified/${iListingId}`
-    const photo = makePhoto(site, { ...readPhoto(call), sModelType: 'classified_photo', parent })
+    const photo = makePhoto(site, { ...getUploadedPhoto(call), sModelType: 'classified_photo', parent })
     photos.push(photo)
     return toTile(photo)
   }
@@ -107,7 +109,7 @@ const classified: SitePart = site => {
       }),
       'classified/upload': withListing(addPhoto),
       'classified/photo_delete': withListing((listing, { data }) => {
-        const photo = photos.filter(isOf(listing)).find(({ iPhotoId }) => iPhotoId === Number(data.iPhotoId))
+        const photo = photos.filter(isPhotoOf(listing)).find(({ iPhotoId }) => iPhotoId === Number(data.iPhotoId))
         if (photo) drop(photos, photo)
         return { message: 'The photo was deleted.' }
       }),

@@ -1,7 +1,10 @@
 import { german } from '../content/german.ts'
 import type { SitePart } from '../site.ts'
 
-/** As the site's own pages have it: the app has no screen for one of these, and another would end the session. */
+/**
+ * The menu of the site's web pages, for builds with `VITE_SITE_MENU`. Two entries are special cases: the app has no screen
+ * for the shop, and "Log out" would end the session.
+ */
 const menu = [
   { type: 'item', icon: 'feed', label: 'What&#039;s new', path: 'app/newsfeed' },
   { type: 'item', icon: 'calendar', label: 'My week', path: 'app/goals' },

@@ -1,8 +1,18 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
 import { now, readTime } from '../content/days.ts'
-import { makePhoto, photosOf, readPhoto } from '../content/photos.ts'
+import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
-import { about, drop, type Handler, isFound, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
+import {
+  drop,
+  ensureMarkup,
+  type Handler,
+  isFound,
+  page,
+  requireItem,
+  type Site,
+  type SitePart,
+  toMarkup,
+} from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -11,7 +21,7 @@ const privacies = [
 ]
 const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
 
-/** An event as the site sends it to who asks. */
+/** Returns an event in the form in which the site sends it to the current member. */
 export function showEvent(site: Site, event: SiteEvent) {
   const owner = site.member(event.owner)!
   const answers = [...event.answers.values()]
@@ -55,11 +65,11 @@ export function showEvent(site: Site, event: SiteEvent) {
 
 const event: SitePart = site => {
   const events = eventsOf(site)
-  const withEvent = about(({ iEventId }) => events.find(({ id }) => id === Number(iEventId)))
+  const withEvent = requireItem(({ iEventId }) => events.find(({ id }) => id === Number(iEventId)))
 
   const show = (event: SiteEvent) => showEvent(site, event)
 
-  /** Changes how the member stands to an event, and answers with what it is by then. */
+  /** Creates the handler of an action on an event, such as joining it. The handler returns the changed event. */
   const change = (run: (event: SiteEvent, me: number, data: Record<string, any>) => void, message?: string): Handler =>
     withEvent((event, { me, data }) => {
       run(event, me.iUserId, data)
@@ -86,7 +96,7 @@ const event: SitePart = site => {
     const start = readTime(data.start_date, data.start_time)
     Object.assign(event, {
       title: toMarkup(data.title),
-      description: readBody(data.description),
+      description: ensureMarkup(data.description),
       start,
       end: readTime(data.end_date, data.end_time),
       offset: -new Date(start * 1000).getTimezoneOffset(),
@@ -160,7 +170,7 @@ const event: SitePart = site => {
         for (const id of data.sUserId.split(',')) invited.add(Number(id))
       }),
       'event/uploadPhotos': withEvent(({ id }, call) => {
-        const photo = makePhoto(site, { ...readPhoto(call), parent: `event/${id}` })
+        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `event/${id}` })
         photosOf(site).photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       }),

@@ -1,10 +1,10 @@
 import { boardOf } from '../content/discussions.ts'
 import { forumCategories } from '../content/forums.ts'
-import { about, type SitePart } from '../site.ts'
+import { requireItem, type SitePart } from '../site.ts'
 
 const forums = forumCategories.flatMap(({ forums }) => forums)
 
-/** Topics and posts are answered as those of all boards are. */
+/** The list of forums. `topic.ts` handles their topics and posts, as it does for groups. */
 const forum: SitePart = site => {
   const board = boardOf(site, 'forum')
   const showForum = ({ id, title, description }: (typeof forums)[number]) => {
@@ -27,7 +27,7 @@ const forum: SitePart = site => {
           iForumCount: forums.length,
           aForums: forums.map(showForum),
         })),
-      'forum/info': about(({ iForumId }) => forums.find(({ id }) => id === Number(iForumId)))(showForum),
+      'forum/info': requireItem(({ iForumId }) => forums.find(({ id }) => id === Number(iForumId)))(showForum),
     },
   }
 }

@@ -1,7 +1,7 @@
 import { relationsOf } from '../content/relations.ts'
 import { page, type SitePart } from '../site.ts'
 
-/** Friend requests that wait for the signed-in member. */
+/** The friend requests that the current member has received. */
 const request: SitePart = site => ({
   requests: {
     'notification/friendrequested': ({ data }) => {

@@ -5,8 +5,8 @@ import { type Handler, isFound, page, type SitePart } from '../site.ts'
 
 const friend: SitePart = site => {
   const { friends, asked, askedBy, blocked, row } = relationsOf(site)
-  /** Puts a member in one of the sets, or in none. */
-  const relate =
+  /** Creates a handler that moves a member to `friends`, `asked` or `askedBy`, or removes them from all three. */
+  const moveTo =
     (to?: Set<number>): Handler =>
     ({ data }) => {
       for (const set of [friends, asked, askedBy]) set.delete(Number(data.iUserId))
@@ -27,14 +27,14 @@ const friend: SitePart = site => {
         )
         return page(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
       },
-      'friend/add': relate(asked),
-      'friend/delete': relate(),
-      'friend/cancelrequest': relate(),
-      'friend/confirm': relate(friends),
-      'friend/deny': relate(),
+      'friend/add': moveTo(asked),
+      'friend/delete': moveTo(),
+      'friend/cancelrequest': moveTo(),
+      'friend/confirm': moveTo(friends),
+      'friend/deny': moveTo(),
       'user/block': call => {
         blocked.add(Number(call.data.iUserId))
-        return relate()(call)
+        return moveTo()(call)
       },
       'user/unblock': ({ data }) => void blocked.delete(Number(data.iUserId)),
     },

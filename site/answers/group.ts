@@ -6,7 +6,7 @@ import { musicOf } from '../content/music.ts'
 import { toPerson } from '../content/members.ts'
 import { photosOf } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
-import { about, drop, type Handler, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { drop, ensureMarkup, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const choices = {
   categoryOptions: groupCategories,
@@ -22,9 +22,9 @@ const choices = {
 
 const group: SitePart = site => {
   const groups = groupsOf(site)
-  const withGroup = about(({ iGroupId }) => groups.find(({ id }) => id === Number(iGroupId)))
+  const withGroup = requireItem(({ iGroupId }) => groups.find(({ id }) => id === Number(iGroupId)))
 
-  const relate = (group: SiteGroup, id: number) => ({
+  const getRelation = (group: SiteGroup, id: number) => ({
     iGroupId: group.id,
     bIsOwner: group.owner === id,
     bIsMember: group.members.has(id),
@@ -51,7 +51,7 @@ const group: SitePart = site => {
       user: toPerson(site.member(group.owner)!),
       aMembers: [...group.members].slice(0, 8).map(id => toPerson(site.member(id)!)),
       aPhotos: photos.slice(0, 8).map(({ iPhotoId: id, sModelType: type, url: img }) => ({ id, type, img })),
-      actions: relate(group, me),
+      actions: getRelation(group, me),
       auth: { view: group.view, comment: group.comment },
       iTotalMember: group.members.size,
       iTotalGuest: group.invited.size + group.asking.size,
@@ -71,17 +71,20 @@ const group: SitePart = site => {
   }
   const showMember = (group: SiteGroup, id: number) => {
     const { iUserId, sTitle, imgIcon } = site.member(id)!
-    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: relate(group, id) }
+    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: getRelation(group, id) }
   }
 
   type Change = (group: SiteGroup, id: number) => unknown
-  /** Changes how somebody stands to a group, and answers how they do by then: the member who asks, or another. */
+  /**
+   * Creates the handler of an action that changes a membership, such as joining a group. It's about the member `iUserId`, or
+   * else the current member. The handler returns their new relation to the group.
+   */
   const change = (run: Change): Handler =>
     withGroup((group, { me, data }) => {
       const id = Number(data.iUserId ?? me.iUserId)
       run(group, id)
-      if (!data.iUserId) return { result: { actions: relate(group, id) } }
-      const { iGroupId: _, ...actions } = relate(group, id)
+      if (!data.iUserId) return { result: { actions: getRelation(group, id) } }
+      const { iGroupId: _, ...actions } = getRelation(group, id)
       return { result: { actions } }
     })
   const join: Change = ({ invited, asking, members }, id) => {
@@ -95,7 +98,7 @@ const group: SitePart = site => {
   const save = (group: SiteGroup, { data, files }: Parameters<Handler>[0]) => {
     Object.assign(group, {
       title: toMarkup(data.sTitle),
-      description: readBody(data.sDescription),
+      description: ensureMarkup(data.sDescription),
       category: Number(data.iCategoryId ?? 0),
       view: data.auth_view,
       comment: data.auth_comment,

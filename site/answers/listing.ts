@@ -5,7 +5,7 @@ import { reactionsOf } from '../content/likes.ts'
 import { photosOf, toTile } from '../content/photos.ts'
 import { reviewsOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
-import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -22,7 +22,7 @@ const listing: SitePart = site => {
   const listings = listingsOf(site)
   const reviews = reviewsOf(site, 'vtlisting')
   const followed = new Set<number>()
-  const withListing = about(({ iListingId }) => listings.find(({ id }) => id === Number(iListingId)))
+  const withListing = requireItem(({ iListingId }) => listings.find(({ id }) => id === Number(iListingId)))
   const likesOf = ({ id }: SiteListing) => reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
 
   const show = (listing: SiteListing, me: number) => {
@@ -38,7 +38,7 @@ const listing: SitePart = site => {
       sTitle: listing.title,
       sPrice: new Intl.NumberFormat('en-US', { style: 'currency', currency: listing.currency }).format(listing.price),
       sLocation: listing.place,
-      fRateValue: reviews.rate(id),
+      fRateValue: reviews.getRating(id),
       iTotalRate: reviews.of(id).length,
       iTotalView: listing.views,
       iTotalLike: likes.size,
@@ -88,9 +88,9 @@ const listing: SitePart = site => {
   const save = (listing: SiteListing, { data }: Call) =>
     Object.assign(listing, {
       title: toMarkup(data.sTitle),
-      short: readBody(data.sShortDescription),
-      description: readBody(data.sDescription),
-      about: readBody(data.sAboutUs),
+      short: ensureMarkup(data.sShortDescription),
+      description: ensureMarkup(data.sDescription),
+      about: ensureMarkup(data.sAboutUs),
       price: data.sPrice,
       currency: data.sCurrencyId,
       category: Number(data.iCategoryId),
@@ -113,7 +113,7 @@ const listing: SitePart = site => {
             (data.sView !== 'my' || owner === me.iUserId) &&
             isFound(data.sSearch, title, short) &&
             (!Number(data.iCategoryId) || category === Number(data.iCategoryId)) &&
-            // Near enough: the same town.
+            // The stand-in doesn't calculate distances. It finds listings in the same town.
             isFound(data.sLocation?.split(', ')[1], place),
         )
         return page(found.sort(orders[data.sOrder]), data.iPage, data.iLimit).map(listing => show(listing, me.iUserId))

@@ -9,7 +9,7 @@ const names = [
   'Track & Field Club',
 ]
 
-/** Answers for the map service, which knows no sessions. */
+/** Stands in for the map service, whose requests need no session. */
 const location: SitePart = () => {
   const places = Array.from({ length: 26 }, (_, i) => ({
     place_id: `place-${i}`,

@@ -1,18 +1,18 @@
 import { now } from '../content/days.ts'
 import { allMailOf, mailOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
 import { photosOf } from '../content/photos.ts'
-import { about, drop, isFound, page, type SitePart, toMarkup } from '../site.ts'
+import { drop, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const message: SitePart = site => {
   const mail = allMailOf(site)
-  const withConversation = about(({ iConversationId, iItemId }) =>
+  const withConversation = requireItem(({ iConversationId, iItemId }) =>
     mailOf(site).find(({ id }) => id === Number(iConversationId ?? iItemId)),
   )
   const showMember = (id: number) => {
     const { iUserId, sFullName, imgIcon } = site.member(id)!
     return { iUserId, sFullName, sUserImage: imgIcon }
   }
-  const showAs = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
+  const show = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
     const { sFullName, imgIcon } = site.member(last.by)!
     return {
       iConversationId: id,
@@ -28,13 +28,13 @@ const message: SitePart = site => {
     }
   }
 
-  const attach = ({ type, photo_id, uri, title, description, thumb }: Record<string, any>) => {
+  const createAttachment = ({ type, photo_id, uri, title, description, thumb }: Record<string, any>) => {
     if (type !== 'photo')
       return { sType: 'core_link', sTitle: title, sDescription: description, sUrl: thumb, sLink_Url: uri }
     const { iPhotoId, sTitle, url } = photosOf(site).photos.find(photo => photo.iPhotoId === photo_id)!
     return { sType: 'album_photo', iId: iPhotoId, sTitle, sUrl: url }
   }
-  const write = (conversation: SiteConversation, by: number, { sText, attachmentData }: Record<string, any>) => {
+  const addMessage = (conversation: SiteConversation, by: number, { sText, attachmentData }: Record<string, any>) => {
     drop(mail, conversation)
     mail.unshift(conversation)
     conversation.messages.push({
@@ -42,7 +42,7 @@ const message: SitePart = site => {
       by,
       sBody: toMarkup(sText),
       iTimeStamp: now(),
-      ...(attachmentData && { aAttachments: attach(attachmentData) }),
+      ...(attachmentData && { aAttachments: createAttachment(attachmentData) }),
     })
     for (const member of conversation.members) conversation.isRead.set(member, member === by)
   }
@@ -53,11 +53,11 @@ const message: SitePart = site => {
         const isSent = data.filter === 'sent'
         const found = mailOf(site).flatMap(conversation => {
           const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
-          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [showAs(last, conversation)] : []
+          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [show(last, conversation)] : []
         })
         return page(found, data.iPage, data.iAmountOfMessage)
       },
-      'message/conversation_detail': withConversation(conversation => showAs(conversation.messages[0]!, conversation)),
+      'message/conversation_detail': withConversation(conversation => show(conversation.messages[0]!, conversation)),
       'message/detail': withConversation(conversation => {
         conversation.isRead.set(site.me.iUserId, true)
         return conversation.messages.map(({ by, ...message }) => {
@@ -69,10 +69,10 @@ const message: SitePart = site => {
         const members = [me.iUserId, ...data.sUserIds.split(',').map(Number)].filter(site.member, site)
         const conversation = { members, messages: [], isRead: new Map(), canReply: true }
         mail.unshift({ id: site.newId(), title: toMarkup(data.sSubject), ...conversation })
-        write(mail[0]!, me.iUserId, data)
+        addMessage(mail[0]!, me.iUserId, data)
         return { message: 'Your message has been sent.' }
       },
-      'message/reply': withConversation((conversation, { data, me }) => write(conversation, me.iUserId, data)),
+      'message/reply': withConversation((conversation, { data, me }) => addMessage(conversation, me.iUserId, data)),
       'message/delete': withConversation(({ isRead }) => void isRead.delete(site.me.iUserId)),
     },
   }

@@ -1,10 +1,10 @@
 import { musicOf, showMusic, showSongs, type SiteMusic } from '../content/music.ts'
-import { about, isFound, page, type SitePart } from '../site.ts'
+import { isFound, page, requireItem, type SitePart } from '../site.ts'
 
-/** The site's basic playlists, which it also calls albums. Some come from its older module. */
+/** The site's simple playlists, which its requests call albums. Some belong to an older package and have another type. */
 const music: SitePart = site => {
   const { playlist: playlists } = musicOf(site)
-  const withPlaylist = about(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))
+  const withPlaylist = requireItem(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))
   const show = (playlist: SiteMusic) => {
     const sModelType = playlist.id % 2 ? 'music_playlist' : 'songloft_album'
     const { iPlaylistId: iAlbumId, ...shown } = showMusic(site, 'playlist', playlist, sModelType)

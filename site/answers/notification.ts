@@ -1,6 +1,6 @@
 import { daysAgo } from '../content/days.ts'
 import { mailOf } from '../content/messages.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { relationsOf } from '../content/relations.ts'
 import { pageById, type SitePart } from '../site.ts'
 
@@ -55,7 +55,7 @@ const notification: SitePart = site => {
       ...(text.includes('{name}') && { user: { id: member.iUserId, img: member.imgIcon } }),
     }
   })
-  let unread = atFirst(site, sample)
+  let unread = forSampleMember(site, sample)
 
   return {
     requests: {

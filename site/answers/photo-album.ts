@@ -1,9 +1,9 @@
 import { makePost, postsOf } from '../content/posts.ts'
 import {
+  getUploadedPhoto,
   makePhoto,
   photoCategories,
   photosOf,
-  readPhoto,
   showAlbum,
   type SiteAlbum,
   type SitePhoto,
@@ -11,7 +11,7 @@ import {
 } from '../content/photos.ts'
 import { now } from '../content/days.ts'
 import { findWall } from '../content/walls.ts'
-import { about, drop, isFound, page, readBody, refuse, type SitePart, toMarkup } from '../site.ts'
+import { drop, ensureMarkup, isFound, page, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -21,14 +21,14 @@ const privacies = [
 
 const album: SitePart = site => {
   const { albums, photos } = photosOf(site)
-  const withAlbum = about(({ iAlbumId }) => albums.find(album => album.iAlbumId === Number(iAlbumId)))
+  const withAlbum = requireItem(({ iAlbumId }) => albums.find(album => album.iAlbumId === Number(iAlbumId)))
   const isIn =
     (album: SiteAlbum) =>
     ({ iAlbumId }: SitePhoto) =>
       iAlbumId === album.iAlbumId
   const read = ({ sTitle, sDescription, iCategoryId, sAuthView, sAuthComment }: Record<string, any>) => ({
     sTitle: toMarkup(sTitle),
-    sDescription: readBody(sDescription),
+    sDescription: ensureMarkup(sDescription),
     iCategoryId: Number(iCategoryId),
     auth: { view: sAuthView, comment: sAuthComment },
   })
@@ -74,11 +74,11 @@ const album: SitePart = site => {
       'photo/upload': call => {
         const { data } = call
         const parent = data.sParentType && !data.iAlbumId ? `${data.sParentType}/${data.iParentId}` : ''
-        const photo = makePhoto(site, { ...readPhoto(call), iAlbumId: Number(data.iAlbumId) || 0, parent })
+        const photo = makePhoto(site, { ...getUploadedPhoto(call), iAlbumId: Number(data.iAlbumId) || 0, parent })
         photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       },
-      /** One post for all photos that were sent together. */
+      // Creates a single post for all photos that were uploaded together.
       'photo/postfeed': ({ data, me }) => {
         const ids = String(data.sPhotoIds).split(',').map(Number)
         const sent = ids.flatMap(id => photos.find(({ iPhotoId }) => iPhotoId === id) ?? [])

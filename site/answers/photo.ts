@@ -1,13 +1,13 @@
 import { photoCategories, photosOf, showPhoto, type SitePhoto, toTile } from '../content/photos.ts'
-import { about, drop, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 type Data = Record<string, any>
 
 const photo: SitePart = site => {
   const { photos } = photosOf(site)
-  const withPhoto = about(({ iPhotoId }) => photos.find(photo => photo.iPhotoId === Number(iPhotoId)))
+  const withPhoto = requireItem(({ iPhotoId }) => photos.find(photo => photo.iPhotoId === Number(iPhotoId)))
 
-  /** The photos of what a request names: an album, a member, anything else that photos were sent for, or the whole site. */
+  /** Returns the photos of an album, a member, another item such as a group, or the whole site. */
   function findPhotos({ sParentType, iParentId }: Data): SitePhoto[] {
     if (sParentType === 'all_photos') return photos
     if (sParentType === 'user') return photos.filter(({ by }) => by === Number(iParentId))
@@ -35,7 +35,7 @@ const photo: SitePart = site => {
         return page(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo => showPhoto(site, photo))
       },
       'photo/edit': withPhoto((photo, { data }) => {
-        Object.assign(photo, { sTitle: toMarkup(data.sTitle), sDescription: readBody(data.sDescription) })
+        Object.assign(photo, { sTitle: toMarkup(data.sTitle), sDescription: ensureMarkup(data.sDescription) })
       }),
       'photo/delete': withPhoto(photo => drop(photos, photo)),
       'photo/setprofile': withPhoto((photo, { me }) => {

@@ -1,7 +1,7 @@
 import { toPerson } from '../content/members.ts'
 import { makePost, postsOf } from '../content/posts.ts'
 import { makePoll, pollsOf, showPoll, type SitePoll } from '../content/polls.ts'
-import { about, drop, isFound, page, refuse, type SitePart, toMarkup } from '../site.ts'
+import { drop, isFound, page, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -14,7 +14,7 @@ const countVotes = ({ answers }: SitePoll) => answers.reduce((sum, { votes }) =>
 
 const poll: SitePart = site => {
   const polls = pollsOf(site)
-  const withPoll = about(({ iPollId }) => polls.find(({ id }) => id === Number(iPollId)))
+  const withPoll = requireItem(({ iPollId }) => polls.find(({ id }) => id === Number(iPollId)))
 
   return {
     allows: ['poll.view', 'poll.create', 'poll.edit', 'poll.delete'],

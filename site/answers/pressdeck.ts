@@ -1,18 +1,19 @@
 import { readDay } from '../content/days.ts'
 import { feedsOf, newsCategories, type SiteArticle, type SiteFeed } from '../content/news.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { countReactions } from '../content/reactions.ts'
-import { about, isFound, page, type SitePart } from '../site.ts'
+import { isFound, page, requireItem, type SitePart } from '../site.ts'
 
 const DAY = 86_400
 
-/** Seconds, from "MM-DD-YYYY"; the other value stands for an empty field. */
-const readTime = (day: string, open: number) => (day ? readDay(day.replaceAll('-', '/')).getTime() / 1000 : open)
+/** Converts "MM-DD-YYYY" to seconds. Returns `fallback` if the field is empty. */
+const readTime = (day: string, fallback: number) =>
+  day ? readDay(day.replaceAll('-', '/')).getTime() / 1000 : fallback
 
 const pressdeck: SitePart = site => {
   const feeds = feedsOf(site)
-  const subscriptions = new Set(atFirst(site, [61, 64]))
-  const withFeed = about(({ iFeedId }) => feeds.find(feed => feed.iFeedId === Number(iFeedId)))
+  const subscriptions = new Set(forSampleMember(site, [61, 64]))
+  const withFeed = requireItem(({ iFeedId }) => feeds.find(feed => feed.iFeedId === Number(iFeedId)))
 
   const showFeed = ({ iFeedId, sTitle, imgIcon, category }: SiteFeed) => ({
     iFeedId,
@@ -64,7 +65,7 @@ const pressdeck: SitePart = site => {
       'pressdeck/fetch_content': withFeed(({ articles }, { data }) =>
         page(articles, data.iPage, data.iLimit).map(showArticle),
       ),
-      'pressdeck/content_info': about(({ iContentId }) => {
+      'pressdeck/content_info': requireItem(({ iContentId }) => {
         const feed = feeds.find(({ articles }) => articles.some(({ iArticleId }) => iArticleId === Number(iContentId)))
         const article = feed?.articles.find(({ iArticleId }) => iArticleId === Number(iContentId))
         return article && { feed: feed!, article }

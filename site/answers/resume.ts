@@ -1,7 +1,7 @@
 import { toPerson } from '../content/members.ts'
-import { atFirst } from '../content/per-site.ts'
+import { forSampleMember } from '../content/per-site.ts'
 import { industries, resumesOf, type SiteResume, type SiteSkill } from '../content/resumes.ts'
-import { about, type Call, isFound, page, type SitePart } from '../site.ts'
+import { type Call, isFound, page, requireItem, type SitePart } from '../site.ts'
 
 const questions = [
   [
@@ -20,7 +20,7 @@ const sectionNames =
 
 const resume: SitePart = site => {
   const resumes = resumesOf(site)
-  const withResume = about(({ iResumeId }) => resumes.find(({ id }) => id === Number(iResumeId)))
+  const withResume = requireItem(({ iResumeId }) => resumes.find(({ id }) => id === Number(iResumeId)))
 
   const showSkill = ({ id, title, others, endorsers }: SiteSkill, me: number) => ({
     iSkillId: id,
@@ -94,13 +94,13 @@ const resume: SitePart = site => {
       .split(', ')
       .some(part => isFound(part, location))
 
-  /** Changes how the member stands to a resume, and answers what that is by then. */
+  /** Creates the handler of an action on a resume, such as saving it for later. The handler returns the changed resume. */
   const change = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
     withResume((resume, { me }) => {
       run(resume, me.iUserId)
       return { message, aItem: show(resume, me.iUserId) }
     })
-  const vouch = (run: (endorsers: Set<number>, me: number) => unknown) =>
+  const changeEndorsers = (run: (endorsers: Set<number>, me: number) => unknown) =>
     withResume(({ skills }, { me, data }) => {
       const skill = skills.find(({ id }) => id === Number(data.iSkillId))!
       run(skill.endorsers, me.iUserId)
@@ -112,11 +112,11 @@ const resume: SitePart = site => {
     requests: {
       'vtresume/form_search': () => ({ industryOptions: industries }),
       'vtresume/who_viewed_me_status': () =>
-        atFirst(site, ['<b>17 people</b> have looked at your resume in the last 30 days.']).join(),
+        forSampleMember(site, ['<b>17 people</b> have looked at your resume in the last 30 days.']).join(),
       'vtresume/fetch_faqs': () => questions,
       'vtresume/fetch': ({ data, me: { iUserId } }) => {
         const { sView, iPage, iLimit } = data
-        if (sView === 'who-viewed-me') return page<object>(atFirst(site, viewers), iPage, iLimit)
+        if (sView === 'who-viewed-me') return page<object>(forSampleMember(site, viewers), iPage, iLimit)
         const found = resumes.filter(
           resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && isWanted(resume, data),
         )
@@ -133,8 +133,8 @@ const resume: SitePart = site => {
       'vtresume/un_save': change('', ({ savedBy }, me) => savedBy.delete(me)),
       'vtresume/favourite': change('It is one of your favourites.', ({ favouriteOf }, me) => favouriteOf.add(me)),
       'vtresume/un_favourite': change('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
-      'vtresume/endorse': vouch((endorsers, me) => endorsers.add(me)),
-      'vtresume/unendorse': vouch((endorsers, me) => endorsers.delete(me)),
+      'vtresume/endorse': changeEndorsers((endorsers, me) => endorsers.add(me)),
+      'vtresume/unendorse': changeEndorsers((endorsers, me) => endorsers.delete(me)),
     },
   }
 }

@@ -1,11 +1,21 @@
 import { now } from '../content/days.ts'
 import { toPerson } from '../content/members.ts'
 import { reviewsOf, type SiteReview } from '../content/reviews.ts'
-import { about, drop, type Handler, page, readBody, refuse, type Site, type SitePart, toMarkup } from '../site.ts'
+import {
+  drop,
+  ensureMarkup,
+  type Handler,
+  page,
+  refuse,
+  requireItem,
+  type Site,
+  type SitePart,
+  toMarkup,
+} from '../site.ts'
 
-function answerReviews(site: Site, name: string, parent: string): Record<string, Handler> {
+function createHandlers(site: Site, name: string, parent: string): Record<string, Handler> {
   const reviews = reviewsOf(site, name)
-  const withReview = about(({ iReviewId }) => reviews.find(iReviewId))
+  const withReview = requireItem(({ iReviewId }) => reviews.find(iReviewId))
   const show = ({ id, by, stars, title, text, time }: SiteReview) => ({
     iReviewId: id,
     iRateValue: stars,
@@ -19,7 +29,7 @@ function answerReviews(site: Site, name: string, parent: string): Record<string,
   const read = (data: Record<string, unknown>) => ({
     stars: Number(data.iRateValue),
     title: toMarkup(data.sTitle),
-    text: readBody(data.sContent),
+    text: ensureMarkup(data.sContent),
   })
   const requests: Record<string, Handler> = {
     fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(show),
@@ -43,11 +53,11 @@ function answerReviews(site: Site, name: string, parent: string): Record<string,
   return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
 }
 
-/** What members think of listings and business pages: they are asked for alike. */
+/** The reviews of listings and business pages, whose requests have the same form. */
 const review: SitePart = site => ({
   requests: {
-    ...answerReviews(site, 'vtlisting', 'iListingId'),
-    ...answerReviews(site, 'vtbusinesspages', 'iBusinessId'),
+    ...createHandlers(site, 'vtlisting', 'iListingId'),
+    ...createHandlers(site, 'vtbusinesspages', 'iBusinessId'),
   },
 })
 

@@ -10,7 +10,7 @@ const others = [
     title: 'How to begin running &amp; keep at it',
     description: 'Twelve weeks that lead from the first walk around the block to half an hour without a break.',
   },
-  // The app has no screen for these.
+  // A type of item that the app has no screen for.
   { id: 7, type: 'lottery', img: '', title: 'Win a pair of running shoes', description: '' },
 ]
 

@@ -1,5 +1,5 @@
-import { atFirst } from '../content/per-site.ts'
-import { about, isFound, page, type SitePart } from '../site.ts'
+import { forSampleMember } from '../content/per-site.ts'
+import { isFound, page, requireItem, type SitePart } from '../site.ts'
 
 const names = [
   'Runners of the North',
@@ -10,15 +10,15 @@ const names = [
 ]
 
 const network: SitePart = site => {
-  const joined = atFirst(site, [2])
+  const joined = forSampleMember(site, [2])
   const networks = names.map((sTitle, i) => ({
     iNetworkId: i + 1,
     sTitle,
     iMemberCount: [5, 1, 412, 0, 38][i]!,
     bIsMember: joined.includes(i),
   }))
-  const withNetwork = about(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
-  const turn = (bIsMember: boolean) =>
+  const withNetwork = requireItem(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
+  const setMembership = (bIsMember: boolean) =>
     withNetwork(row => void Object.assign(row, { bIsMember, iMemberCount: row.iMemberCount + (bIsMember ? 1 : -1) }))
 
   return {
@@ -29,8 +29,8 @@ const network: SitePart = site => {
           data.iPage,
           data.iLimit,
         ),
-      'network/join_network': turn(true),
-      'network/leave_network': turn(false),
+      'network/join_network': setMembership(true),
+      'network/leave_network': setMembership(false),
     },
   }
 }

@@ -31,7 +31,7 @@ const alerts = {
   },
 }
 
-/** A member's settings. Of the lists the site remembers which keys are on. */
+/** A member's settings. For lists of options, the site stores the keys of the selected ones. */
 const setting: SitePart = site => {
   const { blocked, rows } = relationsOf(site)
   let published = ['friends', 'goal_new', 'comment']
@@ -40,18 +40,18 @@ const setting: SitePart = site => {
   const toChoices = (texts: Record<string, string>, on: string[]) =>
     Object.entries(texts).map(([key, val]) => ({ key, val, checked: on.includes(key) }))
 
-  const change = (me: SiteMember, fields: object) => {
+  const changeSettings = (me: SiteMember, fields: object) => {
     me.setting = { ...me.setting, ...fields }
     return { result: { setting: me.setting } }
   }
 
-  /** Asked for its choices, or told which one is taken. */
-  const choose =
+  /** Creates a handler that returns the options of a setting for GET requests, and saves the selected one otherwise. */
+  const handleOptions =
     (options: string, field: string, name: string): Handler =>
     ({ method, data, me }) => {
       if (method === 'GET') return { form: { [options]: people } }
       const key = data[field]
-      return change(me, { [name]: key, ['s' + name]: people.find(option => option.key === key)?.val })
+      return changeSettings(me, { [name]: key, ['s' + name]: people.find(option => option.key === key)?.val })
     }
 
   return {
@@ -60,22 +60,22 @@ const setting: SitePart = site => {
         if (site.members.some(other => other !== me && other.sEmail === data.sEmail))
           return refuse('Somebody else uses this email address.')
         me.sEmail = data.sEmail
-        return change(me, { email: data.sEmail })
+        return changeSettings(me, { email: data.sEmail })
       },
       'setting/general_timezone': ({ data: { sTimezone }, me }) =>
-        change(me, { timezone: sTimezone, sTimezone: sTimezone.replace(/.*\//, '').replace('_', ' ') }),
-      'setting/general_locale': ({ data: { sLocale, locale }, me }) => change(me, { sLocale, locale }),
+        changeSettings(me, { timezone: sTimezone, sTimezone: sTimezone.replace(/.*\//, '').replace('_', ' ') }),
+      'setting/general_locale': ({ data: { sLocale, locale }, me }) => changeSettings(me, { sLocale, locale }),
       'user/change_password': ({ data, me }) => {
         if (data.sOldPassword !== me.sPassword) return refuse('Your old password did not match.')
         me.sPassword = data.sNewPassword
       },
-      'setting/privacy_view': choose('privacy_options', 'sPrivacy', 'auth_view'),
-      'setting/privacy_comment': choose('comment_options', 'sComment', 'auth_comment'),
+      'setting/privacy_view': handleOptions('privacy_options', 'sPrivacy', 'auth_view'),
+      'setting/privacy_comment': handleOptions('comment_options', 'sComment', 'auth_comment'),
       'setting/privacy_activity': ({ method, data }) => {
         if (method === 'GET') return { form: { publishTypes_options: toChoices(activities, published) } }
         published = data.checkedValues
       },
-      'setting/privacy_browse': ({ data: { search }, me }) => change(me, { search }),
+      'setting/privacy_browse': ({ data: { search }, me }) => changeSettings(me, { search }),
       'setting/notification': ({ method, data }) => {
         if (method === 'GET')
           return Object.entries(alerts).map(([label, texts]) => ({ label, options: toChoices(texts, alerted) }))

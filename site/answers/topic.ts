@@ -1,10 +1,22 @@
 import { boardOf, type SitePost, type SiteTopic } from '../content/discussions.ts'
 import { now } from '../content/days.ts'
-import { about, type Call, drop, type Handler, page, readBody, type Site, type SitePart, toMarkup } from '../site.ts'
+import {
+  type Call,
+  drop,
+  ensureMarkup,
+  type Handler,
+  page,
+  requireItem,
+  type Site,
+  type SitePart,
+  toMarkup,
+} from '../site.ts'
 
+/** What differs between the topics of groups and those of forums: the names of some requests and fields. */
 interface Settings {
-  /** The field with the id of what its topics belong to. */
+  /** The field with the id of the group, forum or other item that has the topics. */
   parent: string
+  /** The field with the number of topics per page. */
   size: string
   topics: string
   newTopic: string
@@ -12,7 +24,7 @@ interface Settings {
   deletePost: string
 }
 
-const inPage = {
+const groupSettings = {
   size: 'iAmount',
   topics: 'discussions',
   newTopic: 'create_topic',
@@ -21,9 +33,9 @@ const inPage = {
 }
 
 const boards: Record<string, Settings> = {
-  group: { parent: 'iGroupId', ...inPage },
-  vtbusinesspages: { parent: 'iBusinessId', ...inPage },
-  vtlisting: { parent: 'iListingId', ...inPage },
+  group: { parent: 'iGroupId', ...groupSettings },
+  vtbusinesspages: { parent: 'iBusinessId', ...groupSettings },
+  vtlisting: { parent: 'iListingId', ...groupSettings },
   forum: {
     parent: 'iForumId',
     size: 'iAmountOfTopic',
@@ -37,10 +49,10 @@ const boards: Record<string, Settings> = {
 const showTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
 
-function answerBoard(site: Site, name: string, settings: Settings): Record<string, Handler> {
+function createHandlers(site: Site, name: string, settings: Settings): Record<string, Handler> {
   const board = boardOf(site, name)
-  const withTopic = about(({ iTopicId }) => board.findTopic(iTopicId))
-  const withPost = about(({ iPostId }) => board.findPost(iPostId))
+  const withTopic = requireItem(({ iTopicId }) => board.findTopic(iTopicId))
+  const withPost = requireItem(({ iPostId }) => board.findPost(iPostId))
 
   const showPost = (post: SitePost, { me }: Call) => {
     const member = site.member(post.by)!
@@ -75,13 +87,13 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       bCanDelete: topic.posts[0]?.by === me.iUserId,
     }
   }
-  const watch = ({ watchedBy }: SiteTopic, iWatch: unknown) =>
+  const setWatching = ({ watchedBy }: SiteTopic, iWatch: unknown) =>
     Number(iWatch) ? watchedBy.add(site.me.iUserId) : watchedBy.delete(site.me.iUserId)
-  const write = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
+  const createPost = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
     id: board.newId(topic),
     topic,
     by: me.iUserId,
-    body: quote + readBody(data.sBody),
+    body: quote + ensureMarkup(data.sBody),
     time: now(),
     photo: files[0]?.url,
   })
@@ -102,13 +114,13 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
         views: 0,
         isSticky: false,
         watchedBy: new Set(Number(data.iWatch) ? [call.me.iUserId] : []),
-        posts: [write(call, id)],
+        posts: [createPost(call, id)],
       })
       return { iTopicId: id, message: 'Your topic was posted.' }
     },
     topic_info: withTopic(showTopic),
     topic_watch: withTopic((topic, { data }) => {
-      watch(topic, data.iWatch)
+      setWatching(topic, data.iWatch)
       return { message: data.iWatch ? 'You will hear of new replies.' : 'You will hear no more of it.' }
     }),
     topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
@@ -121,13 +133,13 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
       const quoted = topic.posts.find(({ id }) => id === Number(call.data.iQuoteId))
       const { sFullName } = site.member(quoted?.by) ?? {}
       topic.posts.push(
-        write(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
+        createPost(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
       )
-      watch(topic, call.data.iWatch)
+      setWatching(topic, call.data.iWatch)
       return { message: 'Your reply was posted.' }
     }),
     [settings.editPost]: withPost((post, { data, files }) => {
-      post.body = readBody(data.sBody)
+      post.body = ensureMarkup(data.sBody)
       if (Number(data.iDeletePhoto)) post.photo = undefined
       if (files[0]) post.photo = files[0].url
       return { message: 'Your post was changed.' }
@@ -140,9 +152,9 @@ function answerBoard(site: Site, name: string, settings: Settings): Record<strin
   return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
 }
 
-/** Whatever has topics: they are all asked for alike. */
+/** The topics of groups, forums, business pages and listings. Their requests differ only in the names in `boards`. */
 const discussion: SitePart = site => ({
-  requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => answerBoard(site, name, board))),
+  requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => createHandlers(site, name, board))),
 })
 
 export default discussion

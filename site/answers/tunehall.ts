@@ -10,7 +10,17 @@ import {
   type SiteMusic,
 } from '../content/music.ts'
 import { now } from '../content/days.ts'
-import { about, drop, type Handler, isFound, page, readBody, refuse, type SitePart, toMarkup } from '../site.ts'
+import {
+  drop,
+  ensureMarkup,
+  type Handler,
+  isFound,
+  page,
+  refuse,
+  requireItem,
+  type SitePart,
+  toMarkup,
+} from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -41,15 +51,15 @@ const orders: Record<string, (a: SiteMusic, b: SiteMusic) => number> = {
 
 const ids = { album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }
 
-/** The music catalogue Tunehall. */
+/** The package "Tunehall" with albums, songs, artists and playlists. */
 const tunehall: SitePart = site => {
   const catalogue = musicOf(site)
   const history = historyOf(site)
-  const withKind = (kind: Kind) => about(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
+  const withKind = (kind: Kind) => requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const isFrom = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
   const hasGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
 
-  const fetch =
+  const list =
     (kind: Kind): Handler =>
     ({ data, me }) => {
       const found = catalogue[kind]
@@ -64,7 +74,7 @@ const tunehall: SitePart = site => {
 
   const remove = (kind: Kind) => withKind(kind)(music => drop(catalogue[kind], music))
 
-  const fill = (kind: Kind) =>
+  const getFormValues = (kind: Kind) =>
     withKind(kind)(music => ({
       aItem: {
         [ids[kind]]: music.id,
@@ -88,7 +98,7 @@ const tunehall: SitePart = site => {
       if (!music) return refuse('This can not be found.')
       Object.assign(music, {
         title: toMarkup(form.sTitle),
-        description: readBody(form.sDescription),
+        description: ensureMarkup(form.sDescription),
         view: form.auth_view,
         comment: form.auth_comment,
         genres: form.sGenres,
@@ -99,14 +109,14 @@ const tunehall: SitePart = site => {
       return { [ids[kind]]: music.id }
     }
 
-  const answer = (kind: Kind): Record<string, Handler> => ({
-    [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: fetch(kind),
+  const createHandlers = (kind: Kind): Record<string, Handler> => ({
+    [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: list(kind),
     [`vtmusic/${kind}detail`]: withKind(kind)(music => ({
       ...showMusic(site, kind, music),
       ...(kind !== 'song' && { aSongs: showSongs(site, music) }),
     })),
     [`vtmusic/${kind}delete`]: remove(kind),
-    [`vtmusic/${kind}_form_edit`]: fill(kind),
+    [`vtmusic/${kind}_form_edit`]: getFormValues(kind),
     [`vtmusic/${kind}_edit`]: save(kind),
   })
 
@@ -117,9 +127,9 @@ const tunehall: SitePart = site => {
     iTotalSong: countOf('song', artist.iArtistId),
     iTotalAlbum: countOf('album', artist.iArtistId),
   })
-  const withArtist = about(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
+  const withArtist = requireItem(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
 
-  /** An album goes into a playlist with all its songs. */
+  /** Returns the songs to be added to a playlist: a single one, or all songs of an album. */
   const toSongs = ({ sType, iItemId }: Record<string, any>) =>
     sType === 'vtmusic_song'
       ? [Number(iItemId)]
@@ -127,9 +137,9 @@ const tunehall: SitePart = site => {
 
   return {
     requests: {
-      ...answer('album'),
-      ...answer('song'),
-      ...answer('playlist'),
+      ...createHandlers('album'),
+      ...createHandlers('song'),
+      ...createHandlers('playlist'),
 
       'vtmusic/updateplaycount': ({ data }) => {
         const song = catalogue.song.find(({ id }) => id === Number(data.iSongId))
@@ -150,7 +160,7 @@ const tunehall: SitePart = site => {
         })
         return page(found, data.iPage, data.iLimit)
       },
-      'vtmusic/removehistory': about(({ iHistoryId }) =>
+      'vtmusic/removehistory': requireItem(({ iHistoryId }) =>
         history.find(({ history_id }) => history_id === Number(iHistoryId)),
       )(entry => drop(history, entry)),
 

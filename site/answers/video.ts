@@ -1,6 +1,6 @@
 import { makePost, postsOf } from '../content/posts.ts'
 import { makeVideo, showVideo, type SiteVideo, toFrame, videoCategories, videosOf } from '../content/videos.ts'
-import { about, type Call, drop, isFound, page, readBody, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -17,10 +17,10 @@ const orders: Record<string, (video: SiteVideo) => number> = {
 
 const video: SitePart = site => {
   const videos = videosOf(site)
-  const withVideo = about(({ iVideoId }) => videos.find(video => video.iVideoId === Number(iVideoId)))
+  const withVideo = requireItem(({ iVideoId }) => videos.find(video => video.iVideoId === Number(iVideoId)))
   const read = ({ title, description, tags, category_id, auth_view, auth_comment }: Call['data']) => ({
     sTitle: toMarkup(title),
-    sDescription: readBody(description),
+    sDescription: ensureMarkup(description),
     sTags: toMarkup(tags),
     iCategoryId: Number(category_id) || 0,
     auth: { view: auth_view, comment: auth_comment },

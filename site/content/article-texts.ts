@@ -11,11 +11,11 @@ export interface ArticleText {
   title: string
   caption?: string
   body: string
-  /** It has no cover: a player stands at its top. */
+  /** The article begins with a video player and has no cover picture. */
   isVideo?: true
 }
 
-/** The articles that were written for reading, newest first. */
+/** The articles with a text of their own, newest first. `articles.ts` generates the others. */
 export const articleTexts: ArticleText[] = [
   {
     id: 40,
@@ -158,7 +158,7 @@ ${picture('sail')}`,
   },
 ]
 
-/** A post of every week. */
+/** The questions that the generated articles answer, one a week. */
 export const questions = [
   'What would you do with a free Tuesday?',
   'Whom haven’t you thanked yet?',

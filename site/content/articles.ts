@@ -13,7 +13,7 @@ export interface SiteArticle {
   body: string
   timestamp: string
   iVideo?: 1
-  /** Only a picture, on the profile of whoever has taken it. */
+  /** A photo without a text, which is shown on its author's profile. */
   is_photo: boolean
   share_count: number
   view_count: number
@@ -21,7 +21,7 @@ export interface SiteArticle {
 
 const views = ['Low water', '', 'Six in the morning', 'Tea &amp; rain', 'My father’s tools']
 
-/** All articles of a site, newest first, and the photos that members post in the same way. */
+/** All articles of a site, newest first, and after them the photos that members publish as articles. */
 export const articlesOf = perSite((): SiteArticle[] => {
   const weekly: ArticleText[] = Array.from({ length: 48 }, (_, i) => {
     const question = questions[i % questions.length]!

@@ -70,7 +70,7 @@ const notes = [
   'Somewhere behind the border I woke up and did not know in which country. It was the best hour of the trip.',
 ]
 
-/** The entries of a site, newest first. */
+/** The blog entries of a site, newest first. */
 export const blogsOf = perSite((): SiteBlog[] => {
   const earlier = Array.from({ length: 24 }, (_, i): Sketch => [
     titles[i % titles.length]!,
@@ -91,7 +91,7 @@ export const blogsOf = perSite((): SiteBlog[] => {
   }))
 })
 
-/** An entry as the site sends it to who asks. */
+/** Returns a blog entry in the form in which the site sends it to the current member. */
 export function showBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: Set<number>) {
   const isMine = by === site.me.iUserId
   return {

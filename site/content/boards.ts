@@ -13,7 +13,7 @@ export interface SitePost {
   view_count: number
   like_count: number
   comment_count: number
-  /** 0 on the vision board. */
+  /** The category of a quote, or 0 for a post on the vision board. */
   iChannelId: number
 }
 
@@ -78,7 +78,7 @@ const makePosts = (count: number, firstId: number, name: string, titles: string[
 
 export const makeBoard = () => makePosts(28, 300, 'board', wishes)
 
-/** Everybody's. The last category has but two. */
+/** The quotes that all members see. The last category has only two. */
 export const quotesOf = perSite(() =>
   makePosts(32, 731, 'quote', sayings).map((quote, i) => ({
     ...quote,

@@ -15,7 +15,7 @@ export interface SiteBusiness {
   id: number
   owner: number
   title: string
-  /** One line, and the long text. */
+  /** A description in one line. */
   short: string
   description: string
   category: number
@@ -28,9 +28,9 @@ export interface SiteBusiness {
   rating: number
   reviews: number
   contact: { web: string; phone: string; fax: string; email: string; facebook: string; twitter: string }
-  /** Not to be found by a search. */
+  /** A search doesn't find it. */
   isHidden?: boolean
-  /** Joining needs the owner's word. */
+  /** The owner has to approve new members. */
   isClosed?: boolean
   time: number
   package: number
@@ -39,7 +39,7 @@ export interface SiteBusiness {
   asking: Set<number>
   followers: Set<number>
   favourites: Set<number>
-  /** Who says that it's theirs, and what the site thinks of it. */
+  /** Members who claim to own the business, with the state of their claim. */
   claims: Map<number, string>
 }
 
@@ -92,12 +92,12 @@ const sketches: Sketch[] = [
 
 export const TYPE = 'vtbusinesspages_business'
 
-/** Gives the first one some of what there is on the site, and a history. */
-function fill(site: Site, { id, title, short, photo }: SiteBusiness) {
+/** Assigns some of the site's photos, videos and music to a business page, and adds posts about it to the feed. */
+function addSampleContent(site: Site, { id, title, short, photo }: SiteBusiness) {
   const { album, song, playlist } = musicOf(site)
-  const [far, near] = [`${TYPE}/${id}`, `${TYPE} ${id}`]
-  for (const item of [...photosOf(site).photos.slice(60, 69), ...videosOf(site).slice(9, 12)]) item.parent = far
-  for (const item of [album[6]!, ...song.slice(8, 11), playlist[1]!, playlist[3]!]) item.parent = near
+  const [withSlash, withSpace] = [`${TYPE}/${id}`, `${TYPE} ${id}`]
+  for (const item of [...photosOf(site).photos.slice(60, 69), ...videosOf(site).slice(9, 12)]) item.parent = withSlash
+  for (const item of [album[6]!, ...song.slice(8, 11), playlist[1]!, playlist[3]!]) item.parent = withSpace
 
   const oItem = { id, type: TYPE, title }
   const topic = id * 1000 + 2
@@ -172,6 +172,6 @@ export const businessesOf = perSite((site): SiteBusiness[] => {
       ...more,
     }
   })
-  fill(site, businesses[0]!)
+  addSampleContent(site, businesses[0]!)
   return businesses
 })

@@ -1,23 +1,23 @@
 import { dayFromNow, showDay } from './days.ts'
 import { journalOf } from './journal.ts'
-import { atFirst, perMember } from './per-site.ts'
+import { forSampleMember, perMember } from './per-site.ts'
 
 export interface SiteChapter {
   id: number
   title: string
-  /** 0 is the introduction. */
+  /** The number of the chapter, or 0 for the introduction. */
   number: number
   teaser: string
   body: string
   question: string
-  /** The entry of the journal with the member's answer. */
+  /** The id of the journal entry with the member's answer. */
   entry: number | undefined
 }
 
 const ANSWERED = 'What is the smallest thing that would still count?'
 
-/** So many are open so far, with the introduction. */
-export const OPEN = 4
+/** How many chapters members can read so far, including the introduction. */
+export const OPEN_CHAPTERS = 4
 
 const texts: Omit<SiteChapter, 'id' | 'number' | 'entry'>[] = [
   {
@@ -78,9 +78,9 @@ const texts: Omit<SiteChapter, 'id' | 'number' | 'entry'>[] = [
   ),
 ]
 
-/** The weekly course, as far as a member has come. */
+/** The chapters of the weekly course, with the member's answers. */
 export const chaptersOf = perMember((site): SiteChapter[] => {
-  const answers = atFirst(site, [
+  const answers = forSampleMember(site, [
     {
       id: site.newId(),
       type: 'self_examination' as const,

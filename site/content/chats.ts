@@ -5,11 +5,11 @@ export interface SiteChatMessage {
   id: number
   from: number
   to: number
-  /** Markup. */
+  /** HTML. */
   text: string
   time: number
   kind?: 'sticker' | 'file' | 'link' | 'video' | 'separator'
-  /** JSON about what goes along. */
+  /** JSON about the attachment. */
   data?: string
 }
 
@@ -68,7 +68,7 @@ const talks: Record<number, Sketch[]> = {
   ],
 }
 
-/** The chats make pictures of these signs. */
+/** The chats replace these signs by pictures. */
 export const emoticons: Record<string, string> = {
   ':D': '😀',
   '(love)': '😍',
@@ -92,7 +92,7 @@ function cleanText(markup: string) {
 
 const presences = ['available', 'away', 'busy', 'invisible', 'offline']
 
-/** What the members say to one another, two at a time, whichever chat the site has. */
+/** The chat messages between any two members. All three kinds of chat share them. */
 export const chatsOf = perSite(site => {
   let last = 500
   const messages = Object.entries(talks)
@@ -111,7 +111,7 @@ export const chatsOf = perSite(site => {
 
   return {
     messages,
-    /** What was sent along: their numbers begin with 1. */
+    /** The addresses of attached files. The app refers to a file by its number, starting at 1. */
     files: ['/picture/lake.svg', '/picture/sea-3.svg'],
     between: (a: number, b: unknown) =>
       messages.filter(({ from, to }) => (from === a && to === Number(b)) || (from === Number(b) && to === a)),
@@ -121,9 +121,9 @@ export const chatsOf = perSite(site => {
       messages.push(written)
       return written
     },
-    /** How somebody appears to the others. */
+    /** The online status of each member, such as "away". */
     statuses: new Map(site.members.map(({ iUserId }) => [iUserId, presences[(iUserId + 4) % 5]!])),
-    /** Whom a member can talk to. */
+    /** Returns the members that somebody can chat with. */
     partnersOf: (member: number) => site.members.filter(({ iUserId }) => iUserId !== member),
   }
 })

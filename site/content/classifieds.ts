@@ -92,7 +92,7 @@ const things = [
 ] as const
 const places = ['Porto', 'Gaia', '', 'Aveiro']
 
-/** What the members of a site offer, newest first. */
+/** The classified listings of a site, newest first. */
 export const listingsOf = perSite((site): SiteListing[] => {
   const earlier = Array.from({ length: 21 }, (_, i): Sketch => {
     const [title, sign] = things[i % things.length]!
@@ -129,15 +129,15 @@ export const listingsOf = perSite((site): SiteListing[] => {
   })
 })
 
-export const isOf =
+export const isPhotoOf =
   ({ iListingId }: SiteListing) =>
   ({ parent }: SitePhoto) =>
     parent === `classified/${iListingId}`
 
-/** A listing as the site sends it to who asks. */
+/** Returns a listing in the form in which the site sends it to the current member. */
 export function showListing(site: Site, listing: SiteListing) {
   const { by, price, place, iMainPhotoId, ...fields } = listing
-  const photos = photosOf(site).photos.filter(isOf(listing))
+  const photos = photosOf(site).photos.filter(isPhotoOf(listing))
   const main = photos.find(({ iPhotoId }) => iPhotoId === iMainPhotoId) ?? photos[0]
   const sFullPrice = price ? `€ ${price.toFixed(2)}` : ''
   const own = [

@@ -18,7 +18,7 @@ interface SiteComment {
   iTimeStamp: number
 }
 
-/** How many comments an item has when the site starts; what members add has none. */
+/** Returns how many sample comments an item has. Items that members create have none. */
 const countComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
 
 export const writeComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({

@@ -1,30 +1,30 @@
-/** Seconds, as the site counts its times. */
+/** The current time in seconds, the unit of all times on the site. */
 export const now = () => Math.floor(Date.now() / 1000)
 export const daysAgo = (days: number) => now() - days * 86_400
 
 export const toIsoDay = (date: Date) =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
 
-/** A day so many days from today, "2027-03-05". */
+/** Returns the date that is so many days after today, such as "2027-03-05". */
 export function dayFromNow(days: number): string {
   const date = new Date()
   date.setDate(date.getDate() + days)
   return toIsoDay(date)
 }
 
-/** "2027-3-5" or "03/05/2027", as the forms write it. */
+/** Parses a date from a form, such as "2027-3-5" or "03/05/2027". */
 export const readDay = (text: string) => {
   const [year, month, day] = /^\d{4}-/.test(text) ? text.split('-') : text.replace(/(.+)\/(\d{4})/, '$2/$1').split('/')
   return new Date(Number(year), Number(month) - 1, Number(day))
 }
 
-/** The seconds at which the clocks here show what a form names by "2027-03-05", or "03-05-2027", and "18:30:00". */
+/** Converts a form's date and time to seconds. 5 March is "2027-03-05" or "03-05-2027", and half past six "18:30:00". */
 export function readTime(day: string, time: string): number {
   const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
   const [hours, minutes] = time.split(':').map(Number)
   return date.setHours(hours!, minutes) / 1000
 }
 
-/** "Mar 5, 2027" */
+/** Turns "2027-03-05" into "Mar 5, 2027". */
 export const showDay = (day: string): string =>
   day && readDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

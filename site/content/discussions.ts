@@ -9,19 +9,19 @@ export interface SitePost {
   body: string
   time: number
   photo?: string
-  /** In place of it. */
+  /** Several photos, in place of `photo`. */
   photos?: string[]
 }
 
 export interface SiteTopic {
   id: number
-  /** The group, forum and so on that it belongs to. */
+  /** The id of the group, forum or other item that has this topic. */
   parent: number
   title: string
   views: number
   isSticky: boolean
   watchedBy: Set<number>
-  /** The first one opened it. */
+  /** The posts, beginning with the one that opened the topic. */
   posts: SitePost[]
 }
 
@@ -35,7 +35,7 @@ const titles = [
   'Looking for somebody at my pace',
 ]
 
-/** Those that only forums have: they are longer. */
+/** Titles of further topics. Only forums have them, so that their lists have a second page. */
 const furtherTitles = [
   'Early birds',
   'Rain',
@@ -52,12 +52,15 @@ const texts = [
   'Thank you, all of you.',
 ]
 
-/** Ids begin with the id of what they belong to. */
-const within = (id: number, n: number) => id * 1000 + n
-const around = (id: unknown) => Math.floor(Number(id) / 1000)
+/**
+ * The id of a topic begins with the id of its group or forum, and that of a post with the id of its topic. So each can be
+ * found by its id alone.
+ */
+const makeChildId = (parent: number, n: number) => parent * 1000 + n
+const getParentId = (id: unknown) => Math.floor(Number(id) / 1000)
 
 const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
-  const id = within(parent, i + 1)
+  const id = makeChildId(parent, i + 1)
   const count = i === 3 ? 23 : 1 + ((i * 3) % 8)
   return {
     id,
@@ -67,7 +70,7 @@ const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
     isSticky: i === 0,
     watchedBy: new Set(i === 2 ? [1] : []),
     posts: Array.from({ length: count }, (_, n) => ({
-      id: within(id, n + 1),
+      id: makeChildId(id, n + 1),
       topic: id,
       by: ((i + n * 3) % 13) + 1,
       body: texts[(i + n) % texts.length]!,
@@ -83,23 +86,23 @@ function makeBoard(titles: string[]) {
   let last = 100
   const topicsOf = (parent: unknown): SiteTopic[] => {
     const id = Number(parent)
-    // What the member has made begins without any.
+    // Groups and forums that members create have no topics at first.
     if (!parents.has(id)) parents.set(id, isNew(id) ? [] : titles.map((title, i) => makeTopic(id, title, i)))
     return parents.get(id)!
   }
-  const findTopic = (id: unknown) => topicsOf(around(id)).find(topic => topic.id === Number(id))
+  const findTopic = (id: unknown) => topicsOf(getParentId(id)).find(topic => topic.id === Number(id))
   return {
     topicsOf,
     findTopic,
-    findPost: (id: unknown) => findTopic(around(id))?.posts.find(post => post.id === Number(id)),
-    /** For something new in a group, a topic and so on. */
-    newId: (parent: number) => within(parent, ++last),
+    findPost: (id: unknown) => findTopic(getParentId(id))?.posts.find(post => post.id === Number(id)),
+    /** Returns an id for a new topic in a group or forum, or for a new post in a topic. */
+    newId: (parent: number) => makeChildId(parent, ++last),
   }
 }
 
 const boardsOf = perSite(() => new Map<string, ReturnType<typeof makeBoard>>())
 
-/** The discussions of all groups ("group"), all forums ("forum") and so on. */
+/** Returns the discussions of all groups if `name` is "group", those of all forums if it's "forum", and so on. */
 export function boardOf(site: Site, name: string) {
   const boards = boardsOf(site)
   if (!boards.has(name)) boards.set(name, makeBoard(name === 'forum' ? [...titles, ...furtherTitles] : titles))

@@ -6,22 +6,22 @@ export interface SiteEvent {
   owner: number
   title: string
   description: string
-  /** Seconds. The sample events were made some days ago. */
+  /** When it was created, in seconds. Missing for the sample events, which were created some days ago. */
   made?: number
   start: number
   end: number
-  /** As the site writes how far the event's clocks are ahead. */
+  /** The offset of the event's time zone, in the various formats that the site sends. */
   offset: string | number
   place: string
   host: string
   category: number
   photo: string
-  /** Joining needs the owner's word. */
+  /** The owner has to approve new members. */
   isClosed?: boolean
   parent?: string
   view: string
   comment: string
-  /** By member; those without an answer are just members. */
+  /** The event's members and their answers: 2 for "attending", 1 for "maybe", 0 for "not attending", undefined for none. */
   answers: Map<number, number | undefined>
   invited: Set<number>
   asking: Set<number>
@@ -61,7 +61,7 @@ const sketches: Sketch[] = [
   [-24, 15, 2, 'Stretching for runners', 'Gym of the secondary school', {}],
 ]
 
-/** The events of a site, those to come first. */
+/** The events of a site, with the upcoming ones first. */
 export const eventsOf = perSite((): SiteEvent[] => {
   const today = Math.floor(now() / 86_400) * 86_400
   return sketches.map(([days, hour, owner, title, place, more], i) => {

@@ -1,4 +1,4 @@
-/** The site's other language, as far as the first screens need it. */
+/** German translations of the texts on the first screens. German is the site's second language. */
 export const german: Record<string, string> = {
   'Achieve more.': 'Erreiche mehr.',
   'You or your team.': 'Du oder dein Team.',

@@ -4,27 +4,27 @@ import { perSite } from './per-site.ts'
 export interface SiteTask {
   id: number
   title: string
-  /** "2027-03-05", or empty for a task without a day. */
+  /** The due date, such as "2027-03-05". Empty for a task without one. */
   day: string
   is_completed: 0 | 1
   iAdopt: 0 | 1
   iCheckUndo: 0 | 1
   iAllowUndo: 0 | 1
-  /** The members of the team who take it on. */
+  /** The ids of the team members who are to do this task. */
   assigned: number[]
 }
 
 export interface SiteGoal {
   id: number
   title: string
-  /** When it is to be reached, "2027-03-05". */
+  /** The due date, such as "2027-03-05". */
   day: string
   photo: string
   owner: number
   members: number[]
-  /** A goal of a team. */
+  /** The team that the goal belongs to, or 0. */
   iTeamId: number
-  /** Only some of the team see it. */
+  /** Only some members of the team can see the goal. */
   isPrivate: boolean
   iAdopt: 0 | 1
   bAllowComment: boolean
@@ -32,8 +32,7 @@ export interface SiteGoal {
   tasks: SiteTask[]
 }
 
-/** Tasks as [title, days from now, done]. */
-type TaskSketch = [title: string, days: number | undefined, done?: 1, more?: Partial<SiteTask>]
+type TaskSketch = [title: string, daysFromNow: number | undefined, done?: 1, more?: Partial<SiteTask>]
 
 const longTitle =
   'Write down every single thing that I would like to be able to do by the end of next summer, from the smallest to the one that frightens me, and read the list aloud once a week'
@@ -147,7 +146,8 @@ export const makeGoal = (id: number, goal: Partial<SiteGoal>): SiteGoal => ({
 const makeGoals = (): SiteGoal[] =>
   sketches.map(([id, goal, tasks]) => ({
     ...makeGoal(id, goal),
-    // The fourth task of goal 7 is task 74: notifications and sample addresses name it.
+    // The id of a task consists of the goal's id and the task's number: 74 is the fourth task of goal 7. Notifications and
+    // sample addresses use these ids.
     tasks: tasks.map(([title, days, done, more], i) => ({
       ...makeTask(Number(`${id}${i + 1}`), title, days === undefined ? '' : dayFromNow(days)),
       is_completed: done ?? 0,
@@ -166,16 +166,16 @@ export const makeTask = (id: number, title: string, day: string): SiteTask => ({
   assigned: [],
 })
 
-/** The goals of a site, the same records for every package that shows them. */
+/** The goals of a site. All packages share these records, so each sees what the others change. */
 export const goalsOf = perSite(makeGoals)
 
-/** How far a goal has come, in the fields that every request gives it. */
+/** Returns the progress of a goal, in the fields that all responses with goals have. */
 export function completionOf({ tasks }: SiteGoal) {
   const percent = Math.round((100 * tasks.filter(task => task.is_completed).length) / (tasks.length || 1))
   return { iCompletionShow: `${percent}%`, iCompletion: `${percent}%`, iCompletionDegree: Math.ceil(percent / 25) }
 }
 
-/** A row of a list of goals. */
+/** Returns a goal as a row of a list. */
 export const showGoal = (goal: SiteGoal) => ({
   id: goal.id,
   sTitle: goal.title,
@@ -184,7 +184,7 @@ export const showGoal = (goal: SiteGoal) => ({
   ...completionOf(goal),
 })
 
-/** What is due about now, as rows. */
+/** Returns the tasks that are due within a week before or after today, as rows. */
 export const dueOf = (goals: SiteGoal[]) =>
   goals
     .flatMap(goal => goal.tasks.map(task => ({ goal, task })))

@@ -12,7 +12,7 @@ export interface SiteGroup {
   time: number
   view: string
   comment: string
-  /** Joining needs the owner's word. */
+  /** The owner has to approve new members. */
   isClosed?: boolean
   members: Set<number>
   officers: Set<number>
@@ -46,7 +46,7 @@ const sketches: Sketch[] = [
   [12, 'Quiet mornings', '', { category: 3, members: new Set() }],
 ]
 
-/** The groups of a site, oldest first. */
+/** The groups of a site, in no particular order. */
 export const groupsOf = perSite((site): SiteGroup[] => {
   for (let n = 0; n < 9; n++)
     photosOf(site).photos.push(

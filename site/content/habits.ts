@@ -1,7 +1,7 @@
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
 
-/** The words for a day, behind the numbers of the actions that set them. */
+/** The possible states of a habit on a day. The app sets one by its index in this list. */
 export const statuses = ['new', 'done', 'canceled', 'skiped'] as const
 type Status = (typeof statuses)[number]
 
@@ -10,7 +10,7 @@ export interface SiteHabit {
   title: string
   owner: number
   iTimeStamp: number
-  /** By "5_3_2027". */
+  /** The state of each day, by keys such as "5_3_2027". */
   days: Record<string, Status>
   notes: Record<string, string[]>
   sPhotoUrl: string
@@ -23,7 +23,7 @@ const dayBack = (days: number) => {
 }
 const toKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
 
-/** Some months of days, newest first: one is left out now and then, more often where `every` is small. */
+/** Creates the states of the last 100 days, or none if `every` is 0. One in `every` days is canceled, and one is skipped. */
 const makeDays = (every: number): SiteHabit['days'] =>
   Object.fromEntries(
     Array.from({ length: every && 100 }, (_, i) => {
@@ -58,7 +58,7 @@ export const makeHabit = (id: number, title: string, owner: number): SiteHabit =
   sPhotoUrl: '',
 })
 
-/** The habits of a site, the same records in the tracker and in the planner. */
+/** The habits of a site. The habit tracker and the planner share these records. */
 export const habitsOf = perSite(() =>
   sketches.map(([title, every, note, owner = 1], i) => ({
     ...makeHabit(401 + i, title, owner),
@@ -71,7 +71,10 @@ export const habitsOf = perSite(() =>
 
 export const today = () => toKey(new Date())
 
-/** How many days in a row it was done. What was skipped neither breaks that nor adds to it; today still has time. */
+/**
+ * Returns on how many days in a row the habit was done. A skipped day neither ends the row nor counts. Today doesn't end it
+ * either, because the habit can still be done.
+ */
 export function streakOf({ days }: SiteHabit): number {
   const status = (back: number) => days[toKey(dayBack(back))] ?? 'new'
   let streak = 0

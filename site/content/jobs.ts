@@ -46,7 +46,7 @@ export interface SiteJob {
   comment: string
   tags: string
   savedBy: Set<number>
-  /** By member: when they applied. */
+  /** The ids of the applicants, with the times at which they applied. */
   appliedBy: Map<number, number>
 }
 
@@ -228,7 +228,7 @@ const letters = [
   'My sister works for you and says that I should write.',
 ]
 
-/** What members have sent to the sample member's companies, newest first. */
+/** The applications to the sample member's companies, newest first. */
 export const applicationsOf = perSite((site): SiteApplication[] =>
   Array.from({ length: 13 }, (_, i) => ({
     id: 1301 + i,

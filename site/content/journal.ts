@@ -1,19 +1,19 @@
 import type { Site } from '../site.ts'
 import { dayFromNow, showDay } from './days.ts'
-import { atFirst, perMember } from './per-site.ts'
+import { forSampleMember, perMember } from './per-site.ts'
 
 interface SiteEntry {
   id: number
   type: 'journal' | 'self_examination' | 'goal_personal_checkpoint'
   title: string
-  /** Markup. */
+  /** HTML. */
   description: string
   creation_date: string
-  /** The Check Point whose part it is: the journal doesn't list it by itself. */
+  /** The id of the Check Point that this entry is a part of. The journal doesn't list such entries separately. */
   within?: number
 }
 
-/** What the site asks now and then, in a notification. */
+/** Questions that the site occasionally asks members in a notification. */
 export const examinations = [
   'What would you do if you knew that you couldn’t fail?',
   'When did you last change your mind about something that matters, and what made you do so?',
@@ -39,7 +39,7 @@ const makeEntry = (id: number, i: number): SiteEntry => {
 }
 
 /** A member's journal, newest first. */
-export const journalOf = perMember(site => atFirst(site, makeJournal()))
+export const journalOf = perMember(site => forSampleMember(site, makeJournal()))
 
 const makeJournal = (): SiteEntry[] => [
   makeEntry(502, 0),

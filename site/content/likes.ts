@@ -2,7 +2,7 @@ import { isNew, perSite } from './per-site.ts'
 
 export type Reaction = 'like' | 'dislike'
 
-/** Who likes and dislikes each item, by the members' ids. */
+/** The ids of the members who like or dislike an item. */
 export const reactionsOf = perSite(site => {
   const reactions = new Map<string, Set<number>>()
   return ({ iItemId, sItemType }: Record<string, unknown>, reaction: Reaction): Set<number> => {

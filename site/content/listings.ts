@@ -7,9 +7,10 @@ export interface SiteListing {
   id: number
   owner: number
   title: string
-  /** One line, the long text, and what the seller says about themselves. */
+  /** A description in one line. */
   short: string
   description: string
+  /** The seller's text about themselves. */
   about: string
   price: number
   currency: string
@@ -17,7 +18,7 @@ export interface SiteListing {
   place: string
   lat?: number
   long?: number
-  /** Seconds, or 0. */
+  /** When the listing expires, in seconds. 0 if it doesn't. */
   end: number
   view: string
   status: string

@@ -17,7 +17,7 @@ const faces = [
 
 export const emoticons = faces.map(name => ({ title: name, text: `:${name}:`, image: `/picture/emoticon-${name}.svg` }))
 
-/** A post as the site keeps it: names as links, and emoticons as pictures. */
+/** Converts a post as it was typed to the site's HTML, in which mentions are links and emoticons are images. */
 export function toPost(text: unknown): string {
   const html = toMarkup(text)
     .replaceAll('<br />', '<br />\n')

@@ -26,8 +26,7 @@ const names = [
   'Ellen Vos',
 ]
 
-/** What holds until a member changes it. */
-export const firstSetting = (email: string) => ({
+export const defaultSettings = (email: string) => ({
   email,
   timezone: 'Europe/London',
   sTimezone: 'London',
@@ -40,7 +39,7 @@ export const firstSetting = (email: string) => ({
   search: 0,
 })
 
-/** The sample members; the first one's sign-in is shown to whoever starts the app. */
+/** Creates the sample members. The first one is "the sample member", as whom `npm start` suggests to sign in. */
 export const members = (): SiteMember[] =>
   names.map((name, i) => {
     // Some have no picture.
@@ -60,13 +59,13 @@ export const members = (): SiteMember[] =>
       bTeamGoal: i === 0,
       bAdmin: i === 0,
       profile: { first_name: firstName, last_name: lastNames.join(' ') },
-      setting: firstSetting(sEmail),
+      setting: defaultSettings(sEmail),
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }
   })
 
-/** How records of other things name a member. */
+/** A member in the form in which posts, comments and other records refer to them. */
 export const toPerson = (member: SiteMember) => ({
   id: member.iUserId,
   type: 'user',

@@ -4,9 +4,9 @@ import { perSite } from './per-site.ts'
 
 export interface SiteMail {
   iMessageId: number
-  /** Who wrote it. */
+  /** The author's id. */
   by: number
-  /** Markup. */
+  /** HTML. */
   sBody: string
   iTimeStamp: number
   aAttachments?: Record<string, unknown>
@@ -15,10 +15,10 @@ export interface SiteMail {
 export interface SiteConversation {
   id: number
   title: string
-  /** Everybody who takes part, the writer among them. */
+  /** The ids of all participants. */
   members: number[]
   messages: SiteMail[]
-  /** By member. Whoever isn't named has deleted it. */
+  /** Whether each participant has read the conversation. Those who aren't listed have deleted it. */
   isRead: Map<number, boolean>
   canReply: boolean
 }
@@ -106,9 +106,10 @@ const earlier = Array.from({ length: 16 }, (_, i): (typeof talks)[number] => [
   ],
 ])
 
-/** The private messages of all members, the newest conversation first. */
+/** The conversations of the current member, newest first. */
 export const mailOf = (site: Site) => allMailOf(site).filter(({ isRead }) => isRead.has(site.me.iUserId))
 
+/** The conversations of all members, newest first. */
 export const allMailOf = perSite(() => {
   let iMessageId = 3000
   return [...talks, ...earlier].map(([title, others, messages, more], i): SiteConversation => ({

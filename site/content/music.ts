@@ -3,7 +3,7 @@ import { threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
-import { atFirst, perMember, perSite } from './per-site.ts'
+import { forSampleMember, perMember, perSite } from './per-site.ts'
 
 export type Kind = 'album' | 'song' | 'playlist'
 
@@ -14,7 +14,7 @@ export interface SiteMusic {
   by: number
   title: string
   description: string
-  /** Those of the songs in it, in the order in which they play. */
+  /** The ids of the songs in an album or playlist, in playing order. */
   songs: number[]
   genres: { iGenreId: unknown; sTitle: string }[]
   artists: { iArtistId: unknown; sTitle: string; isAdmin?: boolean }[]
@@ -25,7 +25,7 @@ export interface SiteMusic {
   comment: string
   photo: string
   cover: string
-  /** What it belongs to, if not just to its owner: "group 42". */
+  /** The group or other item that it belongs to, such as "group 42". Empty if it belongs only to its owner. */
   parent: string
   canView: boolean
 }
@@ -155,7 +155,7 @@ export const musicOf = perSite(() => {
   }
 })
 
-/** What a member has listened to, the latest first. */
+/** The music that a member has listened to, latest first. */
 export const historyOf = perMember(site => {
   const heard: [Kind, number][] = [
     ['song', 1],
@@ -171,13 +171,13 @@ export const historyOf = perMember(site => {
     ['song', 9],
     ['song', 14],
   ]
-  return atFirst(
+  return forSampleMember(
     site,
     heard.map(([kind, id], i) => ({ history_id: 600 - i, kind, id })),
   )
 })
 
-/** As the site sends it to who asks. */
+/** Returns an album, song or playlist in the form in which the site sends it to the current member. */
 export function showMusic(
   site: Site,
   kind: Kind,
@@ -220,7 +220,7 @@ export function showMusic(
   }
 }
 
-/** One of them has lost its file. */
+/** Returns the address of a song's file. One file is missing, so that tests can play a song without one. */
 const toSongPath = ({ id }: SiteMusic) => (id === 13 ? '/song/lost' : `/song/${id}.wav`)
 
 export const showSongs = (site: Site, { songs }: SiteMusic) =>

@@ -26,7 +26,7 @@ export const newsCategories = [
 
 type Sketch = [title: string, category: number, count: number, icon?: string]
 
-/** Some haven't written yet, and one belongs nowhere. */
+/** Some feeds have no articles yet, and one has no category. */
 const feeds: Sketch[] = [
   ['The Morning Runner', 1, 26, 'runner'],
   ['Sleep &amp; Light Review', 2, 3],
@@ -57,7 +57,7 @@ const stories: Story[] = [
   ['Open tracks this weekend', 'Bring a lamp.', '<p>The gates open at six. There is soup.</p>'],
 ]
 
-/** Other sites' news, by feed. */
+/** The news feeds of other websites, with their articles. */
 export const feedsOf = perSite((): SiteFeed[] =>
   feeds.map(([sTitle, category, count, icon], feed) => ({
     iFeedId: 61 + feed,

@@ -1,6 +1,6 @@
 import type { Site } from '../site.ts'
 
-const keep =
+const cachePer =
   (owner: (site: Site) => Site) =>
   <T>(make: (site: Site) => T): ((site: Site) => T) => {
     const kept = new WeakMap<Site, T>()
@@ -12,18 +12,19 @@ const keep =
   }
 
 /**
- * Content that all members see: made once for each site, so that what one changes is there for everybody.
+ * Wraps a function that creates content which all members share, such as goals. The function is called only once for each
+ * site, so everybody sees what one member changes.
  *
  *     export const goalsOf = perSite(site => makeGoals(site.newId))
  */
-export const perSite = keep(site => site.root)
+export const perSite = cachePer(site => site.root)
 
-/** Content that each member has for themselves, such as a journal. */
-export const perMember = keep(site => site)
+/** Like `perSite`, but for content that belongs to a single member, such as a journal. It's created once for each member. */
+export const perMember = cachePer(site => site)
 
-/** What the sample member has from the start. Everybody else begins without. */
-export const atFirst = <T>(site: Site, rows: T[]): T[] => (site === site.root ? rows : [])
+/** Returns these rows for the sample member, and none for others, who start without any content. */
+export const forSampleMember = <T>(site: Site, rows: T[]): T[] => (site === site.root ? rows : [])
 
-/** What members make gets ids from here on. */
+/** Items that members create get higher ids than this one, and the sample content has lower ones. */
 export const FIRST_ID = 10_000
 export const isNew = (id: unknown): boolean => Number(id) > FIRST_ID

@@ -9,7 +9,7 @@ export interface SiteAlbum {
   sModelType: string
   /** The owner's id. */
   by: number
-  /** What it belongs to, if not just to its owner. */
+  /** The group or other item that it belongs to, such as "group/42". Empty if it belongs only to its owner. */
   parent: string
   sTitle: string
   sDescription: string
@@ -23,7 +23,7 @@ export interface SitePhoto {
   sModelType: string
   by: number
   iAlbumId: number
-  /** What it was sent for, if not for an album. */
+  /** The item that the photo was uploaded for, such as "group/42". Empty for photos in albums. */
   parent: string
   url: string
   sTitle: string
@@ -76,14 +76,14 @@ export const makePhoto = (site: Site, photo: Partial<SitePhoto>): SitePhoto => (
   ...photo,
 })
 
-/** What the member has just sent. Until they name it, it has the file's name. */
-export const readPhoto = ({ me, files }: Call) => ({
+/** Returns the photo that was uploaded with this request. Its title is the file's name until the member changes it. */
+export const getUploadedPhoto = ({ me, files }: Call) => ({
   by: me.iUserId,
   url: files[0]!.url,
   sTitle: files[0]!.name,
 })
 
-/** The albums of a site and all photos, newest first. */
+/** The photo albums of a site, and all of its photos, newest first. */
 export const photosOf = perSite(site => {
   const photos: SitePhoto[] = []
   const made = albums.map(([sTitle, by, scene, count, sDescription = ''], i): SiteAlbum => {
@@ -117,7 +117,7 @@ export const photosOf = perSite(site => {
   return { albums: made, photos }
 })
 
-/** A photo as lists show it: they know nothing of what the member may do with it. */
+/** Returns a photo as lists contain it, without the member's permissions. */
 export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({
   iPhotoId,
   iAlbumId,

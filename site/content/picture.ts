@@ -45,7 +45,7 @@ const hills: Scene = (random, width, height) => {
 
 const scenes: Record<string, Scene> = { sea, wood, town, field }
 
-/** A thing on a table before a wall. */
+/** Draws an emoji as an object on a table in front of a wall. */
 const drawThing = (sign: string, random: Random): string => {
   const hue = random(360)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="240" viewBox="0 0 320 240">
@@ -55,7 +55,7 @@ const drawThing = (sign: string, random: Random): string => {
 <text x="160" y="188" font-size="${112 + random(24)}" text-anchor="middle">${sign}</text>
 </svg>`
 }
-/** Noon, morning, evening, and a day with haze. */
+/** The colours of the sky, as hues of its top and bottom: at noon, in the morning, in the evening, and on a hazy day. */
 const skies = [
   [205, 215],
   [200, 35],
@@ -64,9 +64,9 @@ const skies = [
 ]
 
 /**
- * Draws a small picture whose colours follow from its name, so that none has to be kept: hills, or what names such as
- * "sea-12" ask for. Those with "tall" in them stand upright. Behind "emoji-" it's that sign, and behind "thing-" a thing
- * that looks like it.
+ * Draws a sample picture as SVG, so that the project needs no image files. The name sets the colours and what the picture
+ * shows: "sea-12" is a sea, "emoji-🌱" an emoji, "thing-🧺" an object on a table, and most other names are hills. Names that
+ * contain "tall" give a picture in portrait format.
  */
 export function drawPicture(name: string): string {
   if (name.startsWith('emoticon-')) return drawFace(name.length)
@@ -90,7 +90,7 @@ ${scene(random, width, height)}
 </svg>`
 }
 
-/** Some streets by a river, with a mark in the middle. */
+/** Draws a map of some streets by a river, with a marker in the middle. */
 export const drawMap =
   (): string => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 180" preserveAspectRatio="xMidYMid slice">
 <rect width="320" height="180" fill="#eef0ea"/>

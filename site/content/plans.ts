@@ -1,7 +1,7 @@
 import { dayFromNow } from './days.ts'
 import { teamCategories } from './teams.ts'
 
-/** What goals are about, for one's own and for those of teams. */
+/** The categories of goals. */
 export const categories = {
   personal: [
     { id: 11, title: 'Health &amp; Fitness' },
@@ -21,11 +21,11 @@ export interface SitePlan {
   title: string
   photo: string
   summary: string
-  /** The mentor who made it. */
+  /** The id of the mentor who wrote it. */
   owner: number
   iAdoptCount: number
   aCategoryId: { individual?: number[]; group?: number[] }
-  /** Titles, and how many days after its beginning a task is due. */
+  /** The title of each task, and how many days after the start of the plan it's due. */
   tasks: [title: string, days: number][]
 }
 
@@ -245,7 +245,7 @@ export const plans: SitePlan[] = [
   },
 ]
 
-/** The tasks of a plan that begins today. */
+/** Returns the tasks of a plan with their due dates if it starts today. */
 export const planTasks = ({ tasks }: SitePlan) =>
   tasks.map(([title, days], i) => {
     const [year, month, day] = dayFromNow(days).split('-')

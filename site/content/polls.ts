@@ -10,7 +10,7 @@ export interface SitePoll {
   by: number
   title: string
   description: string
-  /** Who has chosen each answer, by the members' ids. */
+  /** The possible answers, each with the ids of the members who have chosen it. */
   answers: { id: number; title: string; votes: Set<number> }[]
   time: number
   views: number
@@ -77,7 +77,7 @@ export const pollsOf = perSite(site => {
   return [...sketches, ...earlier].map(([by, title, answers, more], i) => {
     const id = 801 + i
     const voters = site.members.filter(({ iUserId }) => iUserId > 1 && (iUserId * 7 + i) % 5)
-    // The first member has voted in every third one.
+    // The sample member has voted in every third poll.
     if (i % 3 === 2) voters.push(site.members[0]!)
     return makePoll(site, {
       id,
@@ -99,7 +99,7 @@ export const pollsOf = perSite(site => {
   })
 })
 
-/** A poll as the site sends it to a member. */
+/** Returns a poll in the form in which the site sends it to a member. */
 export function showPoll(site: Site, poll: SitePoll, { iUserId: me }: SiteMember) {
   const { id, answers } = poll
   const voters = answers.flatMap(({ votes }) => [...votes])

@@ -14,10 +14,10 @@ export interface SitePost {
   iTimeStamp: number
   savedBy: Set<number>
   bEnabledComment: boolean
-  /** Who wants to hear of comments. */
+  /** The ids of the members who get notifications about new comments. */
   followedBy: Set<number>
   bEnabledLock: boolean
-  /** Whatever else the kind of post has. */
+  /** Further fields, which depend on the kind of post. */
   [field: string]: unknown
 }
 
@@ -418,7 +418,7 @@ export const postsOf = perSite((): SitePost[] =>
   ),
 )
 
-/** A post as the site sends it to who asks. */
+/** Returns a post in the form in which the site sends it to the current member. */
 export function showPost(site: Site, { by, shares, savedBy, followedBy, ...post }: SitePost): Record<string, unknown> {
   const reference = { iItemId: post.iActionId, sItemType: 'activity_action' }
   const comments = threadsOf(site).find(reference)

@@ -1,4 +1,4 @@
-/** What some of the sample members say about themselves, by their ids. The others say nothing. */
+/** The profile texts of some sample members, by their ids. The others have empty profiles. */
 export const profiles: Record<number, Record<string, unknown>> = {
   1: {
     company: 'Teacher, beginner on the water',
@@ -45,5 +45,5 @@ export const mentors: Record<number, Mentor> = {
   11: { sMentorType: 'Mentor', sCoverUrl: '', sOverview: 'Patience &amp; porridge.' },
 }
 
-/** Whoever hides their profile. */
+/** The ids of the members who hide their profile. */
 export const hidden = new Set([14])

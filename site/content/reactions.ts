@@ -3,10 +3,10 @@ import { threadsOf } from './comments.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
 
-/** What can be disliked as well. */
+/** The types of items that members can also dislike. */
 const DISLIKED = ['video', 'blog', 'album_photo']
 
-/** What the site tells of an item's likes and comments. */
+/** Returns the fields with the likes, dislikes and comments of an item, which most responses with items have. */
 export function countReactions(site: Site, iItemId: number, sItemType: string) {
   const reference = { iItemId, sItemType }
   const find = reactionsOf(site)

@@ -1,21 +1,21 @@
 import type { SiteMember } from './members.ts'
-import { atFirst, isNew, perMember } from './per-site.ts'
+import { forSampleMember, isNew, perMember } from './per-site.ts'
 
-/** How a member stands to the others. */
+/** A member's friends, friend requests, blocked members and so on, by their ids. */
 export const relationsOf = perMember(site => {
-  const start = (ids: number[]) => new Set(atFirst(site, ids))
+  const start = (ids: number[]) => new Set(forSampleMember(site, ids))
   const relations = {
     friends: start([2, 3, 4, 5, 7, 11]),
-    /** Who has been asked to become a friend, and who asks. */
+    /** Members to whom this one has sent a friend request. */
     asked: start([8]),
-    // The mentor asks each new member, who can write only to friends.
+    /** Members who have sent this one a request. The mentor asks new members, who could write to nobody without a friend. */
     askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
     blocked: start([10, 13]),
     following: start([2, 5, 6]),
   }
   return {
     ...relations,
-    /** The others that fit, as a list of members shows them. */
+    /** Returns the other members that match, as rows of a list. */
     rows: (fits: (member: SiteMember) => boolean) =>
       site.members.filter(member => member !== site.me && fits(member)).map(member => toRow(member, relations)),
     row: (member: SiteMember) => toRow(member, relations),

@@ -4,7 +4,7 @@ import { perSite } from './per-site.ts'
 export interface SiteSkill {
   id: number
   title: string
-  /** How many vouch for it without being members here. */
+  /** How many people have endorsed the skill, besides the sample members in `endorsers`. */
   others: number
   endorsers: Set<number>
 }
@@ -19,9 +19,9 @@ export interface SiteResume {
   skills: SiteSkill[]
   savedBy: Set<number>
   favouriteOf: Set<number>
-  /** What it hides from others, by the names of its sections. */
+  /** The names of the sections that other members can't see. */
   hidden: string[]
-  /** Its other sections, as the site sends them. */
+  /** The other sections, in the form in which the site sends them. */
   sections: Record<string, unknown>
 }
 
@@ -38,7 +38,7 @@ const photos = (scene: string, count: number) =>
 const summary =
   '<p>I have cooked for <b>nineteen years</b>, first for sailors and then for people who had booked. What I like best is a kitchen that is calm at eight in the evening, because somebody was thorough at three in the afternoon.</p><p>I plan menus with the seasons, teach apprentices and write down what works. More of that on <a href="https://example.com/ana">my page</a>.</p>'
 
-/** One with everything that a resume can tell. */
+/** The sections of a complete resume. */
 const full = {
   sSummary: summary,
   aExperiences: [
@@ -184,7 +184,7 @@ const sketches: Sketch[] = [
   [13, 'Boxer', 'Ruiz Boxing', 'Madrid, Spain', 2, ['Left hand']],
 ]
 
-/** The resumes of a site's members. One of them has none. */
+/** The resumes of the sample members. The last member has none. */
 export const resumesOf = perSite((site: Site): SiteResume[] =>
   sketches.map(([owner, title, company, location, industry, skills], i): SiteResume => ({
     id: 1401 + i,

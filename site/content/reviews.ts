@@ -5,7 +5,7 @@ import { isNew, perSite } from './per-site.ts'
 
 export interface SiteReview {
   id: number
-  /** What it's about. */
+  /** The id of the reviewed item. */
   parent: number
   by: number
   stars: number
@@ -28,8 +28,8 @@ const sketches: Sketch[] = [
   [2, 'Not for me &lt;3', ''],
 ]
 
-/** Ids begin with the id of what they are about. */
-const within = (id: number, n: number) => id * 1000 + n
+/** The id of a review begins with the id of the reviewed item. */
+const makeReviewId = (parent: number, n: number) => parent * 1000 + n
 
 const counts: Record<string, (site: Site, id: number) => number | undefined> = {
   vtlisting: (_site, id) => (id % 10 === 2 ? 24 : (id * 3) % 11),
@@ -42,12 +42,13 @@ function makeReviews(count: (id: number) => number | undefined) {
   const of = (parent: unknown): SiteReview[] => {
     const id = Number(parent)
     if (!parents.has(id)) {
-      // What the member has made begins without any. The first one of every other thing is the member's own.
       const make = (_: unknown, i: number): SiteReview => {
         const [stars, title, text] = sketches[i % sketches.length]!
+        // The sample member has written the first review of every second item.
         const by = i || id % 2 === 0 ? ((id + i * 3) % 13) + 2 : 1
-        return { id: within(id, i + 1), parent: id, by, stars, title, text, time: daysAgo(i * 5 + 0.4) }
+        return { id: makeReviewId(id, i + 1), parent: id, by, stars, title, text, time: daysAgo(i * 5 + 0.4) }
       }
+      // Items that members create have no reviews at first.
       parents.set(id, Array.from({ length: (!isNew(id) && count(id)) || 0 }, make))
     }
     return parents.get(id)!
@@ -55,8 +56,8 @@ function makeReviews(count: (id: number) => number | undefined) {
   return {
     of,
     find: (id: unknown) => of(Math.floor(Number(id) / 1000)).find(review => review.id === Number(id)),
-    newId: (parent: number) => within(parent, ++last),
-    rate(parent: unknown): number {
+    newId: (parent: number) => makeReviewId(parent, ++last),
+    getRating(parent: unknown): number {
       const stars = of(parent).map(({ stars }) => stars)
       return stars.length ? stars.reduce((sum, one) => sum + one) / stars.length : 0
     },

@@ -2,11 +2,11 @@ import type { Site } from '../site.ts'
 import { now } from './days.ts'
 import { applicationsOf, companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from './jobs.ts'
 
-/** Which of a list's choices it is, by its id. */
+/** Returns the title of the option with this id. */
 const titleOf = (options: { id: unknown; title: string }[], id: unknown) =>
   options.find(option => option.id === id)?.title ?? ''
 
-/** What the site tells of any company to a member. */
+/** Returns a company in the form in which the site sends it to a member. */
 export function showCompany(site: Site, company: SiteCompany, me: number) {
   const jobs = jobsOf(site).filter(job => job.company === company.id)
   const count = (status: string) => jobs.filter(job => job.status === status).length
@@ -45,7 +45,7 @@ function showSalary({ salary, currency }: SiteJob) {
   return range && `${range} ${currency}`
 }
 
-/** What the site tells of a job to a member. */
+/** Returns a job in the form in which the site sends it to a member. */
 export function showJob(site: Site, job: SiteJob, me: number) {
   const company = companiesOf(site).find(({ id }) => id === job.company)
   const isOwner = company?.owner === me
@@ -87,7 +87,7 @@ export function showApplication(site: Site, { id, by, ...application }: ReturnTy
   return {
     iApplicationId: id,
     user: { id: by, title, img },
-    // Who looks after the company.
+    // The owner of the company, not the applicant.
     iUserId: company.owner,
     iTimeStamp: application.time,
     sStatus: application.status,

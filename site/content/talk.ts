@@ -4,9 +4,9 @@ import { makeTeam, type SiteTeam, teamsOf } from './teams.ts'
 
 export interface SiteMessage {
   id: number
-  /** Who wrote it. */
+  /** The author's id. */
   by: number
-  /** Markup. */
+  /** HTML. */
   body: string
   time: number
 }
@@ -14,13 +14,13 @@ export interface SiteMessage {
 export interface SiteThread {
   id: number
   type: 'goal' | 'goal_team' | 'user' | 'goal_series'
-  /** Markup, as all titles. */
+  /** HTML, like all titles. */
   title: string
   photo: string
-  /** Who takes part. That of a team has the team's own list. */
+  /** The ids of the participants. The thread of a team shares the team's list of members. */
   members: number[]
   messages: SiteMessage[]
-  /** The last message that each member has seen. */
+  /** The id of the last message that each member has seen. */
   seen: Map<number, number>
 }
 
@@ -99,12 +99,12 @@ const sketches: [number, SiteThread['type'], string, string, Sketch[]][] = [
   [52, 'goal_series', 'What stands in your way?', '', []],
 ]
 
-export const toThread = (teamId: number): number => 900 + teamId
+export const toThreadId = (teamId: number): number => 900 + teamId
 
-/** All that members say to one another in threads. The ids go up as the messages were written. */
+/** The discussion threads of members and teams. Newer messages of a thread have higher ids. */
 export const talkOf = perSite(site => {
   let id = 2000
-  const teamOf = (threadId: number) => teamsOf(site).find(({ id }) => toThread(id) === threadId)
+  const teamOf = (threadId: number) => teamsOf(site).find(({ id }) => toThreadId(id) === threadId)
   const threads = sketches.map(([threadId, type, title, photo, messages]): SiteThread => ({
     id: threadId,
     type,
@@ -117,16 +117,16 @@ export const talkOf = perSite(site => {
   for (const { id, messages, seen } of threads) if (id !== 907 && id !== 51) seen.set(1, messages.at(-1)?.id ?? 0)
   return {
     threads,
-    /** A new team has a thread from the start. */
+    /** Adds a team, and the thread that each team has from the start. */
     addTeam(made: Partial<SiteTeam>): SiteTeam {
       const team = makeTeam(site.newId(), made)
       teamsOf(site).unshift(team)
       const { title, photo, members } = team
-      threads.push({ id: toThread(team.id), type: 'goal_team', title, photo, members, messages: [], seen: new Map() })
+      threads.push({ id: toThreadId(team.id), type: 'goal_team', title, photo, members, messages: [], seen: new Map() })
       return team
     },
     find: (id: unknown) => threads.find(thread => thread.id === Number(id)),
-    /** The thread of a message, and the message. */
+    /** Returns the message with this id, and its thread. */
     findMessage(id: unknown) {
       for (const thread of threads) {
         const message = thread.messages.find(message => message.id === Number(id))

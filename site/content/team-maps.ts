@@ -4,7 +4,7 @@ const text = (description: string) => ({ description })
 
 const film = '<iframe width=500 height=360 src="https://player.vimeo.com/video/76979871"></iframe>'
 
-/** What leaders put on the map of a team: pictures, films, sounds and pages. */
+/** The pictures, films, sounds and pages that leaders add to the map of a team. */
 export const documents = [
   { id: 601, title: 'Warming up in ten steps', sPhotoUrl: '/picture/field-2.svg' },
   {

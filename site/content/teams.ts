@@ -2,15 +2,15 @@ import { perSite } from './per-site.ts'
 
 export interface SiteTeam {
   id: number
-  /** Markup, as all titles. */
+  /** HTML, like all titles. */
   title: string
   photo: string
   iCategory: number
   owner: number
   members: number[]
-  /** Who was asked to come, and whether they may do more than take part. */
+  /** The invited people. Those with `iAllowPermission` get more rights in the team than others. */
   invited: { iUserId: number; sEmail: string; iAllowPermission: 0 | 1 }[]
-  /** What its founder has written down for it. */
+  /** The team's plan, which its founder has written. */
   map?: Record<string, { description: string }>
 }
 
@@ -30,7 +30,7 @@ export const makeTeam = (id: number, team: Partial<SiteTeam>): SiteTeam => ({
   ...team,
 })
 
-/** The teams of a site, the same records for every package that shows them. Their goals name them. */
+/** The teams of a site. Their goals are in `goals.ts`, and refer to their team by `iTeamId`. */
 export const teamsOf = perSite(() => [
   makeTeam(1, {
     title: 'School garden',

@@ -1,6 +1,6 @@
-import { atFirst, perMember } from './per-site.ts'
+import { forSampleMember, perMember } from './per-site.ts'
 
-/** What articles are about. Members follow topics as they follow people. */
+/** The topics of articles. Members can follow a topic as they follow people. */
 export const topics = [
   { id: 101, title: 'Health &amp; Fitness' },
   { id: 102, title: 'Career' },
@@ -16,5 +16,5 @@ export const topics = [
 
 export const findTopic = (id: unknown) => topics.find(topic => topic.id === Number(id))
 
-/** The ids of those that a member follows. */
-export const followedOf = perMember(site => new Set(atFirst(site, [101, 103, 106])))
+/** The ids of the topics that a member follows. */
+export const followedOf = perMember(site => new Set(forSampleMember(site, [101, 103, 106])))

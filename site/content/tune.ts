@@ -1,7 +1,7 @@
 const RATE = 8000
 const SCALE = [262, 294, 330, 392, 440, 523, 587, 659]
 
-/** A song of some 20 to 40 seconds that can really be played: a small tune that follows from its number, as a WAV file. */
+/** Creates a playable song as a WAV file of 20 to 40 seconds. The tune depends on the number. */
 export function playTune(number: number): Uint8Array {
   const length = RATE * (20 + ((number * 7) % 20))
   const data = new DataView(new ArrayBuffer(44 + length * 2))

@@ -9,7 +9,7 @@ export interface SiteVideo {
   iVideoId: number
   /** The owner's id. */
   by: number
-  /** What it belongs to, if not just to its owner. */
+  /** The group or other item that it belongs to, such as "group/42". Empty if it belongs only to its owner. */
   parent: string
   sTitle: string
   sDescription: string
@@ -21,7 +21,7 @@ export interface SiteVideo {
   fRating: number
   ratedBy: Set<number>
   sFullPhotoUrl: string
-  /** Where it plays: a file, or another site's player. */
+  /** The address of the video's file. Videos of other sites have the HTML of a player instead, in `sEmbed`. */
   sVideoUrl?: string
   sEmbed?: string
   bInProcess?: boolean
@@ -106,7 +106,7 @@ export const videosOf = perSite(site => {
   )
 })
 
-/** A video as the site sends it to who asks. */
+/** Returns a video in the form in which the site sends it to the current member. */
 export function showVideo(site: Site, { by, parent: _, ratedBy, ...video }: SiteVideo) {
   return {
     ...video,

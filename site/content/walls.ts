@@ -14,7 +14,7 @@ const others: Record<string, (site: Site) => { id: number; title: string }[]> = 
   vtlistings_listing: listingsOf,
 }
 
-/** Whatever has a feed of its own, as posts name it. */
+/** Returns the member, group, event or other item in whose feed a post appears, in the form in which posts refer to it. */
 export function findWall(site: Site, type: unknown, id: unknown) {
   const member = type === 'user' && site.member(id)
   if (member) return toPerson(member)

@@ -7,13 +7,14 @@ declare global {
   }
 }
 
+/** How long a screen may load, in milliseconds. */
 const LONGEST_LOAD = 8000
 
-/** What the packages declare: a new screen comes along by itself, and `sample` says where it has something to show. */
+/** Returns the addresses of all screens that the packages declare. A path with parameters is replaced by its `sample`. */
 export async function listScreens(page: Page) {
   await page.evaluate(async () => {
     window.router = (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
-    // Only the first screen comes before all packages.
+    // The packages are loaded only after the first screen.
     await window.router.push('/app/privacy')
   })
   return page.evaluate(() =>
@@ -25,7 +26,10 @@ export async function listScreens(page: Page) {
   )
 }
 
-/** Waits until everything has come and stands still, and tells what doesn't. */
+/**
+ * Returns a function that waits until the screen has loaded and nothing moves any more. If that takes too long, it returns
+ * what the screen is still doing.
+ */
 export function watchLoading(page: Page): () => Promise<string | undefined> {
   const waiting = new Set<Request>()
   page.on('request', request => waiting.add(request))
@@ -34,14 +38,14 @@ export function watchLoading(page: Page): () => Promise<string | undefined> {
   return async () => {
     const start = Date.now()
     for (let still = 0; still < 4; still++) {
-      const state = (await page.evaluate(findMovement)) ?? (waiting.size ? 'waits for an answer' : undefined)
+      const state = (await page.evaluate(findMovement)) ?? (waiting.size ? 'waits for a response' : undefined)
       if (state) still = -1
       if (Date.now() - start > LONGEST_LOAD) return state
     }
   }
 }
 
-/** Whatever moves without end, such as grey shapes, stands for something that is loading. */
+/** Runs in the page. Endless animations, such as placeholders and spinners, show that something is loading. */
 async function findMovement(): Promise<string | undefined> {
   await new Promise(done => requestAnimationFrame(done))
   const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
@@ -49,6 +53,7 @@ async function findMovement(): Promise<string | undefined> {
   for (const animation of animations) if (!isEndless(animation)) animation.finish()
   const spinners = [...document.querySelectorAll('ion-spinner')]
   if (animations.some(isEndless) || spinners.some(spinner => spinner.checkVisibility({ visibilityProperty: true })))
-    return 'goes on loading'
-  if (document.querySelector('[data-left]')) return 'shows a dialog of the screen before'
+    return 'is still loading'
+  // `open-every-screen.ts` marks the dialogs of the previous screen with this attribute.
+  if (document.querySelector('[data-left]')) return 'shows a dialog of the previous screen'
 }

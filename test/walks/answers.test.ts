@@ -2,21 +2,27 @@ import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
-/** So many pages go through the screens at once. */
+/*
+ * Presses the buttons of every screen until a request changes something. Whatever the site answers to such a request, the
+ * app must treat the change as done.
+ */
+
+/** How many browser pages work at the same time. */
 const PAGES = 4
 
-/** So many buttons are pressed one after another: more only leads in circles. */
+/** How many buttons are pressed one after another at most. Longer paths only lead in circles. */
 const DEEPEST = 4
 
-/** What the site may say to a change that it has made. */
+/** Possible responses to a successful change. */
 const answers = [true, 1, 'ok', [], null, {}]
 
 declare global {
   interface Window {
-    /** The changes that the site was asked for since the screen has opened, each with its answer. */
+    /** The requests since the screen was opened that change something, with their responses. */
     changes: string[]
-    /** What lies on top, and its buttons. */
+    /** Returns the topmost dialog, or else the screen. */
     getTop: () => Element
+    /** Returns the buttons of that dialog or screen. */
     getButtons: () => Button[]
   }
 }
@@ -24,11 +30,11 @@ declare global {
 interface Button {
   name: string
   element: HTMLButtonElement
-  /** That it sends. */
+  /** The form that it submits. */
   form?: HTMLFormElement | null
 }
 
-it('takes a change for done, whatever the site answers, and shows nothing blank after it', async () => {
+it('accepts any response to a successful change, and shows no blank rows or errors after it', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
@@ -57,21 +63,24 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
   page.on('pageerror', error => errors.push(`throws: ${error.message}`))
   page.on('console', message => message.type() === 'error' && errors.push(`throws: ${message.text().split('\n')[0]}`))
 
-  /** Buttons of one name do the same everywhere. But each form is sent, and the menu of each kind of thing opened. */
+  /**
+   * Returns true if a button still has to be pressed. Buttons of the same name do the same on all screens, except for those
+   * that submit a form or open the menu of an item.
+   */
   const isNew = (address: string, { name, sends }: { name: string; sends: boolean }) => {
     const kind = /^(Actions|More)$/.test(name) ? address.split('/')[2] : ''
     const key = `${sends ? address : kind} ${name.replace(/\d+/g, '')}`
     return name === 'OK' || (!pressed.has(key) && !!pressed.add(key))
   }
 
-  /** Presses each button of a screen, and each of whatever opens, until something is changed. */
+  /** Presses the buttons of a screen, and those of the dialogs that they open, until a request changes something. */
   return async (address: string) => {
     const results: { path: string[]; made: string[]; found: string[] }[] = []
     const paths: string[][] = [[]]
-    let isAsItWas = false
+    let isUnchanged = false
     for (let path; (path = paths.shift());) {
-      if (!isAsItWas) {
-        await page.evaluate(openAnew, address)
+      if (!isUnchanged) {
+        await page.evaluate(reopen, address)
         await settle()
       }
       errors.length = 0
@@ -79,14 +88,14 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
         await page.evaluate(fillAndPress, name)
         await settle()
       }
-      let seen = await page.evaluate(look, path.at(-1))
+      let seen = await page.evaluate(inspect, path.at(-1))
       // On a busy machine a form may take a moment to close.
       for (let looks = 0; seen.found.length && looks < 10; looks++) {
         await page.waitForTimeout(500)
-        seen = await page.evaluate(look, path.at(-1))
+        seen = await page.evaluate(inspect, path.at(-1))
       }
       const { hash, made, found, buttons, hasDialog } = seen
-      isAsItWas = hash === address && !made.length && !hasDialog
+      isUnchanged = hash === address && !made.length && !hasDialog
       if (made.length) results.push({ path, made, found: [...found, ...errors] })
       else if (hash === address && path.length < DEEPEST)
         paths.push(...buttons.filter(button => isNew(address, button)).map(({ name }) => [...path, name]))
@@ -95,7 +104,10 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
   }
 }
 
-/** Runs in the page, as all below. The app gives a change longer to be answered than a load: so it can be told. */
+/**
+ * Runs in the page, as do all functions below. Replaces the responses to requests that change something. Such requests are
+ * recognised by their timeout, which is longer than that of others.
+ */
 function prepare(answers: unknown[]) {
   window.getTop = () => {
     const dialogs = [...document.querySelectorAll('ion-modal, ion-action-sheet, ion-alert')]
@@ -121,7 +133,8 @@ function prepare(answers: unknown[]) {
     const api = limit > 60_000 && new URL(String(address), location.href).searchParams.get('request')
     limit = 0
     if (!api) return fetch(address, init)
-    // Nothing else is done, or it would be missing on other screens. But a new team must be there to get its goal.
+    // The request isn't sent, because its change could make other screens fail, for example a deletion. Only new teams are
+    // created, because the next request adds a goal to the team.
     if (api === 'goal/addTeamGoal') await (await fetch(address, init)).text()
     const answer = JSON.stringify(answers[count++ % answers.length])
     window.changes.push(`${api} → ${answer}`)
@@ -129,7 +142,7 @@ function prepare(answers: unknown[]) {
   }
 }
 
-async function openAnew(address: string) {
+async function reopen(address: string) {
   const dialogs = document.querySelectorAll<HTMLIonModalElement>('ion-modal, ion-action-sheet, ion-alert, ion-toast')
   for (const dialog of dialogs) void dialog.dismiss()
   await window.router.push('/app/privacy')
@@ -137,7 +150,7 @@ async function openAnew(address: string) {
   window.changes = []
 }
 
-/** Enters something in each field of what lies on top, and presses one of its buttons. */
+/** Fills in each field of the topmost dialog or screen, and presses one of its buttons. */
 async function fillAndPress(name: string) {
   const texts: Record<string, string> = { email: 'ana@example.com', password: 'secret-7', url: 'https://example.com' }
   const fields = 'textarea, [contenteditable], input:not([type=file], [type=range], [type=checkbox], [type=radio])'
@@ -155,7 +168,7 @@ async function fillAndPress(name: string) {
     ?.element.click()
 }
 
-function look(pressed?: string) {
+function inspect(pressed?: string) {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')!
   const buttons = window.getButtons()
   const sent = buttons.find(({ name }) => name === pressed)?.form
@@ -167,7 +180,7 @@ function look(pressed?: string) {
   )
   return {
     hash,
-    // The rows of a list do all the same.
+    // In a list, only the buttons of the first row count, because all rows have the same ones.
     buttons: buttons
       .filter(
         ({ name, element }) => !/^(|Back|Cancel|Close)$/.test(name) && !element.closest('footer, .list > li + li'),
@@ -176,7 +189,7 @@ function look(pressed?: string) {
     hasDialog: !window.getTop().matches('.ion-page'),
     made: window.changes,
     found: [
-      ...(isKept ? ['would send the same once more'] : []),
+      ...(isKept ? ['still has the sent text in its form'] : []),
       ...(`${hash}\n${screen.innerText}\n${said}`.match(/.*(\bundefined\b|\bNaN\b|\[object).*/g) ?? []),
       ...(said.join('\n').match(/.*(can ?not|could not|not done|try again).*/gi) ?? []),
       ...rows.map(({ outerHTML }) => `has a blank row ${outerHTML}`),

@@ -3,13 +3,13 @@ import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
-/** So many pages go through the screens at once. */
+/** How many browser pages work at the same time. */
 const PAGES = 4
 
-/** What stands in a field or a box, and whether a button can be pressed. */
+/** The contents of all fields of a screen, and whether its buttons are enabled. */
 type State = string[]
 
-it('brings back all that was entered on a screen, after a link has led away or the phone has ended the app', async () => {
+it('restores everything that was entered on a screen after the member has left it, or the phone has ended the app', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
@@ -23,7 +23,7 @@ it('brings back all that was entered on a screen, after a link has led away or t
         String(after) === String(before) || lost.push(`${address}\n  ${before.join(' | ')}\n  ${after.join(' | ')}`)
       for (let address; (address = addresses.shift());) {
         let [before, after] = await interrupt(address)
-        // A busy machine may have drawn something late. What is lost is lost again.
+        // On a busy machine, something may have been rendered too late. A real fault happens again.
         if (String(after) !== String(before)) [before, after] = await interrupt(address)
         if (before.length) entered.push([address, before])
         compare(address, before, after)
@@ -32,7 +32,7 @@ it('brings back all that was entered on a screen, after a link has led away or t
       lost.push(...(await app.page.evaluate(findShared)))
       for (const [address, before] of entered) {
         let after = await look(address)
-        // A chat has its connection only after some seconds.
+        // A chat needs some seconds to connect.
         for (let tries = 0; tries < 8 && String(after) !== String(before); tries++) {
           await app.page.waitForTimeout(1000)
           after = await look(address)
@@ -46,7 +46,7 @@ it('brings back all that was entered on a screen, after a link has led away or t
   expect(filled.length).toBeGreaterThan(80)
 })
 
-it('goes on where a link has led away, and drops a goal that is begun only after a question', async () => {
+it('restores unfinished forms after a link was followed, and asks before discarding a new goal', async () => {
   const { page, go } = await openApp({ at: '#/app/goals' })
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const answer = (name: string) =>
@@ -89,50 +89,54 @@ it('goes on where a link has led away, and drops a goal that is begun only after
   await habit.waitFor({ state: 'detached' })
 })
 
-/** Enters something on a screen, is led away and comes back, and tells what stood there before and after. */
+/**
+ * Returns functions that work in this page. `interrupt` fills in a screen, opens another one and comes back, and returns the
+ * state before and after that. `look` opens a screen and returns its state.
+ */
 function startInterrupting({ page }: Journey) {
   const settle = watchLoading(page)
   const open = async (address: string) => {
     await page.evaluate(to => window.router.push(to), address)
     await settle()
   }
-  const see = async (address: string): Promise<State> => {
+  const openAndRead = async (address: string): Promise<State> => {
     await open(address)
-    return page.evaluate(look, false)
+    return page.evaluate(readState, false)
   }
   return {
-    look: see,
+    look: openAndRead,
     async interrupt(address: string): Promise<[State, State]> {
       await open(address)
-      // The first step of a new business page leads on to the next one, if that has been begun.
-      const isLedOn = !decodeURI(page.url()).endsWith(decodeURI(address))
-      if (isLedOn || !(await page.evaluate(look, true)).length) return [[], []]
+      // The first step of a new business page redirects to the second one if the member has already started that.
+      const isRedirected = !decodeURI(page.url()).endsWith(decodeURI(address))
+      if (isRedirected || !(await page.evaluate(readState, true)).length) return [[], []]
       await settle()
-      const before = await page.evaluate(look, false)
+      const before = await page.evaluate(readState, false)
       await page.evaluate(() => window.router.push('/app/privacy'))
-      return [before, await see(address)]
+      return [before, await openAndRead(address)]
     },
   }
 }
 
-/** As a phone does without a word, and starts it again. */
+/** Ends the app without a warning, as phones do, and starts it again. */
 async function endApp(page: Page) {
   await page.waitForTimeout(1500)
+  // From now on the app can't store anything, because a phone gives it no time for that.
   await page.evaluate(() => (Storage.prototype.setItem = Storage.prototype.removeItem = () => {}))
   await page.reload()
   await page.waitForSelector('.screen > .ion-page')
   await listScreens(page)
 }
 
-/** Runs in the page: boxes that share a place would get what was entered in one another. */
+/** Runs in the page. Finds fields that are stored under the same name, and would therefore get each other's contents. */
 function findShared(): string[] {
   const kept = Object.values<{ place: string }[]>(JSON.parse(localStorage.entered)).flat()
   const places = kept.map(({ place }) => place)
-  return places.filter((place, i) => places.indexOf(place) < i).map(place => `${place} belongs to several boxes`)
+  return places.filter((place, i) => places.indexOf(place) < i).map(place => `${place} is used by several fields`)
 }
 
-/** Runs in the page: tells what its fields hold and which buttons can be pressed, and enters something first if asked to. */
-async function look(fills: boolean): Promise<State> {
+/** Runs in the page. Returns the state of its fields and buttons. With `fills`, it first enters something in each field. */
+async function readState(fills: boolean): Promise<State> {
   const screen = document.querySelector('.screen > .ion-page')!
   const texts =
     'textarea, [contenteditable], input:not([type=file], [type=range], [type=checkbox], [type=radio], [type=password])'
@@ -148,7 +152,7 @@ async function look(fills: boolean): Promise<State> {
     else field.value = ['numeric', 'decimal'].includes(field.inputMode) ? '7' : 'Ana 7'
     if (!field.matches(ticks))
       for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
-    // Nobody taps faster.
+    // Gives the app time to react, as a member would.
     await new Promise(done => setTimeout(done))
   }
   const buttons = fields.length ? screen.querySelectorAll<any>('button[type=submit], form button:not([type])') : []

@@ -3,14 +3,14 @@ import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
-/** So many pages go through the lists at once. */
+/** How many browser pages work at the same time. */
 const PAGES = 8
 
-it('leaves every list where it was while one opens a row, and shows what was done there', async () => {
+it('keeps the position of every list while the member opens a row, and shows what they changed there', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(
     apps.map(async ({ page }) => {
-      // So low that a few rows have to scroll.
+      // A low screen, on which even short lists have to scroll.
       await page.setViewportSize({ width: 390, height: 480 })
       return listScreens(page)
     }),
@@ -21,7 +21,7 @@ it('leaves every list where it was while one opens a row, and shows what was don
   const visitAll = async (app: Journey) => {
     const visit = startVisits(app)
     for (let address; (address = addresses.shift());) {
-      // Every second one with answers that take their time.
+      // On every second screen, the site answers slowly.
       const found = await visit(address, addresses.length % 2 > 0).catch(error => [error.message.split('\n')[0]])
       if (found) opened++
       faults.push(...(found ?? []).map(fault => `${address} ${fault}`))
@@ -32,15 +32,15 @@ it('leaves every list where it was while one opens a row, and shows what was don
   expect(opened).toBeGreaterThan(70)
 })
 
-/** What the rows say and where they stand, and which is the first one in sight. */
-const look = (page: Page) =>
+/** Returns the texts and positions of all rows, and the first visible one. */
+const readRows = (page: Page) =>
   page.evaluate(() => {
     const rows = [...document.querySelectorAll<HTMLElement>('.screen .list > li')].map(row => ({
       text: [row.textContent, ...Array.from(row.querySelectorAll('[aria-pressed]'), button => button.ariaPressed)]
         .join(' ')
         .replace(/\d+ (second|minute|hour)s?|an? (few seconds|minute|hour)/g, 'now')
         .replace(/\s+/g, ' '),
-      // Who it is from, or how it's called: the rest may change with what was done.
+      // The author's name or the title. The rest of a row can change after an action.
       name: row.textContent!.trim().slice(0, 12),
       top: row.getBoundingClientRect().top,
       isSeen: row.getBoundingClientRect().bottom > 100,
@@ -56,10 +56,10 @@ function startVisits({ page, site }: Journey) {
     await settle()
   }
 
-  /** Scrolls down, opens a row, likes what is there, and goes back. Nothing: there is no row to open. */
+  /** Scrolls down, opens a row, likes the item, and goes back. Returns the faults, or undefined if no row can be opened. */
   return async (address: string, isSlow: boolean): Promise<string[] | undefined> => {
     await open(address)
-    // Conversations lie over their list.
+    // Lists that open a conversation in a window over them can't be tested in this way.
     if ((await getPath()) !== address || (await page.locator('ion-modal').count())) return
     await page.evaluate(() => [...document.querySelectorAll('.screen .list > li')].at(-1)?.scrollIntoView())
     await settle()
@@ -69,7 +69,7 @@ function startVisits({ page, site }: Journey) {
         return top > 100 && bottom < innerHeight - 60
       }),
     )
-    const { first } = await look(page)
+    const { first } = await readRows(page)
     const hasRow = await link.evaluate((link?: HTMLElement) => (link?.click(), !!link))
     await settle()
     if (!hasRow || (await getPath()) === address) return
@@ -83,17 +83,17 @@ function startVisits({ page, site }: Journey) {
     await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
     await page.waitForFunction(path => window.router.currentRoute.value.fullPath === path, address)
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
-    const after = await look(page)
+    const after = await readRows(page)
     await settle()
-    const { rows } = await look(page)
+    const { rows } = await readRows(page)
     site.always = undefined
 
     await page.evaluate(() => window.router.push('/app/privacy'))
     await open(address)
-    const fresh = await look(page)
+    const fresh = await readRows(page)
     const places = after.rows.flatMap(({ name, top }) => (name === first?.name ? top : []))
     return [
-      // The end of a conversation stays in sight.
+      // A small difference is allowed, because a conversation keeps its end visible.
       ...(!first || places.some(top => Math.abs(top - first.top) < 60)
         ? []
         : [`stood with "${first.name}" at ${first.top}, now at ${places}`]),

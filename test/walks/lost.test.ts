@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
-/** So many pages go through the screens at once. */
+/** How many browser pages work at the same time. */
 const PAGES = 5
 
-/** Several parts of a screen may need the same. */
+/** How often a screen may send the same request. Several parts of a screen can need the same data. */
 const MOST = 6
 
-it('asks no more than a few times for an answer that is lost', async () => {
+it('repeats a request only a few times if its response is always lost', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
@@ -35,7 +35,7 @@ it('asks no more than a few times for an answer that is lost', async () => {
         tried.add(api)
         lost = api
         const times = (await open(address)).filter(asked => asked === api).length
-        if (times > MOST) faults.push(`${address} asks ${times} times for ${api}`)
+        if (times > MOST) faults.push(`${address} requests ${api} ${times} times`)
         lost = ''
       }
     }

@@ -2,37 +2,37 @@ import { expect, it } from 'vitest'
 import { listScreens, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
-/** So many pages go through the screens at once. */
+/** How many browser pages work at the same time. */
 const PAGES = 5
 
-/** Others have changed a thing by then. */
-const LONG = 2 * 60_000
+/** How long the member is away, in milliseconds. Others can have changed something in this time. */
+const TIME_AWAY = 2 * 60_000
 
-/** Where one goes meanwhile. */
+/** The screen that the member visits in between. */
 const AWAY = '/app/privacy'
 
-/** After a second, it takes the place of whatever is opened next. */
-const LEADS_ON = '/app/user/landing'
+/** This screen redirects to the home screen after a second, so nobody can come back to it. */
+const REDIRECTS = '/app/user/landing'
 
-/** They stand in the texts that the site sends before one leaves a screen, and after that. */
+/** Marks in the site's texts: those sent before the member leaves a screen, and those sent after that. */
 const OLD = '①'
 const NEW = '②'
 
-it('shows what the site has now wherever one comes back after two minutes', () =>
+it('updates every screen when the member comes back after two minutes', () =>
   returnToAll(async ({ site, page }, { open, leave, goBack }) => {
     site.always = { change: reply => mark(reply, OLD) }
     await open()
     await leave()
     site.always = { change: reply => mark(reply, NEW) }
-    await page.evaluate(passTime, LONG)
+    await page.evaluate(passTime, TIME_AWAY)
     await goBack()
-    return (await page.evaluate(findTexts, OLD)).map(text => `still shows "${text}"`)
+    return (await page.evaluate(findMarkedTexts, OLD)).map(text => `still shows "${text}"`)
   }))
 
-it('leads back also to a screen that one has left before it had loaded', () => {
+it('loads every screen that the member has left too early when they come back', () => {
   let visits = 0
   return returnToAll(async ({ site, page }, { open, leave, goBack }) => {
-    // An answer that comes once one is away, and one that never does.
+    // In turns, the response arrives after the member has left, or never.
     site.always = visits++ % 2 ? { change: answerLate } : 'lose'
     await open(false)
     await leave()
@@ -51,12 +51,12 @@ interface Steps {
   goBack: () => Promise<void>
 }
 
-/** Goes to all screens to which a way back leads. `visit` tells what is wrong with one when the member is back. */
+/** Tests all screens that the member can go back to. `visit` leaves a screen, comes back, and returns what is wrong. */
 async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string[]>) {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.flatMap(({ isReturnedTo, address }) =>
-    isReturnedTo && address !== LEADS_ON ? address : [],
+    isReturnedTo && address !== REDIRECTS ? address : [],
   )
   const faults: string[] = []
   let count = 0
@@ -76,7 +76,7 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
         },
         leave: async () => void (await push(AWAY)),
         async goBack() {
-          // An alert about what couldn't be loaded takes the key first, at whatever moment it comes.
+          // Several tries, because an alert about a failed request can appear at any moment and receive the back key.
           for (let presses = 0; presses < 3 && (await getPath()) === AWAY; presses++) {
             await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
             state = await settle()
@@ -84,10 +84,10 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
         },
       })
       const path = await getPath()
-      // Some only lead on.
+      // Some addresses only redirect to another screen.
       if (!isThere) continue
       count++
-      if (path !== address) faults.push(`${address} isn't reached, but ${path}`)
+      if (path !== address) faults.push(`${address} isn't reached: "Back" leads to ${path}`)
       else faults.push(...[...(state ? [state] : []), ...found].map(fault => `${address} ${fault}`))
     }
   }
@@ -96,7 +96,7 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
   expect(count).toBeGreaterThan(200)
 }
 
-/** Puts a sign between two words of each text. */
+/** Inserts a mark between two words of each text. */
 function mark(reply: unknown, sign: string): unknown {
   if (typeof reply === 'string' && isNaN(Date.parse(reply)))
     return reply.replace(/^[^<>{}]*?\w (?=[A-Za-z])|>[^<>{}]*?\w (?=[a-z])/, `$&${sign} `)
@@ -105,14 +105,14 @@ function mark(reply: unknown, sign: string): unknown {
   return Object.fromEntries(Object.entries(reply).map(([name, part]) => [name, mark(part, sign)]))
 }
 
-/** Runs in the page, as all below. */
+/** Runs in the page, like `findMarkedTexts`. Sets the clock forward. */
 function passTime(time: number) {
   const { now } = Date
   Date.now = () => now() + time
 }
 
-/** Those in sight that hold the sign. */
-function findTexts(sign: string): string[] {
+/** Returns the visible texts that contain this mark. */
+function findMarkedTexts(sign: string): string[] {
   const texts = document.createTreeWalker(document.querySelector('.screen')!, NodeFilter.SHOW_TEXT)
   const found: string[] = []
   while (texts.nextNode()) {

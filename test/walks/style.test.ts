@@ -1,7 +1,7 @@
 import { exec } from 'node:child_process'
 import { expect, it } from 'vitest'
 
-it('keeps to types and style', async () => {
+it('passes the type check and lint', async () => {
   const faults = await new Promise(done =>
     exec('npm run --silent check', (error, out, log) => done(error && out + log)),
   )

@@ -3,7 +3,7 @@ import { threadsOf } from '../../content/comments.ts'
 import { reactionsOf } from '../../content/likes.ts'
 import { savedOf } from '../../content/saved.ts'
 import { findTopic, followedOf, topics } from '../../content/topics.ts'
-import { about, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
+import { type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const [FOR_YOU, , POPULAR] = [1, 2, 3]
 const categories = topics.map(({ id, title }) => ({ cate_id: id, label: title }))
@@ -28,7 +28,7 @@ const insight: SitePart = site => {
       owner_info: by === 6 ? 'Running coach in Oslo' : '',
     }
   }
-  const withArticle = about(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))
+  const withArticle = requireItem(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))
   const show = (article: SiteArticle) => {
     const reference = { iItemId: article.id, sItemType: 'channel_post' }
     const likes = reactionsOf(site)(reference, 'like')
@@ -58,7 +58,8 @@ const insight: SitePart = site => {
 
   return {
     requests: {
-      // Whoever has never chosen topics follows none; whoever has left them all has an empty list.
+      // `false` means that the member has never chosen topics. The site sends an empty list to members who have left all of
+      // their topics, but the stand-in can't tell them apart.
       'goal/postCategoriesGet': () => ({ categories, followingChannelIds: followed.size ? [...followed] : false }),
       'goal/listChannel': () =>
         topics.map(({ id, photo, title }) => ({ iChannelId: id, sPhotoUrl: photo, sTitle: title })),
@@ -76,13 +77,13 @@ const insight: SitePart = site => {
       },
       'goal/insightFetch': list,
       'goal/insightItem': withArticle(show),
-      'goal/channelGet': about(({ iChannelId }) => findTopic(iChannelId))(({ title }) => ({ title })),
+      'goal/channelGet': requireItem(({ iChannelId }) => findTopic(iChannelId))(({ title }) => ({ title })),
       'goal/postUpdate': withArticle((article, { data }) => {
         article.title = toMarkup(data.sTitle)
         article.caption = toMarkup(data.sCaption)
         article.topic = Number(data.iCategoryId)
       }),
-      // The same articles as another part of the site tells them.
+      // Another part of the site has the same articles, with other names for their fields.
       'goal/getCategoryData': () => topics.map(({ id, title }) => ({ iId: id, sTitle: title })),
       'goal/articleListFetch': ({ data }) => {
         const found = getArticles().filter(

@@ -1,23 +1,25 @@
 import { categories, makeBoard, makePost, quotesOf, type SitePost } from '../../content/boards.ts'
-import { atFirst } from '../../content/per-site.ts'
+import { forSampleMember } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
-import { about, type Call, type Handler, isFound, page, type SitePart, toMarkup } from '../../site.ts'
+import { type Call, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
-  const board = atFirst(site, makeBoard())
+  const board = forSampleMember(site, makeBoard())
   const quotes = quotesOf(site)
   const saved = savedOf(site)
 
   const withPost = (posts: SitePost[]) =>
-    about(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(post => ({
-      ...post,
-      is_save: saved.has(post.id),
-    }))
+    requireItem(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(
+      post => ({
+        ...post,
+        is_save: saved.has(post.id),
+      }),
+    )
   const add =
     (posts: SitePost[]): Handler =>
     ({ data, files }) => {
       const [{ name, url }] = files as [Call['files'][number]]
-      // Without a title of its own, a picture comes with the name of its file.
+      // If the member hasn't entered a title, the app sends the name of the file.
       const title = data.sTitle === name ? '' : toMarkup(data.sTitle)
       const post = { photo: url, title, caption: toMarkup(data.sCaption) }
       posts.unshift(makePost(site.newId(), post))

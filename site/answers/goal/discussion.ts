@@ -1,9 +1,9 @@
 import { now } from '../../content/days.ts'
 import { toPerson } from '../../content/members.ts'
 import { emoticons, type SiteMessage, type SiteThread, talkOf } from '../../content/talk.ts'
-import { about, type Call, drop, readBody, type SitePart, toMarkup } from '../../site.ts'
+import { type Call, drop, ensureMarkup, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-function ago(time: number): string {
+function showAge(time: number): string {
   const minutes = Math.round((now() - time) / 60)
   const [count, unit] =
     minutes < 60 ? [minutes, 'minute'] : minutes < 1440 ? [minutes / 60, 'hour'] : [minutes / 1440, 'day']
@@ -13,13 +13,13 @@ function ago(time: number): string {
 
 const talk: SitePart = site => {
   const { threads, find, findMessage } = talkOf(site)
-  const withThread = about(({ iId, seriesId }) => find(seriesId ?? iId))
-  const withMessage = about(({ iId }) => findMessage(iId))
+  const withThread = requireItem(({ iId, seriesId }) => find(seriesId ?? iId))
+  const withMessage = requireItem(({ iId }) => findMessage(iId))
 
-  const see = ({ messages, seen }: SiteThread, { me }: Call) => void seen.set(me.iUserId, messages.at(-1)?.id ?? 0)
+  const markSeen = ({ messages, seen }: SiteThread, { me }: Call) => void seen.set(me.iUserId, messages.at(-1)?.id ?? 0)
   const getPage = ({ messages }: SiteThread, { data }: Call) =>
     messages.filter(({ id }) => !Number(data.iMaxId) || id < Number(data.iMaxId)).slice(-data.iLimit)
-  const write = (thread: SiteThread, { me }: Call, body: string) => {
+  const addMessage = (thread: SiteThread, { me }: Call, body: string) => {
     const message = { id: site.newId(), by: me.iUserId, body, time: now() }
     thread.messages.push(message)
     thread.seen.set(me.iUserId, message.id)
@@ -30,7 +30,7 @@ const talk: SitePart = site => {
     ({ me }: Call) =>
     ({ id, by, body, time }: SiteMessage) => {
       const { sTitle: user_title, imgIcon: user_photo } = site.member(by)!
-      return { id, body, user_title, user_photo, timestamp: ago(time), canEdit: by === me.iUserId }
+      return { id, body, user_title, user_photo, timestamp: showAge(time), canEdit: by === me.iUserId }
     }
   const showPost =
     ({ me }: Call) =>
@@ -54,29 +54,29 @@ const talk: SitePart = site => {
           .map(({ id, type, title, photo: url, messages, seen }) => {
             const last = messages.at(-1)!
             const is_seen = last.id <= (seen.get(me.iUserId) ?? 0)
-            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: ago(last.time) }
+            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: showAge(last.time) }
           }),
 
       'goal/discussionUserFetch': withThread((thread, call) => {
-        see(thread, call)
+        markSeen(thread, call)
         return getPage(thread, call).map(showMessage(call))
       }),
       'goal/discussionGetNew': withThread((thread, call) => {
-        see(thread, call)
+        markSeen(thread, call)
         return thread.messages.filter(({ id }) => id > Number(call.data.iLastId)).map(showMessage(call))
       }),
       'goal/discussionAdd': withThread((thread, call) =>
-        showMessage(call)(write(thread, call, toMarkup(call.data.sBody))),
+        showMessage(call)(addMessage(thread, call, toMarkup(call.data.sBody))),
       ),
       'goal/checkpointTeamDetailFetch': withThread((thread, call) => {
-        see(thread, call)
+        markSeen(thread, call)
         return getPage(thread, call).map(showPost(call))
       }),
-      'goal/postCheckpoint': withThread((thread, call) => showPost(call)(write(thread, call, call.data.sBody))),
+      'goal/postCheckpoint': withThread((thread, call) => showPost(call)(addMessage(thread, call, call.data.sBody))),
 
       'goal/discussionDelete': withMessage(({ thread, message }) => drop(thread.messages, message)),
       'goal/actionItem': withMessage(({ message: { body } }) => ({ body })),
-      'goal/actionSave': withMessage(({ message }, { data }) => void (message.body = readBody(data.sBody))),
+      'goal/actionSave': withMessage(({ message }, { data }) => void (message.body = ensureMarkup(data.sBody))),
       'goal/emoticons': () => emoticons,
     },
   }

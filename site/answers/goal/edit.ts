@@ -1,7 +1,7 @@
 import { readDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf } from '../../content/goals.ts'
 import { isNew } from '../../content/per-site.ts'
-import { about, type SitePart } from '../../site.ts'
+import { requireItem, type SitePart } from '../../site.ts'
 
 const makeSummary = (isNew: boolean) => [
   {
@@ -32,7 +32,7 @@ const edit: SitePart = site => {
   const summaries = new Map<number, object[]>()
   const examinations = new Map<number, object[]>()
   const silent = new Set<number>()
-  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+  const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
 
   return {
     requests: {

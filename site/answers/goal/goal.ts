@@ -1,15 +1,15 @@
 import { readDay, showDay, toIsoDay } from '../../content/days.ts'
 import { completionOf, goalsOf, makeTask, type SiteTask } from '../../content/goals.ts'
 import { makePost, postsOf } from '../../content/posts.ts'
-import { about, drop, type SitePart, toMarkup } from '../../site.ts'
+import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const showTask = (task: SiteTask) => ({ ...task, deadline_txt: showDay(task.day) })
 
 const goal: SitePart = site => {
   const goals = goalsOf(site)
   const sort = (tasks: SiteTask[]) => tasks.sort((a, b) => (a.day || '9').localeCompare(b.day || '9'))
-  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
-  const withTask = about(({ iMilestoneId, item_id }) => {
+  const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+  const withTask = requireItem(({ iMilestoneId, item_id }) => {
     const isNamed = ({ id }: SiteTask) => id === Number(iMilestoneId ?? item_id)
     const goal = goals.find(({ tasks }) => tasks.some(isNamed))
     return goal && { goal, task: goal.tasks.find(isNamed)! }

@@ -1,14 +1,17 @@
 import { habitsOf, makeHabit, type SiteHabit, statuses, streakOf } from '../../content/habits.ts'
-import { about, drop, page, refuse, type SitePart, toMarkup } from '../../site.ts'
+import { drop, page, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-/** The day that a weekday, a week and a year stand for, as "5_3_2027". Week 1 has 1 January, and begins on a Sunday. */
+/**
+ * Converts the weekday, week and year of a request to a day such as "5_3_2027". Weeks begin on Sundays, and week 1 is the
+ * one with 1 January.
+ */
 function readWeek({ day, week_id, week = week_id, year }: Record<string, any>): string {
   const first = new Date(Date.UTC(year, 0, 1)).getUTCDay()
   const date = new Date(Date.UTC(year, 0, 1 - first + (week - 1) * 7 + Number(day)))
   return [date.getUTCDate(), date.getUTCMonth() + 1, date.getUTCFullYear()].join('_')
 }
 
-/** Without an entry the site sends a list, where a map is meant. */
+/** Adds a prefix to the keys of an object. Like the site, it returns an empty array in place of an empty object. */
 const toMap = (name: string, map: object) => {
   const entries = Object.entries(map).map(([day, value]) => [`${name}_${day}`, value])
   return entries.length ? Object.fromEntries(entries) : []
@@ -25,7 +28,7 @@ const show = (habit: SiteHabit) => ({
 
 const habit: SitePart = site => {
   const habits = habitsOf(site)
-  const withHabit = about(({ id, iEntryId = id }) => habits.find(habit => habit.id === Number(iEntryId)))
+  const withHabit = requireItem(({ id, iEntryId = id }) => habits.find(habit => habit.id === Number(iEntryId)))
 
   return {
     requests: {

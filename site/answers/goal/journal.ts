@@ -1,9 +1,11 @@
 import { examinations, journalOf, writeEntry } from '../../content/journal.ts'
-import { about, drop, page, readBody, type SitePart, toMarkup } from '../../site.ts'
+import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const journal: SitePart = site => {
   const entries = journalOf(site)
-  const withEntry = about(({ iEntryId, iJournalId = iEntryId }) => entries.find(({ id }) => id === Number(iJournalId)))
+  const withEntry = requireItem(({ iEntryId, iJournalId = iEntryId }) =>
+    entries.find(({ id }) => id === Number(iJournalId)),
+  )
 
   return {
     requests: {
@@ -14,15 +16,17 @@ const journal: SitePart = site => {
           data.iLimit,
         ),
       'goal/journalFetchCheckpoint': withEntry(({ id }) => entries.filter(({ within }) => within === id)),
-      'goal/journalGetQuestion': about(({ iId }) => examinations.find(({ id }) => id === Number(iId)))(({ title }) => ({
-        title,
-      })),
+      'goal/journalGetQuestion': requireItem(({ iId }) => examinations.find(({ id }) => id === Number(iId)))(
+        ({ title }) => ({
+          title,
+        }),
+      ),
       'goal/journalItemEdit': withEntry(entry => ({ ...entry, is_self: entry.type === 'self_examination' })),
       'goal/journalAdd': ({ data: { sType: type, sTitle, sDescription } }) => {
         writeEntry(site, { type, title: toMarkup(sTitle), description: toMarkup(sDescription) })
       },
       'goal/journalEdit': withEntry((entry, { data: { sTitle, sDescription } }) => {
-        Object.assign(entry, { title: toMarkup(sTitle), description: readBody(sDescription) })
+        Object.assign(entry, { title: toMarkup(sTitle), description: ensureMarkup(sDescription) })
       }),
       'goal/journalDelete': withEntry(entry => drop(entries, entry)),
     },

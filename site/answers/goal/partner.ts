@@ -1,13 +1,13 @@
 import { goalsOf, showGoal, type SiteGoal } from '../../content/goals.ts'
-import { about, isFound, page, type SitePart } from '../../site.ts'
+import { isFound, page, requireItem, type SitePart } from '../../site.ts'
 
 const partner: SitePart = site => {
   const goals = goalsOf(site)
-  const goalsFrom = (owner: number) => goals.filter(goal => goal.owner === owner && !goal.iTeamId)
-  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
-  const find = ({ partners }: SiteGoal, id: unknown) => partners.find(({ iUserId }) => iUserId === Number(id))
-  const share = (goal: SiteGoal, id: unknown, checked: boolean) => {
-    const partner = find(goal, id)
+  const getPersonalGoals = (owner: number) => goals.filter(goal => goal.owner === owner && !goal.iTeamId)
+  const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+  const findPartner = ({ partners }: SiteGoal, id: unknown) => partners.find(({ iUserId }) => iUserId === Number(id))
+  const setPartner = (goal: SiteGoal, id: unknown, checked: boolean) => {
+    const partner = findPartner(goal, id)
     if (partner) partner.checked = checked
     else goal.partners.push({ iUserId: Number(id), checked })
   }
@@ -18,7 +18,7 @@ const partner: SitePart = site => {
         ({ title }, { me }) =>
           `Hello,\n\nwould you help me with my goal “${title}”? Join me here & see how I get on: https://example.com/join\n\n${me.sFullName}`,
       ),
-      // Before there is a goal, anybody can be found.
+      // While a goal is being created, it has no id yet. So no goal is found, and nobody is marked as its partner.
       'goal/memberSearch': ({ data, me }) => {
         const goal = goals.find(({ id }) => id === Number(data.iGoalId))
         const chosen = String(data.sCurrent ?? '').split(',')
@@ -30,28 +30,28 @@ const partner: SitePart = site => {
               id,
               label,
               photo,
-              member: !!goal && !!find(goal, id),
+              member: !!goal && !!findPartner(goal, id),
             })),
         }
       },
       'goal/memberInvitePartner': withGoal((goal, { data }) => {
-        for (const id of data.sIds.split(',')) share(goal, id, true)
+        for (const id of data.sIds.split(',')) setPartner(goal, id, true)
       }),
       'goal/myPartnerGoalFetch': ({ data, me }) =>
-        page(goalsFrom(me.iUserId), data.iPage, data.iLimit)
+        page(getPersonalGoals(me.iUserId), data.iPage, data.iLimit)
           .map(showGoal)
           .map(({ id: iId, ...goal }) => ({ iId, ...goal })),
-      'goal/successPartnerGoal': about(({ iUserId }) => site.member(iUserId))((user, { me }) => ({
+      'goal/successPartnerGoal': requireItem(({ iUserId }) => site.member(iUserId))((user, { me }) => ({
         user: { iUserId: user.iUserId, sTitle: user.sTitle },
-        goalViewerShared: goalsFrom(me.iUserId)
-          .filter(goal => find(goal, user.iUserId))
-          .map(goal => ({ ...showGoal(goal), checked: find(goal, user.iUserId)!.checked })),
+        goalViewerShared: getPersonalGoals(me.iUserId)
+          .filter(goal => findPartner(goal, user.iUserId))
+          .map(goal => ({ ...showGoal(goal), checked: findPartner(goal, user.iUserId)!.checked })),
         goalSharedWithViewer: goals
           .filter(({ owner }) => owner === user.iUserId)
-          .filter(goal => goal.members.includes(me.iUserId) || find(goal, me.iUserId)?.checked)
+          .filter(goal => goal.members.includes(me.iUserId) || findPartner(goal, me.iUserId)?.checked)
           .map(showGoal),
       })),
-      'goal/updatePartnerGoal': withGoal((goal, { data }) => share(goal, data.iUserId, data.bChecked)),
+      'goal/updatePartnerGoal': withGoal((goal, { data }) => setPartner(goal, data.iUserId, data.bChecked)),
     },
   }
 }

@@ -1,7 +1,7 @@
 import { dayFromNow } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
 import { categories, plans, type SitePlan } from '../../content/plans.ts'
-import { about, page, type SitePart } from '../../site.ts'
+import { page, requireItem, type SitePart } from '../../site.ts'
 
 const showPlan = ({ id, title, photo, iAdoptCount, aCategoryId, tasks }: SitePlan) => ({
   id,
@@ -26,19 +26,24 @@ const plan: SitePart = site => {
         const own = plans.filter(({ owner }) => owner === Number(data.iUserId))
         return page(own, data.iPage, data.iLimit).map(showPlan)
       },
-      'goal/addGoalAdopt': about(({ iId }) => plans.find(({ id }) => id === Number(iId)))((plan, { data, me }) => {
-        const goal = makeGoal(site.newId(), {
-          title: plan.title,
-          photo: plan.photo,
-          owner: me.iUserId,
-          iAdopt: 1,
-          iTeamId: Number(data.iTeamId ?? 0),
-          day: dayFromNow(plan.tasks.at(-1)?.[1] ?? 90),
-          tasks: plan.tasks.map(([title, days]) => ({ ...makeTask(site.newId(), title, dayFromNow(days)), iAdopt: 1 })),
-        })
-        goals.unshift(goal)
-        return { goal_id: goal.id }
-      }),
+      'goal/addGoalAdopt': requireItem(({ iId }) => plans.find(({ id }) => id === Number(iId)))(
+        (plan, { data, me }) => {
+          const goal = makeGoal(site.newId(), {
+            title: plan.title,
+            photo: plan.photo,
+            owner: me.iUserId,
+            iAdopt: 1,
+            iTeamId: Number(data.iTeamId ?? 0),
+            day: dayFromNow(plan.tasks.at(-1)?.[1] ?? 90),
+            tasks: plan.tasks.map(([title, days]) => ({
+              ...makeTask(site.newId(), title, dayFromNow(days)),
+              iAdopt: 1,
+            })),
+          })
+          goals.unshift(goal)
+          return { goal_id: goal.id }
+        },
+      ),
     },
   }
 }

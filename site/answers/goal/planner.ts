@@ -1,15 +1,15 @@
 import { dayFromNow, daysAgo, now, showDay } from '../../content/days.ts'
 import { goalsOf } from '../../content/goals.ts'
 import { habitsOf, type SiteHabit, today } from '../../content/habits.ts'
-import { atFirst } from '../../content/per-site.ts'
-import { about, drop, page, type SitePart, toMarkup, toText } from '../../site.ts'
+import { forSampleMember } from '../../content/per-site.ts'
+import { drop, page, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
 
-interface Entry {
+interface Todo {
   iId: number
   sTitle: string
   iTimeStamp: number
   isDone: boolean
-  /** "2027-03-05T17:00:00" */
+  /** When the member wants to be reminded, such as "2027-03-05T17:00:00". */
   reminder?: string
 }
 
@@ -17,7 +17,7 @@ const longTitle =
   'Call Ana about the weekend and ask whether she still has the small tent, the cooker and the map of the northern valleys'
 
 const makeTodos = (newId: () => number) =>
-  ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'].map((sTitle, i): Entry => ({
+  ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'].map((sTitle, i): Todo => ({
     iId: newId(),
     sTitle,
     iTimeStamp: daysAgo(i) - 600,
@@ -25,7 +25,7 @@ const makeTodos = (newId: () => number) =>
     reminder: [`${dayFromNow(1)}T17:00:00`, undefined, `${dayFromNow(-1)}T09:00:00`][i],
   }))
 
-/** "today", "in 3 days", "6 days ago" */
+/** Describes a date in words, such as "today", "in 3 days" or "6 days ago". */
 function showDue(day: string): string {
   const days = Math.round((Date.parse(day) - Date.parse(dayFromNow(0))) / 86_400_000)
   const near = { '-1': 'yesterday', 0: 'today', 1: 'tomorrow' }[days]
@@ -44,10 +44,10 @@ const showReminder = (reminder?: string) =>
     : { remindTime: false, bExpired: false }
 
 const planner: SitePart = site => {
-  const todos = atFirst(site, makeTodos(site.newId))
+  const todos = forSampleMember(site, makeTodos(site.newId))
   const habits = habitsOf(site)
 
-  const showTodo = ({ isDone: _, reminder, ...todo }: Entry) => ({
+  const showTodo = ({ isDone: _, reminder, ...todo }: Todo) => ({
     ...todo,
     sType: 'goal_todo',
     sTypeTitle: 'To-do',
@@ -80,8 +80,9 @@ const planner: SitePart = site => {
       )
 
   /**
-   * What has no day comes first. All else is in the order of its days, the kinds in turn. What is done keeps its place, so
-   * that nothing else moves to another page for it.
+   * Returns the rows of the weekly planner by date. To-dos without a date come first, and habits count as due today. Within
+   * a day, to-dos, tasks and habits alternate. Finished rows are removed only after that, because the others would otherwise
+   * alternate differently, and change places.
    */
   function getWeek(me: number) {
     const kinds = [
@@ -99,7 +100,7 @@ const planner: SitePart = site => {
       .map(({ row }) => row)
   }
 
-  const withEntry = about(({ item_id, iId = item_id }) => todos.find(todo => todo.iId === Number(iId)))
+  const withTodo = requireItem(({ item_id, iId = item_id }) => todos.find(todo => todo.iId === Number(iId)))
 
   return {
     requests: {
@@ -110,25 +111,27 @@ const planner: SitePart = site => {
         todo.sTitle = toMarkup(data.title)
         return showTodo(todo)
       },
-      'goal/formedit': withEntry(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
-      'goal/todoDelete': withEntry(todo => {
+      'goal/formedit': withTodo(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
+      'goal/todoDelete': withTodo(todo => {
         drop(todos, todo)
         return { iId: todo.iId }
       }),
-      'goal/todoComplete': withEntry(todo => void (todo.isDone = true)),
-      'goal/removecompletetodo': withEntry(todo => void (todo.isDone = false)),
-      'goal/changeStatusHabit': about(({ id }) => habits.find(habit => habit.id === Number(id)))((habit, { data }) => {
-        habit.days[today()] = data.status
-        return { iId: habit.id }
-      }),
-      'goal/todoReminderGet': withEntry(({ reminder }) =>
+      'goal/todoComplete': withTodo(todo => void (todo.isDone = true)),
+      'goal/removecompletetodo': withTodo(todo => void (todo.isDone = false)),
+      'goal/changeStatusHabit': requireItem(({ id }) => habits.find(habit => habit.id === Number(id)))(
+        (habit, { data }) => {
+          habit.days[today()] = data.status
+          return { iId: habit.id }
+        },
+      ),
+      'goal/todoReminderGet': withTodo(({ reminder }) =>
         reminder ? { date: showDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},
       ),
-      'goal/todoReminderSave': withEntry((todo, { data }) => {
+      'goal/todoReminderSave': withTodo((todo, { data }) => {
         todo.reminder = `${data.date}T${data.time}`
         return showReminder(todo.reminder)
       }),
-      'goal/todoReminderCancel': withEntry(todo => void (todo.reminder = undefined)),
+      'goal/todoReminderCancel': withTodo(todo => void (todo.reminder = undefined)),
     },
   }
 }

@@ -1,14 +1,14 @@
 import { dayFromNow } from '../../content/days.ts'
-import { atFirst, isNew } from '../../content/per-site.ts'
+import { forSampleMember, isNew } from '../../content/per-site.ts'
 import type { SitePart } from '../../site.ts'
 
-const shares = [0.06, 0.13, 0.15, 0.24, 0.36, 0.41, 0.49, 0.56, 0.68]
+const sampleValues = [0.06, 0.13, 0.15, 0.24, 0.36, 0.41, 0.49, 0.56, 0.68]
 
 const progress: SitePart = site => ({
   requests: {
-    // Those of a member and those of a team are asked for alike.
+    // Returns the progress of a team or, without `iTeamId`, that of the member.
     'goal/getProgressLog': ({ data }) => {
-      const known = isNew(data.iTeamId) ? [] : atFirst(site, shares)
+      const known = isNew(data.iTeamId) ? [] : forSampleMember(site, sampleValues)
       return {
         aData: known.map((value, i) => ({ date: dayFromNow(14 * (i - known.length) + 10), value })),
         aBaseLine: known.length

@@ -1,6 +1,6 @@
 import { writeEntry } from '../../content/journal.ts'
-import { atFirst } from '../../content/per-site.ts'
-import { about, drop, type SitePart, toMarkup } from '../../site.ts'
+import { forSampleMember } from '../../content/per-site.ts'
+import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const roadmap = [
   ['meditation', 'A quiet flat, and a friend who calls just to ask how I am'],
@@ -28,16 +28,18 @@ const ideas = [
 ]
 
 const rituals: SitePart = site => {
-  const entries = atFirst(
+  const entries = forSampleMember(
     site,
     roadmap.map(([type, description]) => ({ personalroadmap_id: site.newId(), type, description })),
   )
-  let answers = atFirst(site, [
+  let answers = forSampleMember(site, [
     { personalcheckpoint_id: site.newId(), personalcheckpointquestion_id: '1', description: 'I ran 8 km in the rain.' },
   ])
 
-  const withEntry = about(({ iEntryId }) => entries.find(entry => entry.personalroadmap_id === Number(iEntryId)))
-  const withAnswer = about(({ iEntryId }) => answers.find(entry => entry.personalcheckpoint_id === Number(iEntryId)))
+  const withEntry = requireItem(({ iEntryId }) => entries.find(entry => entry.personalroadmap_id === Number(iEntryId)))
+  const withAnswer = requireItem(({ iEntryId }) =>
+    answers.find(entry => entry.personalcheckpoint_id === Number(iEntryId)),
+  )
 
   return {
     requests: {
@@ -69,7 +71,7 @@ const rituals: SitePart = site => {
         drop(answers, answer)
         return { id: answer.personalcheckpoint_id }
       }),
-      // Each question with its answers is an entry of its own.
+      // Creates one entry for the Check Point, and one for each question that has answers.
       'goal/saveToJournal': () => {
         const { id: within } = writeEntry(site, {
           type: 'goal_personal_checkpoint',

@@ -2,16 +2,16 @@ import { isNew } from '../../content/per-site.ts'
 import { talkOf } from '../../content/talk.ts'
 import { documents, teamMaps } from '../../content/team-maps.ts'
 import { teamsOf } from '../../content/teams.ts'
-import { about, type Call, type SitePart } from '../../site.ts'
+import { type Call, requireItem, type SitePart } from '../../site.ts'
 
-/** Where nobody has written anything yet. */
+/** Returns a team's map with the same parts as this one, but without their content. */
 const makeEmpty = (map: object) =>
   Object.fromEntries(
     Object.entries(map).map(([part, content]) => [part, Array.isArray(content) ? [] : { description: '' }]),
   )
 
 const teamMap: SitePart = site => {
-  const withTeam = about(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
+  const withTeam = requireItem(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
   const getCheckpoints = ({ me }: Call) =>
     talkOf(site)
       .threads.filter(({ type }) => type === 'goal_series')
@@ -31,7 +31,9 @@ const teamMap: SitePart = site => {
           ? { ...makeEmpty(sample), ...map, checkpoint: [] }
           : { ...sample, checkpoint: getCheckpoints(call) }
       }),
-      'goal/getDocument': about(({ iId }) => documents.find(({ id }) => id === Number(iId)))(document => document),
+      'goal/getDocument': requireItem(({ iId }) => documents.find(({ id }) => id === Number(iId)))(
+        document => document,
+      ),
     },
   }
 }

@@ -1,16 +1,16 @@
 import { dueOf, goalsOf, makeGoal, showGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
 import { isNew } from '../../content/per-site.ts'
-import { talkOf, toThread } from '../../content/talk.ts'
+import { talkOf, toThreadId } from '../../content/talk.ts'
 import { type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
-import { about, page, type SitePart, toMarkup } from '../../site.ts'
+import { page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const team: SitePart = site => {
   const teams = teamsOf(site)
   const goals = goalsOf(site)
-  const opened = now()
-  const withTeam = about(({ iTeamId, iId }) => teams.find(({ id }) => id === Number(iTeamId ?? iId)))
-  const withGoal = about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
+  const startTime = now()
+  const withTeam = requireItem(({ iTeamId, iId }) => teams.find(({ id }) => id === Number(iTeamId ?? iId)))
+  const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
   const getGoals = (team: SiteTeam) => goals.filter(({ iTeamId }) => iTeamId === team.id)
   const getTasks = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
 
@@ -23,7 +23,7 @@ const team: SitePart = site => {
         iId: goal.id,
         sMessage: `${link(`user/${member.iUserId}`, member.sTitle)} ${what} ${link(`goal/${goal.id}`, goal.title)}`,
         sType: task.is_completed ? 'goal_completed' : 'goal_commented',
-        iTimeStamp: opened - (i + 1) * 40_000,
+        iTimeStamp: startTime - (i + 1) * 40_000,
       }
     })
 
@@ -62,7 +62,7 @@ const team: SitePart = site => {
         },
         canAdd: true,
         canEditRoadmap: team.owner === me.iUserId,
-        iIdDiscussion: toThread(team.id),
+        iIdDiscussion: toThreadId(team.id),
         iCategory: team.iCategory,
       })),
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) => page(dueOf(getGoals(team)), data.iPage, data.iLimit)),

@@ -1,11 +1,11 @@
-import { chaptersOf, OPEN, type SiteChapter } from '../../content/chapters.ts'
+import { chaptersOf, OPEN_CHAPTERS, type SiteChapter } from '../../content/chapters.ts'
 import { journalOf, writeEntry } from '../../content/journal.ts'
-import { about, page, readBody, refuse, type SitePart } from '../../site.ts'
+import { ensureMarkup, page, refuse, requireItem, type SitePart } from '../../site.ts'
 
 const show = ({ id, number, title, teaser }: SiteChapter) => ({
   id,
   iId: id,
-  active: number < OPEN,
+  active: number < OPEN_CHAPTERS,
   sTitle: title,
   sPhotoUrl: `/picture/chapter-${id}.svg`,
   isIntroduction: !number,
@@ -14,18 +14,18 @@ const show = ({ id, number, title, teaser }: SiteChapter) => ({
   sBody: teaser,
 })
 
-/** The weekly course. The answers to its questions stand in the journal. */
+/** The weekly course. The member's answers to its questions are entries in their journal. */
 const transformation: SitePart = site => {
   const chapters = chaptersOf(site)
   const journal = journalOf(site)
   const findAnswer = (id: unknown) => journal.find(entry => entry.id === Number(id))
-  const withQuestion = about(({ iSequestionId }) => chapters.find(({ id }) => id === Number(iSequestionId)))
+  const withQuestion = requireItem(({ iSequestionId }) => chapters.find(({ id }) => id === Number(iSequestionId)))
 
   return {
     requests: {
       'goal/transformationFetch': ({ data }) => page(chapters, data.iPage, data.iLimit).map(show),
-      'goal/transformationDetail': about(({ iInsightId }) =>
-        chapters.find(({ id, number }) => id === Number(iInsightId) && number < OPEN),
+      'goal/transformationDetail': requireItem(({ iInsightId }) =>
+        chapters.find(({ id, number }) => id === Number(iInsightId) && number < OPEN_CHAPTERS),
       )(chapter => ({
         id: chapter.id,
         title: chapter.title,
@@ -48,7 +48,7 @@ const transformation: SitePart = site => {
       })),
       'goal/transformationEdit': withQuestion((chapter, { data: { iJournalId, sTitle, sDescription } }) => {
         if (!sDescription) return refuse('Please write something.')
-        const answer = { title: sTitle, description: readBody(sDescription) }
+        const answer = { title: sTitle, description: ensureMarkup(sDescription) }
         const entry = findAnswer(iJournalId)
         if (entry) Object.assign(entry, answer)
         else chapter.entry = writeEntry(site, { type: 'self_examination', ...answer }).id

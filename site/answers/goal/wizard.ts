@@ -2,26 +2,26 @@ import { readDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
 import { categories, plans, planTasks } from '../../content/plans.ts'
 import { talkOf } from '../../content/talk.ts'
-import { about, type Handler, refuse, type SitePart, toMarkup } from '../../site.ts'
+import { type Handler, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const wizard: SitePart = site => {
   const goals = goalsOf(site)
-  const withPlan = about(({ id }) => plans.find(plan => plan.id === Number(id)))
+  const withPlan = requireItem(({ id }) => plans.find(plan => plan.id === Number(id)))
   const photoOf = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
   const makeTasks = (milestones: { sTitle: string; sDeadline: string }[]) =>
     milestones.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
 
-  const write = (entries: Record<string, { sTitle: string }> = {}) =>
+  const joinEntries = (entries: Record<string, { sTitle: string }> = {}) =>
     Object.values(entries)
       .map(({ sTitle }) => toMarkup(sTitle))
       .join('<br />')
 
-  /** Whoever sends a photo learns which one is next. */
-  const askForPhotos = (imgs: { id: number; url: string }[], team_id: number) =>
+  /** Creates the response that tells the app which photos of the new goals it still has to upload. */
+  const createUploadReply = (imgs: { id: number; url: string }[], team_id: number) =>
     imgs.length ? { is_upload: 1, imgs, team_id } : { team_id }
   let newTeam = 0
 
-  const takePhoto: Handler = ({ data, files }) => {
+  const savePhoto: Handler = ({ data, files }) => {
     const goal = goals.find(({ id }) => id === Number(data.iGoalId))
     if (!goal) return refuse('This goal can not be found.')
     goal.photo = files[0]!.url
@@ -66,13 +66,13 @@ const wizard: SitePart = site => {
         goals.unshift(goal)
         return { goal_id: goal.id }
       },
-      'goal/goalPersonalUpload': takePhoto,
+      'goal/goalPersonalUpload': savePhoto,
       'goal/goalNewTeamCreate': ({ data, me }) => {
         const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        const [strengths, weaknesses] = [write(data.aStrengths), write(data.aWeaknesses)]
+        const [strengths, weaknesses] = [joinEntries(data.aStrengths), joinEntries(data.aWeaknesses)]
         const map = {
-          core: { description: write(data.aCores) },
-          okr: { description: write(data.aMeasures) },
+          core: { description: joinEntries(data.aCores) },
+          okr: { description: joinEntries(data.aMeasures) },
           swot: { description: [strengths, weaknesses].filter(Boolean).join('<br /><br />') },
           strengths: { description: strengths },
         }
@@ -84,20 +84,22 @@ const wizard: SitePart = site => {
           goals.unshift(goal)
           return sImg ? [{ id: goal.id, url: sImg }] : []
         })
-        return askForPhotos(imgs, newTeam)
+        return createUploadReply(imgs, newTeam)
       },
       'goal/goalNewTeamUpload': call => {
-        const reply = takePhoto(call)
+        const reply = savePhoto(call)
         if (Object.keys(reply as object).length) return reply
         const waiting: { id: number; url: string }[] = JSON.parse(call.data.aUploads)
-        return askForPhotos(
+        return createUploadReply(
           waiting.filter(({ id }) => id !== Number(call.data.iGoalId)),
           newTeam,
         )
       },
-      'goal/memberInvite': about(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))((goal, { data }) => {
-        for (const id of data.sIds.split(',').filter(Boolean)) goal.members.push(Number(id))
-      }),
+      'goal/memberInvite': requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))(
+        (goal, { data }) => {
+          for (const id of data.sIds.split(',').filter(Boolean)) goal.members.push(Number(id))
+        },
+      ),
     },
   }
 }

@@ -1,19 +1,19 @@
 import { now } from '../../content/days.ts'
 import { applicationsOf, jobsOf, type SiteApplication } from '../../content/jobs.ts'
 import { showApplication } from '../../content/show-jobs.ts'
-import { about, drop, page, type SitePart, toMarkup } from '../../site.ts'
+import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-/** What members send to companies, for whoever looks after those. */
+/** Job applications, which the owners of companies can read. */
 const application: SitePart = site => {
   const applications = applicationsOf(site)
   const jobsIn = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
-  /** They go with their job. */
-  const isThere = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
-  const withApplication = about(({ iApplicationId }) =>
-    applications.find(application => application.id === Number(iApplicationId) && isThere(application)),
+  /** False if the job was deleted. Its applications are still in the list, but count as deleted, too. */
+  const hasJob = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
+  const withApplication = requireItem(({ iApplicationId }) =>
+    applications.find(application => application.id === Number(iApplicationId) && hasJob(application)),
   )
   const show = (application: SiteApplication) => showApplication(site, application)
-  const judge = (status: string) =>
+  const setStatus = (status: string) =>
     withApplication(application => {
       application.status = status
       return { aItem: show(application) }
@@ -30,8 +30,8 @@ const application: SitePart = site => {
         return page(found, data.iPage, data.iLimit).map(show)
       },
       'vtjobposting/application_info': withApplication(show),
-      'vtjobposting/reject_application': judge('rejected'),
-      'vtjobposting/pass_application': judge('passed'),
+      'vtjobposting/reject_application': setStatus('rejected'),
+      'vtjobposting/pass_application': setStatus('passed'),
       'vtjobposting/delete_application': withApplication(application => drop(applications, application)),
       'vtjobposting/add_note': withApplication(({ notes }, { data }) => {
         notes.unshift({ iNoteId: site.newId(), sContent: toMarkup(data.sContent), iTimestamp: now() })

@@ -1,7 +1,7 @@
 import { now } from '../../content/days.ts'
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from '../../content/jobs.ts'
 import { makePost, postsOf } from '../../content/posts.ts'
-import { about, type Call, readBody, type SitePart, toMarkup } from '../../site.ts'
+import { type Call, ensureMarkup, requireItem, type SitePart, toMarkup } from '../../site.ts'
 import { currencies, types } from './job.ts'
 
 const privacies = [
@@ -21,8 +21,8 @@ const readPlace = ({ sLocationAddress, sLat, sLong }: Call['data']) =>
 const form: SitePart = site => {
   const companies = companiesOf(site)
   const jobs = jobsOf(site)
-  const withCompany = about(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
-  const withJob = about(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
+  const withCompany = requireItem(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
+  const withJob = requireItem(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
 
   const companyChoices = { industry_options: industries, view_options: privacies }
   const getJobChoices = (me: number) => ({
@@ -38,7 +38,7 @@ const form: SitePart = site => {
 
   const readCompany = (data: Call['data'], old?: SiteCompany) => ({
     title: toMarkup(data.sTitle),
-    description: readBody(data.sDescription),
+    description: ensureMarkup(data.sDescription),
     industry: Number(data.iIndustryId),
     place: readPlace(data),
     website: data.sWebsite ?? '',
@@ -56,8 +56,8 @@ const form: SitePart = site => {
   const readJob = (data: Call['data']) => ({
     company: Number(data.iCompanyId),
     title: toMarkup(data.sTitle),
-    description: readBody(data.sDescription),
-    skills: readBody(data.sDesiredSkills),
+    description: ensureMarkup(data.sDescription),
+    skills: ensureMarkup(data.sDesiredSkills),
     industry: Number(data.iIndustryId),
     level: data.sLevelId,
     type: data.sTypeId,
@@ -71,8 +71,8 @@ const form: SitePart = site => {
     tags: toMarkup(data.sTags),
   })
 
-  /** What is new shows in the feed. */
-  const tell = (by: number, type: string, attachment: object) =>
+  /** Announces a new company or job in the news feed. */
+  const addFeedPost = (by: number, type: string, attachment: object) =>
     postsOf(site).unshift(
       makePost(site.newId(), by, {
         sActionType: `${type}_create`,
@@ -110,7 +110,7 @@ const form: SitePart = site => {
         }
         companies.unshift(company)
         const { id: iCompanyId, title: sTitle, description: sDescription } = company
-        tell(me.iUserId, 'vtjobposting_company', { iCompanyId, sTitle, sDescription })
+        addFeedPost(me.iUserId, 'vtjobposting_company', { iCompanyId, sTitle, sDescription })
         return { iCompanyId, message: 'Your company was created.' }
       },
       'vtjobposting/edit_company': withCompany((company, { data }) => {
@@ -156,7 +156,7 @@ const form: SitePart = site => {
         }
         jobs.unshift(job)
         const { id: iJobId, title: sTitle, description: sDescription } = job
-        tell(me.iUserId, 'vtjobposting_job', { iJobId, sTitle, sDescription })
+        addFeedPost(me.iUserId, 'vtjobposting_job', { iJobId, sTitle, sDescription })
         return { iJobId, message: 'Your job was created.' }
       },
       'vtjobposting/edit_job': withJob((job, { data }) => {

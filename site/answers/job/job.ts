@@ -1,6 +1,6 @@
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from '../../content/jobs.ts'
 import { showCompany, showJob } from '../../content/show-jobs.ts'
-import { about, type Call, drop, isFound, page, type SitePart } from '../../site.ts'
+import { type Call, drop, isFound, page, requireItem, type SitePart } from '../../site.ts'
 
 export const types = [
   { id: 'full', title: 'Full Time' },
@@ -12,7 +12,7 @@ export const currencies = [
   { id: 'GBP', title: 'GBP' },
 ]
 
-/** Whether an address lies in the place that is searched for. */
+/** True if an address contains the last part of the place that the member searches for, such as its country. */
 const isNear = (data: Call['data'], address = '') =>
   isFound(
     String(data.sLocationAddress ?? '')
@@ -25,8 +25,8 @@ const isChosen = (wanted: unknown, value: unknown) => !wanted || wanted === 'all
 const job: SitePart = site => {
   const companies = companiesOf(site)
   const jobs = jobsOf(site)
-  const withCompany = about(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
-  const withJob = about(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
+  const withCompany = requireItem(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
+  const withJob = requireItem(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
   const titleOf = (job: SiteJob) => companies.find(({ id }) => id === job.company)?.title ?? ''
 
   const listJobs = (isListed: (job: SiteJob, me: number, data: Call['data']) => unknown) => (call: Call) => {
@@ -40,7 +40,7 @@ const job: SitePart = site => {
       const found = companies.filter(company => isListed(company, me, call.data))
       return page(found, call.data.iPage, call.data.iLimit).map(company => showCompany(site, company, me))
     }
-  /** Changes something for the member, and answers what it is by then. */
+  /** Creates the handler of an action on a company, such as following it. The handler returns the changed company. */
   const changeCompany = (run: (company: SiteCompany, me: number) => unknown) =>
     withCompany((company, { me }) => {
       run(company, me.iUserId)

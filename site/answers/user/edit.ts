@@ -1,12 +1,19 @@
-import { readBody, type SitePart, toMarkup } from '../../site.ts'
+import { ensureMarkup, type SitePart, toMarkup } from '../../site.ts'
 
-/** A member's details and pictures. */
+/** Changes a member's details and profile picture. */
 const edit: SitePart = () => ({
   requests: {
-    // Where the picture lies on the phone means nothing later: the picture itself comes as a file.
+    // `sImgSrc` is left out: it's the picture's path on the phone. The picture itself is among the files.
     'user/edit_info': ({ data: { sImgSrc, ...data }, files, me }) => {
       const [first_name, last_name, company] = [data.first_name, data.last_name, data.company].map(toMarkup)
-      me.profile = { ...me.profile, ...data, first_name, last_name, company, about_me: readBody(data.about_me ?? '') }
+      me.profile = {
+        ...me.profile,
+        ...data,
+        first_name,
+        last_name,
+        company,
+        about_me: ensureMarkup(data.about_me ?? ''),
+      }
       me.sFullName = me.sTitle = `${first_name} ${last_name}`
       const picture = files[0]?.url
       if (picture) me.imgIcon = me.sProfilePhotoUrl = picture

@@ -6,7 +6,7 @@ const policy = (title: string) => `<h2>${title}</h2>
 <p>The whole text stands on <a href="https://example.com/policy">our site</a>. Ask us anything at
 <a href="mailto:help@example.com">help@example.com</a>.</p>`
 
-/** Invitations, feedback and the site's own texts. */
+/** Handles invitations and feedback, and returns the site's legal texts. */
 const info: SitePart = () => ({
   open: {
     'goal/privacyPolicy': () => policy('Privacy policy'),

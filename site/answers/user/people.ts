@@ -11,7 +11,7 @@ const channels = topics.map(({ id, title, photo, followers }) => ({
   iFollowers: followers,
 }))
 
-/** Following and discovering. */
+/** Follows other members and topics, and suggests new ones. */
 const people: SitePart = site => {
   const { following, rows } = relationsOf(site)
   const joined = followedOf(site)

@@ -3,11 +3,11 @@ import { isNew } from '../../content/per-site.ts'
 import { hidden, mentors, profiles } from '../../content/profiles.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { findTopic } from '../../content/topics.ts'
-import { about, drop, page, readBody, type SitePart } from '../../site.ts'
+import { drop, ensureMarkup, page, requireItem, type SitePart } from '../../site.ts'
 
 const men = new Set([3, 5, 7, 10, 13])
 
-/** How members are shown, and what they have posted. */
+/** The profiles of members, and their articles and photos. */
 const profile: SitePart = site => {
   const { row, following } = relationsOf(site)
   const posts = articlesOf(site)
@@ -15,7 +15,7 @@ const profile: SitePart = site => {
 
   return {
     requests: {
-      'user/detail': about(({ iUserId }) => site.member(iUserId))(member => {
+      'user/detail': requireItem(({ iUserId }) => site.member(iUserId))(member => {
         const id = member.iUserId
         const [first_name, ...rest] = member.sFullName.split(' ')
         const details = {
@@ -38,7 +38,7 @@ const profile: SitePart = site => {
           sProfilePhotoUrl: member.sProfilePhotoUrl,
         }
       }),
-      'user/edit_overview': ({ data, me }) => void overviews.set(me.iUserId, readBody(data.sOverview)),
+      'user/edit_overview': ({ data, me }) => void overviews.set(me.iUserId, ensureMarkup(data.sOverview)),
       'user/articleUserList': ({ data, me }) => {
         const found = posts.filter(
           ({ by, is_photo }) => by === Number(data.iUserId) && is_photo === (data.sType === 'photo'),
@@ -54,7 +54,7 @@ const profile: SitePart = site => {
           is_owner: by === me.iUserId,
         }))
       },
-      'goal/postDelete': about(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))(post =>
+      'goal/postDelete': requireItem(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))(post =>
         drop(posts, post),
       ),
     },

@@ -1,5 +1,5 @@
 import { chatsOf } from '../../content/chats.ts'
-import { firstSetting, type SiteMember } from '../../content/members.ts'
+import { defaultSettings, type SiteMember } from '../../content/members.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
 
@@ -25,7 +25,7 @@ const user: SitePart = site => ({
         sFullName: name,
         sTitle: name,
         profile: { first_name: data.sFirstName, last_name: data.sLastName },
-        setting: firstSetting(data.sEmail),
+        setting: defaultSettings(data.sEmail),
         imgIcon: picture,
         sProfilePhotoUrl: picture,
         sLoginUID: data.sLoginUID,
@@ -46,7 +46,10 @@ function startSession(site: Site, member: SiteMember) {
   return { ...record, bTeamGoal, token: site.signIn(member) }
 }
 
-/** A known e-mail address is connected when the app asks for it a second time. */
+/**
+ * Signs in with a Facebook account. If only its e-mail address is known, this connects the accounts but refuses the request,
+ * so the app asks the member whether to connect them. If they agree, the app sends the request again, which succeeds.
+ */
 function signInWithFacebook(site: Site, { sEmail, sLoginUID }: Record<string, any>) {
   const known = site.members.find(member => member.sLoginUID === sLoginUID)
   if (known) return startSession(site, known)

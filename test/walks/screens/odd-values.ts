@@ -1,9 +1,10 @@
-/** What the site may send in the place of anything else. */
+/** Values that replace the expected ones in responses. */
 const values = [7, null, false, { a: 1 }, '', true, ['x'], -5, 'text', 1e21]
 
 /**
- * Spoils the rows of every list in a reply but the last one, each in another way, and puts two before them that are none.
- * Only ids stay, or nothing could be opened.
+ * Replaces values in a response, in order to test that the app can cope with unexpected ones. Also adds two entries that
+ * aren't rows to every list. The last row of a list stays correct, and each of the others gets different wrong values. Ids
+ * are kept, so that items can be opened.
  */
 export function spoil(reply: unknown, field = '', row?: number): unknown {
   const value = values[(sum(field) + (row ?? 0)) % values.length]

@@ -5,13 +5,13 @@ import { expect, it } from 'vitest'
 import { type Fault, Site } from '../../../site/site.ts'
 import { listScreens, watchLoading } from '../all-screens.ts'
 import { type Journey, openApp } from '../../app.ts'
-import { findUntranslated, listen, markedTexts } from './own-texts.ts'
+import { collectSiteTexts, findUntranslated, markedTexts } from './own-texts.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/** So many pages go through the screens at once. */
+/** How many browser pages work at the same time. */
 const PAGES = 4
-/** Where the app leads when the site doesn't allow a screen. */
+/** The screen that the app opens if the member has no permission for another one. */
 const PRIVATE_PAGE = '/app/core/private-page'
 
 declare global {
@@ -20,10 +20,14 @@ declare global {
   }
 }
 
-/** A file for each way, so that they go on side by side. */
+/**
+ * Defines a test that opens all screens, perhaps with a certain fault in all responses. It finds errors, missing
+ * translations and overlapping texts, and checks the accessibility. Each such test has its own file, so that they run in
+ * parallel.
+ */
 export const openEveryScreen = (how: string, fault?: Fault): void =>
   it(`opens every screen ${how}`, async () => {
-    // One without a session, for the screens that would end it.
+    // One of the pages has no session. It opens the screens that would end one.
     const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => open(i > 0)))
     const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
     const groups = apps.map((_app, group) =>
@@ -36,15 +40,15 @@ export const openEveryScreen = (how: string, fault?: Fault): void =>
 async function open(signedIn: boolean) {
   const site = new Site()
   site.next('core/phrases', { reply: markedTexts })
-  const said = listen(site)
+  const siteTexts = collectSiteTexts(site)
   const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn, site, lang: 'en_GB' })
   await app.page.evaluate(axe)
-  return { ...app, said }
+  return { ...app, siteTexts }
 }
 
-/** Opens screens one after another in one page, and tells what is wrong with them. */
+/** Opens screens one after another in one page, and returns what is wrong with them. */
 async function visit(
-  { page, site, said }: Journey & { said: Set<string> },
+  { page, site, siteTexts }: Journey & { siteTexts: Set<string> },
   screens: { address: string }[],
   fault?: Fault,
 ) {
@@ -58,7 +62,7 @@ async function visit(
   })
   page.on('request', request => {
     const api = new URL(request.url()).searchParams.get('request')
-    if (api && !site.knows(api)) seen.push(`asks the stand-in for "${api}", which it does not know`)
+    if (api && !site.knows(api)) seen.push(`sends the request "${api}", which no file in site/answers/ handles`)
   })
 
   const settle = watchLoading(page)
@@ -67,16 +71,16 @@ async function visit(
   for (const { address } of screens) {
     const route = await page.evaluate(openScreen, address)
     if (route !== address && route === PRIVATE_PAGE)
-      seen.push('is not allowed: its file in site/ lacks the action among "allows"')
-    // A message hides the screen until somebody has read it.
+      seen.push('is not allowed: add its permission to "allows" in its file in site/answers/')
+    // An alert covers the screen, so it's closed first.
     const state = (await settle()) || ((await page.evaluate(closeAlerts)) ? await settle() : undefined)
     const isSpoilt = typeof fault === 'object'
     const find = async () => [
       ...(await page.evaluate(findFaults, isSpoilt)),
       ...(await page.evaluate(findCrowdedTexts)),
-      ...(await findUntranslated(page, said)),
+      ...(await findUntranslated(page, siteTexts)),
     ]
-    // A refusal may lead back to another screen: it looks the same as before.
+    // After a refusal, the app may return to a screen that was checked before. It isn't checked again.
     const look = await page.evaluate(() => document.querySelector('.screen > .ion-page')?.innerHTML ?? '')
     if (state) seen.push(state)
     else if (!look || !looks.has(look)) seen.push(...(await find()))
@@ -88,7 +92,7 @@ async function visit(
   return faults
 }
 
-/** Runs in the page, as all below. */
+/** Runs in the page, as do all functions below. */
 async function openScreen(address: string): Promise<string> {
   for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''
   await window.router.push(address)
@@ -108,7 +112,7 @@ async function findFaults(isSpoilt: boolean): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
-  // Nobody can name a button after a text that isn't there.
+  // With wrong values in the responses, names of buttons can be missing. So only texts made of objects count as faults.
   if (isSpoilt) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
   const isHidden = (text: Element) =>
     text.textContent.trim() && !text.checkVisibility() && text.parentElement!.parentElement!.checkVisibility()
@@ -117,14 +121,14 @@ async function findFaults(isSpoilt: boolean): Promise<string[]> {
 
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
-    // An app has no zoom of its own: its letters follow the phone's text size.
+    // The app can't be zoomed. Its text follows the text size that is set on the phone.
     rules: { 'meta-viewport': { enabled: false } },
     resultTypes: ['violations'],
   })
   return violations.flatMap(({ id, help, nodes }) => nodes.map(({ html }) => `${help} (${id}): ${html.slice(0, 200)}`))
 }
 
-/** With letters of twice the size nothing runs out of the screen or over other words. */
+/** Doubles the text size, and returns texts that overlap others or make the screen scroll sideways. */
 async function findCrowdedTexts(): Promise<string[]> {
   const screen = document.querySelector('.screen > .ion-page')
   if (!screen) return []
@@ -158,7 +162,7 @@ async function findCrowdedTexts(): Promise<string[]> {
         other =>
           other.node !== node &&
           Math.min(right, other.right) - Math.max(left, other.left) > 2 &&
-          // The lines of a text may touch.
+          // The lines of a text can overlap a little.
           Math.min(bottom, other.bottom) - Math.max(top, other.top) > 8,
       )
       if (below) faults.push(`has "${node.textContent}" over "${below.node.textContent}" with large letters`)

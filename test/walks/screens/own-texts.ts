@@ -7,38 +7,38 @@ const files = import.meta.glob<string>(['/app/**/*.{ts,vue}', '!**/*.test.ts'], 
   eager: true,
 })
 
-/** Whatever stands in quotes in the code and looks like a text. */
+/** All quoted strings in the code that look like texts for members. */
 const texts = Object.values(files)
   .flatMap(code => [...code.matchAll(/'((?:[^'\\\n]|\\.)*)'/g), ...code.matchAll(/"((?:[^"\\\n]|\\.)*)"/g)])
   .map(([, text]) => text!.replace(/\\n/g, '\n').replace(/\\(.)/g, '$1'))
   .filter(text => /^[“%]?[a-z][^/]/i.test(text) && /^\W*[A-Z]|\s/.test(text))
 const own = new Set(texts)
 
-/** The names of others are the same in all languages. */
+/** Names, which are the same in all languages. */
 const names = ['Aimwell', 'Facebook', 'Instagram', 'Twitter']
 
-/** The site's phrases in a language in which every text of the app's own is marked: "‹Save›". */
+/** Translations for a test language in which each of the app's own texts has marks around it, such as "‹Save›". */
 export const markedTexts = Object.fromEntries([...own].map(text => [text, `‹${text}›`]))
 
-/** Answers what all replies so far have said. */
-export function listen(site: Site): Set<string> {
-  const said = new Set<string>()
-  const take = (value: unknown) => {
-    if (typeof value === 'string') said.add(value)
-    else if (value && typeof value === 'object') Object.values(value).forEach(take)
+/** Returns a set that collects all texts in the site's responses. */
+export function collectSiteTexts(site: Site): Set<string> {
+  const siteTexts = new Set<string>()
+  const collect = (value: unknown) => {
+    if (typeof value === 'string') siteTexts.add(value)
+    else if (value && typeof value === 'object') Object.values(value).forEach(collect)
   }
-  take(site.members)
+  collect(site.members)
   const handle = site.handle.bind(site)
   site.handle = async call => {
     const reply = await handle(call)
-    if (call.api !== 'core/phrases') take(reply)
+    if (call.api !== 'core/phrases') collect(reply)
     return reply
   }
-  return said
+  return siteTexts
 }
 
-/** The app's own texts that are on the screen without a mark. Nobody has translated them. */
-export async function findUntranslated(page: Page, said: Set<string>): Promise<string[]> {
+/** Returns the app's own texts that are on the screen without the marks of `markedTexts`, and so weren't translated. */
+export async function findUntranslated(page: Page, siteTexts: Set<string>): Promise<string[]> {
   const shown = await page.evaluate(() => {
     const texts: string[] = []
     const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
@@ -54,7 +54,7 @@ export async function findUntranslated(page: Page, said: Set<string>): Promise<s
   const pieces = shown
     .flatMap(text => text.replace(/‹[^›]*(›|$)|^[^‹]*›/g, '·').split(/[·•:]/))
     .map(text => text.trim())
-  const site = [...said].join()
+  const site = [...siteTexts].join()
   return [...new Set(pieces)]
     .filter(text => own.has(text) && !site.includes(text) && !names.includes(text))
     .map(text => `doesn't translate "${text}"`)

@@ -1,26 +1,28 @@
 import { getName } from './late.js'
 
-const BOXES =
+const FIELDS =
   /^(textarea|input|textfield|growingtext|richbox|keyboardbar|commentbar|markupfield|selectfield|datefield)$/
 
 const isSearch = ({ startTag }) =>
   startTag?.attributes.some(({ key, value }) => key.name === 'role' && value?.value === 'search')
 
-/** The elements around it, such as one that keeps what is entered in it. */
-const getAround = ({ parent }) => (parent?.type === 'VElement' ? [parent, ...getAround(parent)] : [])
+const getAncestors = ({ parent }) => (parent?.type === 'VElement' ? [parent, ...getAncestors(parent)] : [])
 
-/** What stands in a variable of a component ends with that: with the window, the screen, or the app. */
+/**
+ * Reports fields whose value is stored only in a `ref` of their component. What the member has entered there would be lost
+ * as soon as the window, the screen or the app closes.
+ */
 export default {
   meta: {
     type: 'problem',
     schema: [],
     messages: {
-      lost: 'What is entered here would be lost. `openForm` and `EditText` keep it, or `useDraft`: see app/global/visit/.',
+      lost: 'What members enter here is lost when the screen or the app closes. Use `openForm`, `EditText` or `useDraft`, or call `keepEntered`: see app/global/visit/.',
     },
   },
   create({ report, sourceCode }) {
     const { body } = sourceCode.ast
-    const isOwn = ({ name }) =>
+    const isLocalRef = ({ name }) =>
       body
         .flatMap(({ declarations = [] }) => declarations)
         .some(({ id, init }) => id.name === name && getName(init?.callee ?? {}) === 'ref')
@@ -28,10 +30,10 @@ export default {
 
     return sourceCode.parserServices.defineTemplateBodyVisitor({
       "VAttribute[directive=true][key.name.name='model']"({ parent, value }) {
-        const box = parent.parent
-        const isSafe = getAround(box).some(element => isSearch(element) || element.rawName === 'EditText')
-        if (!isKept && !isSafe && BOXES.test(box.name) && value?.expression && isOwn(value.expression))
-          report({ node: box, messageId: 'lost' })
+        const field = parent.parent
+        const isSafe = getAncestors(field).some(element => isSearch(element) || element.rawName === 'EditText')
+        if (!isKept && !isSafe && FIELDS.test(field.name) && value?.expression && isLocalRef(value.expression))
+          report({ node: field, messageId: 'lost' })
       },
     })
   },

@@ -92,6 +92,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return message
   }
 
+  /**
+   * True for every message that was ever deleted, not only since the last reload: several requests are pending at a time,
+   * so the response to one from before the deletion may come after that reload.
+   */
+  protected override isRemoved(message: Model): boolean {
+    return this.removed.has(message.cacheKey())
+  }
+
   protected isJoined(message: T): boolean {
     return !!this.getPage(message)
   }
@@ -158,6 +166,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = getPlace(this.getLastJoined())
     const before = (rows[0] && this.earlierItems.get(rows[0])) ?? []
     const fresh = super.sortRows(this.createRecords(rows, this.items))
+    // The site has no messages left before `iMaxId`, or none at all.
+    const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
+    if (!rows.length) this.items = this.items.filter(isLeft)
     if (!fresh.length) return
     const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
     // Ignores a late response whose messages are neither in the list nor newer than it.

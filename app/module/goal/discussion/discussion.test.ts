@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
+import { itemDeleted } from '@/global/base/item/item-events'
 import type { Thread } from '@/global/ui/thread/thread'
 import { createCheckpointThread } from './checkpoint-message'
 import { createDiscussionThread } from './discussion-message'
@@ -174,6 +175,38 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await ask('goal/discussionDelete', { iId: message!.getId() })
   await thread['reading'].renewIfOld(true)
   expect(thread.items).not.toContain(message)
+})
+
+it('removes the oldest message and then the last one, if they were deleted without a response', async () => {
+  const about = { iId: '902', sType: 'goal_team' }
+  const { ask, write } = useOthers()
+  for (let i = 0; i < 2; i++) await write(about)
+  const thread = open(() => createDiscussionThread(about))
+  thread.setInSight(() => thread.items)
+  await thread.loadMore()
+  for (const left of [1, 0]) {
+    await ask('goal/discussionDelete', { iId: thread.items[0]!.getId() })
+    await thread['reading'].renewIfOld(true)
+    expect(thread.items).toHaveLength(left)
+  }
+})
+
+it('does not show a deleted message again if an earlier request is answered only after a reload', async () => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { site, ask } = useOthers()
+  const thread = open(() => createDiscussionThread(about))
+  await thread.loadMore()
+  const message = thread.items.at(-1)!
+  let answer = () => {}
+  const waiting = new Promise<void>(done => (answer = done))
+  site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
+  const catchingUp = thread.catchUp()
+  await ask('goal/discussionDelete', { iId: message.getId() })
+  itemDeleted.emit(message)
+  await thread['reading'].renewIfOld(true)
+  answer()
+  await catchingUp
+  expect(ids(thread)).not.toContain(message.getId())
 })
 
 it('loads the newest messages of a checkpoint, then older ones, and shows what others wrote before the member’s own', async () => {

@@ -1,4 +1,6 @@
 import type { FormSettings } from '@/global/base/form/form-settings'
+import { $http2 } from '@/global/request/http2'
+import type { Reply } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 
@@ -11,5 +13,18 @@ export const settingForm = <const N extends string>(
 ) =>
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
-    return { backArrow: true, isRemembered: true, whenDone: ({ result }) => $viewer.update(result), ...settings }
+    const { api, sending } = settings
+    /** The settings that were known when the request was sent. */
+    let known: Record<string, unknown> = {}
+    const via = (sent: object) => {
+      known = $viewer.get('setting') ?? {}
+      return sending?.via ? sending.via(sent) : $http2.post(String(api), sent)
+    }
+    // The response has all settings. If it comes late, it has the old value of another one that was saved meanwhile. So only
+    // those are updated that this request has changed.
+    const whenDone = ({ result }: Reply) => {
+      const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
+      $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
+    }
+    return { backArrow: true, isRemembered: true, whenDone, ...settings, sending: { ...sending, via } }
   })

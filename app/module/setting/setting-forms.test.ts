@@ -4,6 +4,7 @@ import { useDialogs, useSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
 import { getLocaleName } from './account/locales'
 import email from './account/email'
 import locale from './account/locale'
@@ -113,5 +114,25 @@ it.each([
   next.data.search = 0
   await next.save()
   expect(site.asked('setting/privacy_browse')).toEqual([{ search: 1 }, { search: 0 }])
+  endSession()
+})
+
+it('shows who can see the profile as it was chosen last, also after a late answer to another setting', async () => {
+  const site = useSite()
+  useDialogs()
+  startSession({ ...site.members[0], token: 'sample-token' })
+  const view = profile.make({ kind: 'view' })
+  await expect.poll(() => view.isReady).toBe(true)
+  const other = locale.make()
+  other.data.sLocale = 'fr_CA'
+  let answer = () => {}
+  site.next('setting/general_locale', { change: reply => new Promise(done => (answer = () => done(reply))) })
+  const saved = other.save()
+  await expect.poll(() => site.members[0]!.setting.sLocale).toBe('fr_CA')
+  Object.assign(view.data, { sPrivacy: 'owner' })
+  await view.save()
+  answer()
+  await saved
+  expect($viewer.get('setting')).toMatchObject({ sLocale: 'fr_CA', auth_view: 'owner', sauth_view: 'Only Me' })
   endSession()
 })

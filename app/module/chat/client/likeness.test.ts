@@ -10,15 +10,20 @@ it.each([
   ['At <b>8</b>', 'At 8'],
   ['One\ntwo', 'One<br />two'],
   ['Hi 🚲 you', 'Hi ? you'],
+  ['Yes?👍', 'Yes??'],
   ['Hi :D you (really)', 'Hi <img src="/1.png"> you (really)'],
   ['Hi:D', 'Hi<img src="/1.png">'],
   [':D', '<img src="/1.png">'],
   ['👍', '<img src="/1.png">'],
   ['Damn, that hill!', '****, that hill!'],
+  ['Damn', '****'],
   ['F***ing hill', '****ing hill'],
   [`Look: ${link}`, `Look: <a href="${escapeHTML(link)}" target="_blank">example.com/plan/...</a>`],
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Eleven ti...'],
   ['Eleven times '.repeat(20).trim(), 'Eleven times '.repeat(19) + 'Eleven ti...'],
+  // Long enough to be cut off, but complete.
+  ['Eleven times '.repeat(20) + '👍', 'Eleven times '.repeat(20) + '<img src="/1.png">'],
+  ['Eleven times '.repeat(20) + 'damn', 'Eleven times '.repeat(20) + '****'],
   ['See example.com', 'See <a href="http://example.com">example.com</a>'],
 ])('knows %j again in %j', (text, sMessage) => {
   expect(isSame({ text } as never, { sMessage })).toBe(true)
@@ -34,7 +39,6 @@ it.each([
   [':D', 'xD'],
   ['See you', `See ${link}`],
   [`Look: ${link}`, 'Look: https://example.com/other'],
-  ['Damn', '****'],
   ['See you tomorrow', 'See you'],
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Nine times'],
 ])('takes %j for something else than %j', (text, sMessage) => {

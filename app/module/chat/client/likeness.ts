@@ -26,17 +26,21 @@ const readWords = (markup: string) =>
 
 function isSameText(received: string, sent: string): boolean {
   const [words, typed] = [readWords(received), readWords(sent)]
-  const isCut = received.length >= SHORTEST_CUT && words.length <= typed.length
-  const end = isCut ? words.pop()!.replace(/(?:\.{3}|…)$/, '') : ''
-  if (isCut ? !typed[words.length]!.startsWith(end) : words.length !== typed.length) return false
-  const isChanged = (word: string, i: number) => {
-    const [start, sign] = word.split(/([\u{1f642}?*])/u) as [string, string?]
-    return !!sign && typed[i]!.startsWith(start) && changed[sign]!.test(typed[i]!.slice(start.length))
-  }
+  // Tries each sign of a word, because the member may have typed the first one: "Yes?👍" becomes "Yes??".
+  const isChanged = (word: string, i: number) =>
+    [...word.matchAll(/[\u{1f642}?*]/gu)].some(
+      ({ 0: sign, index }) => typed[i]!.startsWith(word.slice(0, index)) && changed[sign]!.test(typed[i]!.slice(index)),
+    )
   const isTyped = (word: string, i: number) => word === typed[i]
-  // "****" could be any word, so at least one other word must be the same.
-  const isKnown = !received.includes('**') || words.some(isTyped)
-  return isKnown && words.every((word, i) => isTyped(word, i) || isChanged(word, i))
+  const areSame = (words: string[]) =>
+    // "****" could be any word, so at least one other word must be the same, if there are others.
+    (!received.includes('**') || typed.length === 1 || words.some(isTyped)) &&
+    words.every((word, i) => isTyped(word, i) || isChanged(word, i))
+  if (words.length === typed.length && areSame(words)) return true
+  if (received.length < SHORTEST_CUT || words.length > typed.length) return false
+  // The server may have cut off the end of the text, also within a word.
+  const end = words.pop()!.replace(/(?:\.{3}|…)$/, '')
+  return typed[words.length]!.startsWith(end) && areSame(words)
 }
 
 /**

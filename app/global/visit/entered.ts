@@ -19,13 +19,11 @@ import { visits, whileOpen } from './while-open'
  */
 
 /** Anything in which the member enters something: a form, a text box, or a list in which they select rows. */
-interface Input extends Pick<LastingInput, 'read' | 'write' | 'isOnItsWay' | 'isChange'> {
+interface Input extends Pick<LastingInput, 'read' | 'write' | 'isReady' | 'isOnItsWay' | 'isChange'> {
   /** Unique on its screen, or in its window. */
   name: string
   /** Returns what `write` needs, if that's more than `read` returns. Undefined if there is nothing to keep. */
   store?: () => unknown
-  /** False while a form is still loading, so that nothing can be put back into it yet. */
-  isReady?: () => boolean
 }
 
 /** The state of an `Input`, from the call of `keepEntered` until its screen or window is destroyed. */
@@ -103,6 +101,7 @@ export function keepEntered(input: Input): Entered {
       write(entered)
       markUnsure()
     },
+    isReady,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.
     isChange: input.isChange ?? (() => getTexts(readSaved(tracked)).length > 0),

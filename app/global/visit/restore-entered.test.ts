@@ -123,6 +123,34 @@ it.each([
   expect(open().box.text).toBe(text)
 })
 
+it('puts a refused text into the next form, and not into one that has been saved and is about to close', async () => {
+  const site = useSite()
+  useDialogs()
+  const open = async () => {
+    const scope = effectScope()
+    const next = () => new Promise<void>(() => {})
+    const form = scope.run(() => new Form({ fields: [{ name: 'sTitle', label: 'Title', start: '' }], api, next }))!
+    await nextTick()
+    return { form, close: () => scope.stop() }
+  }
+  let answer = (_reply: object) => {}
+  site.next(api, { change: () => new Promise(done => (answer = done)) })
+  const refused = await open()
+  refused.form.data.sTitle = 'Refused'
+  const saving = refused.form.save()
+  refused.close()
+  const saved = await open()
+  saved.form.data.sTitle = 'Saved'
+  void saved.form.save()
+  await expect.poll(() => saved.form.isUnsaved).toBe(false)
+  answer({ error_code: 1 })
+  await saving
+  await nextTick()
+  expect(saved.form.data.sTitle).toBe('Saved')
+  saved.close()
+  expect((await open()).form.data.sTitle).toBe('Refused')
+})
+
 it('shows an alert with texts that no longer fit anywhere', async () => {
   const { alert } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()

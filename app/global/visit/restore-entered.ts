@@ -35,6 +35,8 @@ export interface LastingInput {
    * content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any) => void
+  /** False while nothing can be put back into the input, because it's still loading, or is about to close. */
+  isReady?: () => boolean
   /** True while the content is being sent to the site. */
   isOnItsWay?: () => boolean
   /**
@@ -179,7 +181,8 @@ export function persistInput(input: LastingInput): () => void {
   }
   contents.set(input, content)
   closedInputs.delete(input)
-  const stop = watch(() => (contents.has(input) ? findClosed(input) : undefined), restore, { immediate: true })
+  const canRestore = () => contents.has(input) && input.isReady?.() !== false
+  const stop = watch(() => (canRestore() ? findClosed(input) : undefined), restore, { immediate: true })
   return () => {
     stop()
     if (isPicking()) {

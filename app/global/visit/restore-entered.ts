@@ -40,8 +40,8 @@ export interface LastingInput {
   /** True while the content is being sent to the site. */
   isOnItsWay?: () => boolean
   /**
-   * True if the input edits something that the site already has. When it's opened again while the last edit is still being
-   * sent, it then shows that edit and not the old text.
+   * True if the input only edits something that the site already has. When it's opened again while the last edit is still
+   * being sent, it then shows that edit and not the old text.
    */
   isChange?: () => boolean
   /** Returns the words by which an alert names the content, for an input that may be out of sight. */
@@ -55,7 +55,7 @@ const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** An input that is open or has closed, or one of which only the stored content is left. */
-type AnyInput = Pick<LastingInput, 'place' | 'isOnItsWay' | 'onMoved'>
+type AnyInput = Pick<LastingInput, 'place' | 'isChange' | 'isOnItsWay' | 'onMoved'>
 type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
 /** The current content of each input, open or closed. It's computed, so it's read again only after a change. */
 const contents = shallowReactive(new Map<AnyInput, Content>())
@@ -111,7 +111,7 @@ const findClosed = ({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'
     if (!closed.isOnItsWay?.()) return true
     // What is being sent is put back only to edit the same item once more, and only without a photo, or else that would be
     // uploaded twice.
-    return isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile
+    return isChange?.() && closed.isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile
   })
 
 function removeInput(input: AnyInput): void {

@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import * as camera from '@/global/file/camera'
@@ -138,6 +139,29 @@ it('takes videos away before it sends new ones in their order, and only what is 
     sVideoSource: 'device',
     ...parent,
   })
+})
+
+it('does not offer a link again that is still being sent', async () => {
+  const site = useSite()
+  useDialogs()
+  vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
+  const open = async () => {
+    const scope = effectScope()
+    const { form, addLink } = scope.run(() => makeVideosForm('801'))!
+    await expect.poll(() => form.isReady).toBe(true)
+    return { form, addLink, close: () => scope.stop() }
+  }
+  const { form, addLink, close } = await open()
+  await addLink()
+  let answer = () => {}
+  site.next('video/create', { change: reply => new Promise(done => (answer = () => done(reply))) })
+  const saving = form.save()
+  close()
+  const again = await open()
+  expect(again.form.isUnsaved).toBe(false)
+  answer()
+  await saving
+  expect(again.form.isUnsaved).toBe(false)
 })
 
 it('says nothing of a video on another screen', async () => {

@@ -75,7 +75,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady && !this.isLeaving,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => !!this.changes,
+      isChange: () => !!this.changes && !this.hasNewPictures,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
@@ -96,6 +96,10 @@ export class Form<const N extends string = string> extends BaseController {
   get changes(): string | undefined {
     const { api, load, isRemembered } = this.settings
     return isRemembered || (this.isFilled && !this.beginsEmpty) ? JSON.stringify([api, load]) : undefined
+  }
+  /** Whether one of the values is a `Pictures` object with new pictures or videos. */
+  private get hasNewPictures(): boolean {
+    return Object.values<any>(this.data).some(value => value?.hasNew)
   }
   get isUnsaved(): boolean {
     return this.entered.isUnsaved()

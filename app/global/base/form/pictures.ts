@@ -144,6 +144,11 @@ export class Pictures {
     return !!this.savedForm
   }
 
+  /** Whether the member has added any. If the form showed them again while they're being sent, they would be sent twice. */
+  get hasNew(): boolean {
+    return this.items.some(({ id }) => id === undefined)
+  }
+
   add(src: string, about?: Picture['about']): void {
     this.items.push({ src, about })
   }

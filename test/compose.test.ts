@@ -189,10 +189,12 @@ it('checks in at a place nearby, which shows on a map', async () => {
   await button('Remove').waitFor()
   await button('Back').click()
   await page.getByLabel("What's on your mind...").fill('Warm at last')
-  // The post already has a place, so "Check-in" returns to it without asking for another one.
-  await go('#/app/friends')
-  await go('#/app/newsfeed')
-  await go('#/app/feed/add/location', () => page.getByRole('link', { name: 'Check-in' }).click())
+  // "Write" leads back to the unfinished post, too. It already has a place, so "Check-in" doesn't ask for another one.
+  for (const name of ['Write', 'Check-in']) {
+    await go('#/app/friends')
+    await go('#/app/newsfeed')
+    await go('#/app/feed/add/location', () => page.getByRole('link', { name }).click())
+  }
   await go('#/app/newsfeed', () => button('Post').click())
   await page.getByRole('article').first().locator('figure').getByText('Café Aurora').waitFor()
   expect(site.asked('feed/post')).toMatchObject([

@@ -129,14 +129,17 @@ it('shows a new entry only once, even if the server lists it before the response
   expect(getTexts()).toEqual(['A quiet flat', ...before])
 })
 
-it('keeps a new entry if a response to the previous visit arrives later', async () => {
+it.each([
+  ['was removed', [1]],
+  ['is on the back stack', [1, 0]],
+])('keeps a new entry if a response to the previous visit arrives later, whose screen %s', async (_what, kept) => {
   const site = useSite()
   let arrive = () => {}
   site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
-  const scope = effectScope()
-  scope.run(() => new RitualController(roadMap))
+  visits.value = [0]
+  const first = new RitualController(roadMap)
   await expect.poll(() => site.asked('goal/getPersonalRoadmaps')).toHaveLength(1)
-  scope.stop()
+  visits.value = kept
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
@@ -144,7 +147,7 @@ it('keeps a new entry if a response to the previous visit arrives later', async 
   vm.submit(group!)
   await expect.poll(() => vm.shared.sending.size).toBe(0)
   arrive()
-  await new Promise(done => setTimeout(done, 20))
+  await expect.poll(() => first.loader.isReady).toBe(true)
   expect(vm.entries[0]!.getText()).toBe('A quiet flat')
 })
 

@@ -9,6 +9,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { toTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { visits } from '@/global/visit/while-open'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -31,6 +32,8 @@ export class RitualEntry extends Model {
  */
 class SharedEntries {
   entries: RitualEntry[] = []
+  /** The number of the visit that has loaded the entries last. */
+  visit = 0
   /** The entries that are being sent. Each promise resolves to true if the site has saved the entry. */
   sending = new Set<Promise<boolean>>()
 }
@@ -49,6 +52,7 @@ export class RitualController extends BaseController {
   /** Which groups are unfolded, by the names of their inputs. */
   opened: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
+  private readonly visit = visits.value[0]!
 
   constructor(readonly ritual: Ritual) {
     super()
@@ -84,8 +88,10 @@ export class RitualController extends BaseController {
     return ask(requests.load)
   }
   private showEntries(reply: unknown): void {
-    // A reply that arrives after the screen has closed is ignored, because the next visit may have newer entries by then.
-    if (this.isGone) return
+    // A reply that arrives after the screen was removed is ignored, because the next visit may have newer entries by then. The
+    // same goes for a screen to which the member can still go back, but only if a later visit has loaded the entries.
+    if (this.isGone || (this.closed && this.shared.visit > this.visit)) return
+    this.shared.visit = this.visit
     const listed = readList(reply).map(this.toEntry)
     this.entries = [...this.entries.filter(this.isUnsaved), ...listed]
   }

@@ -102,6 +102,23 @@ it('also saves an answer to the journal that was still being sent when the scree
   expect(next.getTexts()).toEqual([])
 })
 
+it('removes an answer that was sent while an earlier one was being saved to the journal, which has both', async () => {
+  const site = useSite()
+  useDialogs()
+  const { vm, question, getTexts } = await visit()
+  const answerLate = (api: string, delay: number) =>
+    site.next(api, { change: reply => new Promise(done => setTimeout(done, delay, reply)) })
+  answerLate('goal/saveCheckpoint', 50)
+  answerLate('goal/saveCheckpoint', 100)
+  answerLate('goal/saveToJournal', 200)
+  vm.useDraft(question).held.text = 'Ana'
+  const saving = vm.saveToJournal()
+  vm.useDraft(question).held.text = 'Marco'
+  vm.leaveAll()
+  await saving
+  expect(getTexts()).toEqual([])
+})
+
 it('shows the new text of an entry even if the entries were reloaded while the member was writing it', async () => {
   useSite()
   const vm = new RitualController(roadMap)

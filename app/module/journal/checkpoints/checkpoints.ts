@@ -41,8 +41,9 @@ export class Checkpoints extends RitualController {
     this.sendAllDrafts()
     let saved: unknown[] = []
     const data = async () => {
-      const areSaved = (await Promise.all(this.shared.sending)).every(Boolean)
-      if (!areSaved) throw new Cancelled()
+      const { sending } = this.shared
+      // Also waits for answers that are sent in the meantime, because the site copies them, too.
+      while (sending.size) if (!(await Promise.all(sending)).every(Boolean)) throw new Cancelled()
       saved = this.entries.map(getKey)
       if (this.loader.isReady && !saved.length) throw new Refusal(t('Answer a question first.'))
       return {}

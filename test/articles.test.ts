@@ -118,3 +118,22 @@ it('answers the question of a chapter, and changes the answer', async () => {
   })
   expect(second!.iJournalId).toBeGreaterThan(0)
 })
+
+it('offers no second answer to a question while the first one is being sent', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/transformation/951' })
+  const question = page.getByRole('link', { name: 'What would you work on' })
+  let respond = () => {}
+  const { handle } = site
+  site.handle = async request => {
+    if (request.api === 'goal/transformationEdit') await new Promise<void>(done => (respond = done))
+    return handle.call(site, request)
+  }
+  await go('#/app/transformation/edit/951/', () => question.tap())
+  await page.getByRole('textbox').fill('A boat')
+  await page.getByRole('button', { name: 'Save' }).tap()
+  await go('#/app/transformation/951', () => page.getByRole('button', { name: 'Cancel' }).tap())
+  await page.getByText('Sending...').waitFor()
+  expect(await question.count()).toBe(0)
+  respond()
+  await go(/edit\/951\/\d+/, () => question.tap())
+})

@@ -204,6 +204,10 @@ export function persistInput(input: LastingInput): () => void {
 export const hasUnsavedForm = (address: string): boolean =>
   [...closedInputs].some(({ place }) => place.startsWith(`${address} `) && findClosed({ place }))
 
+/** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
+export const isFormPending = (address: string): boolean =>
+  [...closedInputs].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
+
 /**
  * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
  * so that the member gets back to the one that they had begun.

@@ -38,7 +38,6 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   markSaved: () => void
   /** Fields that were sent or put back. The site may have the old value or the new one, so `getChanged` names them, too. */
   unsure: string[]
-  isOpen?: boolean
   /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
   isDropped?: boolean
 }
@@ -83,7 +82,6 @@ export function keepEntered(input: Input): Entered {
   const markSaved = () => {
     tracked.saved = toComparable(read())
     tracked.unsure = []
-    queueMicrotask(startKeeping)
   }
   const tracked: TrackedInput = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   trackedInputs.add(tracked)
@@ -93,7 +91,7 @@ export function keepEntered(input: Input): Entered {
 
   const lasting: LastingInput = {
     place: '',
-    read: () => (isUnsaved(tracked) && (tracked.isOpen || !tracked.isDropped) ? store() : undefined),
+    read: () => (isReady() && isUnsaved(tracked) ? store() : undefined),
     write(entered: unknown) {
       const now = read()
       // An older version of the app may have stored another type of value.
@@ -108,23 +106,20 @@ export function keepEntered(input: Input): Entered {
     // The content is now in another input. If this screen still exists, the content here no longer counts as unsaved.
     onMoved: markSaved,
   }
-  let stopKeeping: (() => void) | undefined
-  const startKeeping = () => {
-    if (tracked.isOpen && isReady()) stopKeeping ??= persistInput(lasting)
-  }
   whileOpen(() => {
-    Object.assign(tracked, { isOpen: true, isDropped: false })
+    tracked.isDropped = false
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!lasting.place) {
       Object.assign(tracked, { address: location.hash, visit: visits.value[0] })
       lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
     }
-    // Runs a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
-    queueMicrotask(startKeeping)
+    // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
+    let close: ReturnType<typeof persistInput> | undefined
+    let begin = () => void (close = persistInput(lasting))
+    queueMicrotask(() => begin())
     return () => {
-      tracked.isOpen = false
-      stopKeeping?.()
-      stopKeeping = undefined
+      begin = () => {}
+      close?.(tracked.isDropped && !isUnsaved(tracked))
     }
   })
   return {

@@ -8,9 +8,11 @@ sessionEnds.add(() => picks.clear())
 
 /** Registers a photo or video that the member is picking, or that is still loading, so that `waitForPicks` waits for it. */
 export function trackPick<T>(pick: Promise<T>): Promise<T> {
-  const ended = pick.finally(() => picks.delete(ended))
-  picks.add(ended)
-  return ended
+  picks.add(pick)
+  // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
+  const end = () => setTimeout(() => picks.delete(pick))
+  pick.then(end, end)
+  return pick
 }
 
 export const isPicking = (): boolean => picks.size > 0
@@ -31,7 +33,6 @@ export async function waitForPicks(): Promise<void> {
       for (const pick of waited) picks.delete(pick)
       throw new NotSent()
     }
-    // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
     await new Promise(done => setTimeout(done))
   }
 }

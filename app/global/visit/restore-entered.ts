@@ -1,4 +1,4 @@
-import { computed, type ComputedRef, shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -56,16 +56,13 @@ export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** An input that is open or has closed, or one of which only the stored content is left. */
 type AnyInput = Pick<LastingInput, 'place' | 'isChange' | 'isOnItsWay' | 'onMoved'>
-type Content = Pick<ComputedRef<Kept | undefined>, 'value'>
-/** The current content of each input, open or closed. It's computed, so it's read again only after a change. */
-const contents = shallowReactive(new Map<AnyInput, Content>())
-/** The inputs whose content waits to be put back. */
-const closedInputs = shallowReactive(new Set<AnyInput>())
-/**
- * Inputs that closed while a picked photo was still loading. It may belong to them, so nothing is put back until it's
- * there: text and photo stay together.
- */
-const awaitingPhoto = shallowReactive(new Set<AnyInput>())
+/** The current content of an input. It's computed, so it's read again only after a change. */
+interface Content {
+  readonly value?: Kept
+}
+// Each input is in one of these two lists at most. The next input with the same place takes over what a closed one holds.
+const openInputs = shallowReactive(new Map<AnyInput, Content>())
+const closedInputs = shallowReactive(new Map<AnyInput, Content>())
 
 /** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
 export function alertLostText(entered: unknown): void {
@@ -103,31 +100,25 @@ function toStored(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back now. */
-const findClosed = ({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined =>
-  [...closedInputs].find(closed => {
-    if (closed.place !== place || awaitingPhoto.has(closed)) return false
-    const { value } = contents.get(closed)!
-    if (!value) return false
-    if (!closed.isOnItsWay?.()) return true
+function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+  // A photo that is still loading may belong to a closed input, whose text must not come back without it. Or it's for the
+  // open input, and would then replace a photo that was put back.
+  if (isPicking()) return
+  for (const [closed, { value }] of closedInputs) {
+    if (closed.place !== place || !value) continue
+    if (!closed.isOnItsWay?.()) return closed
     // What is being sent is put back only to edit the same item once more, and only without a photo, or else that would be
     // uploaded twice.
-    return isChange?.() && closed.isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile
-  })
-
-function removeInput(input: AnyInput): void {
-  closedInputs.delete(input)
-  contents.delete(input)
+    if (isChange?.() && closed.isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile) return closed
+  }
 }
 
 /**
- * Moves the content of a closed input into an open one, and returns it. If it doesn't fit there any more, the member reads
+ * Puts the content of a closed input into an open one. Returns false if it doesn't fit there any more. The member then reads
  * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
  */
-function moveContent(closed: AnyInput, input: LastingInput): Kept | undefined {
-  const kept = contents.get(closed)!.value!
+function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
   const lacksFile = kept.lacksFile && !hasRestoredPhoto()
-  removeInput(closed)
-  if (!closed.isOnItsWay?.()) closed.onMoved?.()
   try {
     input.write(JSON.parse(kept.text))
   } catch (error) {
@@ -137,115 +128,115 @@ function moveContent(closed: AnyInput, input: LastingInput): Kept | undefined {
         t('Who may see this can no longer be chosen as before. Your text was: “%s”', escapeHTML(error.message)),
       )
     else alertLostText(JSON.parse(kept.text))
-    return
+    return false
   }
   const words = cutText(readWords(input.getWords?.()), 60)
-  if (kept.isOnItsWay && !closed.isOnItsWay?.())
+  if (kept.isOnItsWay && !isBeingSent)
     void $modal.alert(
       words
         ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
         : t('This was being sent when the app or your session ended. It may have arrived already.'),
     )
   if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
-  return kept
+  return true
 }
 
 /**
  * To be called when an input opens. Restores what was kept for it, and keeps its content after it has closed. Returns the
- * function to call when it closes. For an input on a screen, `keepEntered` does all this.
+ * function to call when it closes, with true if the member has discarded the content. For an input on a screen,
+ * `keepEntered` does all this.
  */
-export function persistInput(input: LastingInput): () => void {
+export function persistInput(input: LastingInput): (isDropped?: boolean) => void {
   /**
-   * The content that was put back, until the member changes or sends it. If the app ends before that, the same alerts are
-   * necessary at the next start, so `isOnItsWay` and `lacksFile` are stored again as they were.
+   * The content that was put back. As long as the member doesn't change or send it, it's stored as it was: if the app ends,
+   * the same alerts are necessary at the next start.
    */
   let restored: Kept | undefined
-  /**
-   * What the input contained at first, as JSON. It's compared to notice changes, in place of the text in `restored`, because
-   * the input may return that in a slightly different form.
-   */
-  let initialText: string | undefined
-  /** The closed input from which the restored content is still being sent. */
-  let sender: { input: AnyInput; content: Content } | undefined
   const content = computed(() => {
     const now = readContent(input)
-    initialText ??= now?.text
-    if (now?.text !== initialText || now?.isOnItsWay) restored = undefined
-    return restored && now ? { ...restored, text: now.text } : now
+    if (!restored || !now || now.isOnItsWay) return now
+    // The input may return the restored text in a slightly different form, so changes are found by what it returns first.
+    restored.text ||= now.text
+    return now.text === restored.text ? restored : now
   })
+  /** The closed input from which the restored content was still being sent. */
+  let sender: [AnyInput, Content] | undefined
   const restore = (closed?: AnyInput) => {
     if (!closed || input.read() !== undefined) return
-    initialText = undefined
-    sender = closed.isOnItsWay?.() ? { input: closed, content: contents.get(closed)! } : undefined
-    restored = moveContent(closed, input)
+    const taken = closedInputs.get(closed)!
+    const kept = taken.value!
+    const isBeingSent = !!closed.isOnItsWay?.()
+    closedInputs.delete(closed)
+    sender = isBeingSent ? [closed, taken] : undefined
+    if (!isBeingSent) closed.onMoved?.()
+    restored = putBack(kept, input, isBeingSent) ? { ...kept, text: '' } : undefined
   }
-  contents.set(input, content)
+  let wasSent = false
+  const findNext = () => {
+    // After it was sent, a form usually closes. Going back from it would discard what was put into it meanwhile.
+    wasSent ||= !!input.isOnItsWay?.()
+    return wasSent || !openInputs.has(input) || input.isReady?.() === false ? undefined : findClosed(input)
+  }
   closedInputs.delete(input)
-  const canRestore = () => contents.has(input) && input.isReady?.() !== false
-  const stop = watch(() => (canRestore() ? findClosed(input) : undefined), restore, { immediate: true })
-  return () => {
+  openInputs.set(input, content)
+  const stop = watch(findNext, restore, { immediate: true })
+  return isDropped => {
     stop()
-    if (isPicking()) {
-      awaitingPhoto.add(input)
-      const end = () => awaitingPhoto.delete(input)
-      void waitForPicks().then(end, end)
-    }
-    if (!contents.has(input)) return
-    closedInputs.add(input)
+    // Ends the wait for a photo that never comes.
+    waitForPicks().catch(() => {})
+    // The end of a session has removed it already.
+    if (!openInputs.delete(input)) return
+    if (!isDropped) closedInputs.set(input, content)
     // The member has only looked at what is being sent, and gone back. The closed input keeps it, because it may be refused.
-    if (sender?.input.isOnItsWay?.() && input.read() === undefined) {
-      contents.set(sender.input, sender.content)
-      closedInputs.add(sender.input)
-    } else sender?.input.onMoved?.()
+    if (sender?.[0].isOnItsWay?.() && !content.value) closedInputs.set(...sender)
+    else sender?.[0].onMoved?.()
   }
 }
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
 export const hasUnsavedForm = (address: string): boolean =>
-  [...closedInputs].some(({ place }) => place.startsWith(`${address} `) && findClosed({ place }))
+  [...closedInputs.keys()].some(({ place }) => place.startsWith(`${address} `) && findClosed({ place }))
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
 export const isFormPending = (address: string): boolean =>
-  [...closedInputs].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
+  [...closedInputs.keys()].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
 
 /**
  * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
  * so that the member gets back to the one that they had begun.
  */
 export const findUnsavedForm = (address: string): string | undefined =>
-  [...closedInputs].find(({ place }) => place.startsWith(`${address}/`) && findClosed({ place }))?.place.split(' ')[0]
+  [...closedInputs.keys()]
+    .find(({ place }) => place.startsWith(`${address}/`) && findClosed({ place }))
+    ?.place.split(' ')[0]
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
 export const findKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
-  [...closedInputs].flatMap(input => {
-    const { value } = contents.get(input)!
+  [...closedInputs].flatMap(([input, { value }]) =>
     // A place is "address window name". An input on the screen itself has no window, so there are two spaces in a row.
-    return value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '
-      ? { entered: JSON.parse(value.text), discard: () => removeInput(input) }
-      : []
-  })
+    value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '
+      ? { entered: JSON.parse(value.text), discard: () => closedInputs.delete(input) }
+      : [],
+  )
+
+const getAllInputs = () => [...closedInputs, ...openInputs]
 
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>
-  [...contents.values()].some(({ value }) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
+  getAllInputs().some(([, { value }]) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
 
 // Modules with inputs import this one, so at the end of a session this listener runs before theirs: it stores what they
 // are about to delete.
 storeAlways({
   begin(stored) {
+    openInputs.clear()
     closedInputs.clear()
-    contents.clear()
-    for (const value of stored) {
-      const input = { place: value.place }
-      contents.set(input, { value })
-      closedInputs.add(input)
-    }
+    for (const value of stored) closedInputs.set({ place: value.place }, { value })
   },
   read() {
-    const isOver = (input: AnyInput) =>
-      !awaitingPhoto.has(input) && !contents.get(input)!.value && !input.isOnItsWay?.()
-    for (const input of closedInputs) if (isOver(input)) removeInput(input)
-    return [...contents.values()].flatMap(({ value }) => (value ? toStored(value) : []))
+    for (const [input, { value }] of closedInputs)
+      if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
+    return getAllInputs().flatMap(([, { value }]) => (value ? toStored(value) : []))
   },
-  countSent: () => [...contents.keys()].filter(({ isOnItsWay }) => isOnItsWay?.()).length,
+  countSent: () => getAllInputs().filter(([{ isOnItsWay }]) => isOnItsWay?.()).length,
 })

@@ -73,7 +73,7 @@ export class Form<const N extends string = string> extends BaseController {
       read: () => this.isReady && this.data,
       store: this.readEntered,
       write: this.putBack,
-      isReady: () => this.isReady && !this.isLeaving,
+      isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       isChange: () => !!this.changes && !this.hasNewPictures,
     })

@@ -67,12 +67,12 @@ export class Outbox {
   }
 
   private async send(sent: Outgoing): Promise<void> {
-    if (isPicking()) await this.letPhotosAhead(sent)
+    if (!sent.photos && isPicking()) await this.letPhotosAhead(sent)
     const partner = String(sent.partner)
     const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.transmit(sent))
     this.pending.set(partner, turn.catch(console.error))
   }
-  /** Photos that were picked before this message may still be loading. They are sent first. */
+  /** Photos that were picked before this text may still be loading. They are sent first. */
   private async letPhotosAhead(sent: Outgoing): Promise<void> {
     await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))

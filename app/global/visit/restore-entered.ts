@@ -1,4 +1,4 @@
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -147,55 +147,58 @@ function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean
  * `keepEntered` does all this.
  */
 export function persistInput(input: LastingInput): (isDropped?: boolean) => void {
-  /**
-   * The content that was put back. As long as the member doesn't change or send it, it's stored as it was: if the app ends,
-   * the same alerts are necessary at the next start.
-   */
-  let restored: Kept | undefined
+  /** What was put back. If the app ends before the member changes or sends it, the next start needs the same alerts. */
+  const restored = shallowRef<Kept>()
+  /** The closed input that is still sending what was put back. Its content stays there until the member changes it here. */
+  let sender: AnyInput | undefined
+  const wasSent = computed<boolean>(before => before || !!input.isOnItsWay?.())
   const content = computed(() => {
     const now = readContent(input)
-    if (!restored || !now || now.isOnItsWay) return now
-    // The input may return the restored text in a slightly different form, so changes are found by what it returns first.
-    restored.text ||= now.text
-    return now.text === restored.text ? restored : now
+    if (!now || wasSent.value || now.text !== restored.value?.text) return now
+    return sender ? undefined : restored.value
   })
-  /** The closed input from which the restored content was still being sent. */
-  let sender: [AnyInput, Content] | undefined
-  const restore = (closed?: AnyInput) => {
-    if (!closed || input.read() !== undefined) return
-    const taken = closedInputs.get(closed)!
-    const kept = taken.value!
-    const isBeingSent = !!closed.isOnItsWay?.()
+  const removeClosed = (closed: AnyInput) => {
     closedInputs.delete(closed)
-    sender = isBeingSent ? [closed, taken] : undefined
-    if (!isBeingSent) closed.onMoved?.()
-    restored = putBack(kept, input, isBeingSent) ? { ...kept, text: '' } : undefined
+    closed.onMoved?.()
   }
-  let wasSent = false
   const findNext = () => {
     // After it was sent, a form usually closes. Going back from it would discard what was put into it meanwhile.
-    wasSent ||= !!input.isOnItsWay?.()
-    return wasSent || !openInputs.has(input) || input.isReady?.() === false ? undefined : findClosed(input)
+    if (wasSent.value || !openInputs.has(input) || input.isReady?.() === false) return
+    const closed = findClosed(input)
+    return closed === sender && sender?.isOnItsWay?.() ? undefined : closed
+  }
+  const restore = (closed?: AnyInput) => {
+    if (!closed || content.value) return
+    const source = closedInputs.get(closed)!
+    const kept = source.value!
+    sender = closed.isOnItsWay?.() ? closed : undefined
+    if (!sender) removeClosed(closed)
+    else
+      closedInputs.set(
+        closed,
+        computed(() => (openInputs.has(input) && content.value ? undefined : source.value)),
+      )
+    // The input may return the text in a slightly different form than it was kept.
+    restored.value = putBack(kept, input, !!sender) ? { ...kept, text: JSON.stringify(input.read()) } : undefined
   }
   closedInputs.delete(input)
   openInputs.set(input, content)
   const stop = watch(findNext, restore, { immediate: true })
   return isDropped => {
     stop()
-    // Ends the wait for a photo that never comes.
+    // This ends the wait for a photo that never comes.
     waitForPicks().catch(() => {})
-    // The end of a session has removed it already.
-    if (!openInputs.delete(input)) return
-    if (!isDropped) closedInputs.set(input, content)
-    // The member has only looked at what is being sent, and gone back. The closed input keeps it, because it may be refused.
-    if (sender?.[0].isOnItsWay?.() && !content.value) closedInputs.set(...sender)
-    else sender?.[0].onMoved?.()
+    if (sender && (content.value || !sender.isOnItsWay?.())) removeClosed(sender)
+    // The end of a session has removed the input already.
+    if (openInputs.delete(input) && !isDropped) closedInputs.set(input, content)
   }
 }
 
+const findUnsaved = (start: string) =>
+  [...closedInputs.keys()].find(({ place }) => place.startsWith(start) && findClosed({ place }))?.place.split(' ')[0]
+
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
-export const hasUnsavedForm = (address: string): boolean =>
-  [...closedInputs.keys()].some(({ place }) => place.startsWith(`${address} `) && findClosed({ place }))
+export const hasUnsavedForm = (address: string): boolean => !!findUnsaved(`${address} `)
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
 export const isFormPending = (address: string): boolean =>
@@ -205,10 +208,7 @@ export const isFormPending = (address: string): boolean =>
  * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
  * so that the member gets back to the one that they had begun.
  */
-export const findUnsavedForm = (address: string): string | undefined =>
-  [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(`${address}/`) && findClosed({ place }))
-    ?.place.split(' ')[0]
+export const findUnsavedForm = (address: string): string | undefined => findUnsaved(`${address}/`)
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
 export const findKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>

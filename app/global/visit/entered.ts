@@ -114,12 +114,10 @@ export function keepEntered(input: Input): Entered {
       lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
     }
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
-    let close: ReturnType<typeof persistInput> | undefined
-    let begin = () => void (close = persistInput(lasting))
-    queueMicrotask(() => begin())
+    const opening = Promise.resolve().then(() => persistInput(lasting))
     return () => {
-      begin = () => {}
-      close?.(tracked.isDropped && !isUnsaved(tracked))
+      const isDropped = tracked.isDropped && !isUnsaved(tracked)
+      void opening.then(close => close(isDropped))
     }
   })
   return {

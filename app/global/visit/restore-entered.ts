@@ -35,7 +35,7 @@ export interface LastingInput {
    * content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any) => void
-  /** False while nothing can be put back into the input, because it's still loading, or is about to close. */
+  /** False while nothing can be put back into the input, because it's still loading. */
   isReady?: () => boolean
   /** True while the content is being sent to the site. */
   isOnItsWay?: () => boolean

@@ -205,6 +205,20 @@ it('shows the new version of a text while that is still being sent', async () =>
   dropEntered()
 })
 
+it('keeps a refused text that the member had only looked at in other forms while it was being sent', async () => {
+  const box = await open('/item/1', 'Old')
+  Object.assign(box, { entered: 'New', isSending: true })
+  for (const leave of [() => {}, dropEntered]) {
+    await open('/item/2')
+    expect((await open('/item/1', 'Old')).entered).toBe('New')
+    leave()
+  }
+  await open('/item/2')
+  box.isSending = false
+  expect((await open('/item/1', 'Old')).entered).toBe('New')
+  dropEntered()
+})
+
 it('moves a text to a new screen at the same address, although the first screen still exists', async () => {
   await router.push('/list')
   const first = reactive({ entered: '' })

@@ -10,9 +10,11 @@ import { type Kept, storeAlways } from './stored-entered'
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
  *
  * Each form, text box or selection is an input with a `place`: a key for what it belongs to, such as an address or the item
- * that a comment is about. What a closed input held, photos included, is put into the next input with the same place, as
- * soon as that is open and still empty. Content that is being sent is put back only if the site refuses it, or if the
- * member edits the same item again.
+ * that a comment is about. What was entered belongs to one input at a time, open or closed. The next input with the same
+ * place takes it over from a closed one, photos included, if it's still empty and wasn't sent itself.
+ *
+ * While a closed input is being sent, it keeps its content, because the site may refuse it. Only a form that edits the same
+ * item again shows the content meanwhile, and takes it over as soon as the member changes it there.
  *
  * `stored-entered.ts` also stores all of it, a second after the last letter. So everything but photos is there again after
  * the app or the session has ended. If a text was just being sent at that time, an alert says that it may have arrived.
@@ -60,7 +62,7 @@ type AnyInput = Pick<LastingInput, 'place' | 'isChange' | 'isOnItsWay' | 'onMove
 interface Content {
   readonly value?: Kept
 }
-// Each input is in one of these two lists at most. The next input with the same place takes over what a closed one holds.
+// An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Map<AnyInput, Content>())
 const closedInputs = shallowReactive(new Map<AnyInput, Content>())
 

@@ -1,0 +1,145 @@
+import { effectScope, nextTick, reactive } from 'vue'
+import { beforeEach, expect, it } from 'vitest'
+import { useDialogs } from '../../../site/testing'
+import { forgetSession, startSession } from '@/global/session/session'
+import { confirmLeave, keepEntered } from './entered'
+import { trackPick } from './picks'
+import { visits } from './while-open'
+
+beforeEach(() => void useDialogs())
+
+/** Returns a function for random numbers below a limit. The same seed leads to the same numbers. */
+function useRandom(seed: number) {
+  let state = seed * 7919
+  return (limit: number) => {
+    state = (state + 0x6d2b79f5) | 0
+    const mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
+  }
+}
+
+/**
+ * Opens, fills, sends and leaves a form for new posts in a random order. Each text is a new word. Returns the words that the
+ * site doesn't have and that the member hasn't discarded, and those that forms at the same address show after that.
+ */
+async function useForms(seed: number) {
+  const getRandom = useRandom(seed)
+  forgetSession()
+  localStorage.clear()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const steps: string[] = []
+  const unsaved = new Set<string>()
+  const forget = (words: string[]) => words.forEach(word => unsaved.delete(word))
+  let open: ReturnType<typeof openForm> | undefined
+  const sent: ReturnType<typeof openForm>[] = []
+  const picks: (() => void)[] = []
+
+  const show = (address: string) => {
+    location.hash = address
+    visits.value = [visits.value[0]! + 1]
+  }
+  function openForm() {
+    show(`#/post/${seed}`)
+    const form = reactive({ words: [] as string[], photo: '', isSending: false, isSaved: false, isPicking: false })
+    const scope = effectScope()
+    const { markSaved } = scope.run(() =>
+      keepEntered({
+        name: 'post',
+        read: () => [form.words, form.photo],
+        write: ([words, photo]) => Object.assign(form, { words, photo }),
+        isOnItsWay: () => form.isSending,
+        isChange: () => false,
+      }),
+    )!
+    markSaved()
+    const close = () => {
+      scope.stop()
+      open = undefined
+      show('#/list')
+    }
+    return { form, markSaved, close, getAll: () => [...form.words, form.photo].filter(Boolean) }
+  }
+  const addWord = () => {
+    const word = `blob:${unsaved.size}-${steps.length}`
+    unsaved.add(word)
+    return word
+  }
+  const canWrite = () => !!open && !open.form.isSending && !open.form.isSaved
+  const takeSent = () => sent.splice(getRandom(sent.length), 1)[0]!
+
+  const actions: Record<string, [canRun: () => boolean, run: () => unknown]> = {
+    open: [() => !open, () => (open = openForm())],
+    write: [canWrite, () => void (open!.form.words = [...open!.form.words, addWord()])],
+    pick: [
+      () => canWrite() && !open!.form.photo && !open!.form.isPicking,
+      () => {
+        const { form } = open!
+        const photo = addWord()
+        form.isPicking = true
+        const picked = trackPick(new Promise<void>(done => picks.push(done)))
+        void picked.then(() => Object.assign(form, { photo, isPicking: false }))
+      },
+    ],
+    load: [
+      () => picks.length > 0,
+      async () => {
+        picks.pop()!()
+        for (let i = 0; i < 3; i++) await new Promise(done => setTimeout(done))
+      },
+    ],
+    send: [
+      () => canWrite() && !open!.form.isPicking && open!.getAll().length > 0,
+      () => {
+        open!.form.isSending = true
+        sent.push(open!)
+      },
+    ],
+    refuse: [() => sent.length > 0, () => void (takeSent().form.isSending = false)],
+    accept: [
+      () => sent.length > 0,
+      () => {
+        const { form, markSaved, getAll } = takeSent()
+        forget(getAll())
+        markSaved()
+        Object.assign(form, { isSending: false, isSaved: true })
+      },
+    ],
+    follow: [() => !!open && !open.form.isSaved, () => open!.close()],
+    back: [
+      () => !!open && !open.form.isPicking,
+      async () => {
+        if (canWrite()) forget(open!.getAll())
+        await confirmLeave()
+        open!.close()
+      },
+    ],
+  }
+  async function run(name: string) {
+    await actions[name]![1]()
+    steps.push(name)
+    for (let i = 0; i < 3; i++) await nextTick()
+  }
+  while (steps.length < 14) {
+    const names = Object.keys(actions).filter(name => actions[name]![0]())
+    await run(names[getRandom(names.length)]!)
+  }
+  while (picks.length) await run('load')
+  while (sent.length) await run('refuse')
+  if (open) await run(open.form.isSaved ? 'back' : 'follow')
+  const expected = [...unsaved].sort()
+  const found: string[] = []
+  for (;;) {
+    await run('open')
+    const shown = open!.getAll()
+    found.push(...shown)
+    await run('back')
+    if (!shown.length) return { steps, expected, found: found.sort() }
+  }
+}
+
+it('keeps exactly what was neither saved nor discarded, in whatever order forms are opened, sent and left', async () => {
+  for (let seed = 1; seed <= 300; seed++) {
+    const { steps, expected, found } = await useForms(seed)
+    expect(found, `${seed}: ${steps.join()}`).toEqual(expected)
+  }
+})

@@ -5,14 +5,14 @@ import detail from './detail/screens'
 import discussion from './discussion/screens'
 import edit from './edit/screens'
 import invite from './invite/screens'
-import milestone from './milestone/screens'
+import task from './task/screens'
 import myGoals from './my-goals/screens'
 import partner from './partner/screens'
 import plan from './plan/screens'
 import progress from './progress/screens'
 import quickGoal from './quick-goal/screens'
 import team from './team/screens'
-import teamMap from './team-map/screens'
+import teamRoadMap from './team-road-map/screens'
 import thisWeek from './this-week/screens'
 import wizard from './wizard/screens'
 
@@ -33,9 +33,9 @@ export default definePackage({
     ...edit,
     ...team,
     ...discussion,
-    ...teamMap,
+    ...teamRoadMap,
     ...community,
-    ...milestone,
+    ...task,
     ...detail,
   ],
 })

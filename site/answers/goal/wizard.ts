@@ -8,8 +8,8 @@ const wizard: SitePart = site => {
   const goals = goalsOf(site)
   const withPlan = requireItem(({ id }) => plans.find(plan => plan.id === Number(id)))
   const photoOf = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
-  const makeTasks = (milestones: { sTitle: string; sDeadline: string }[]) =>
-    milestones.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
+  const makeTasks = (newTasks: { sTitle: string; sDeadline: string }[]) =>
+    newTasks.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
 
   const joinEntries = (entries: Record<string, { sTitle: string }> = {}) =>
     Object.values(entries)
@@ -78,9 +78,9 @@ const wizard: SitePart = site => {
         }
         newTeam = talkOf(site).addTeam({ ...named, map }).id
         const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg, iPhotoId }]) => {
-          const milestones = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
+          const newTasks = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
           const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: photoOf(iPhotoId), iTeamId: newTeam }
-          const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(milestones.map(([, task]) => task)) })
+          const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(newTasks.map(([, task]) => task)) })
           goals.unshift(goal)
           return sImg ? [{ id: goal.id, url: sImg }] : []
         })

@@ -13,18 +13,18 @@ import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
-import { Milestone, sortByDeadline } from '../milestone/milestone'
+import { Task, sortByDeadline } from '../task/task'
 import { toggleSharing } from '../partner/share-goal'
-import { NewTask } from '../milestone/new-task'
+import { NewTask } from '../task/new-task'
 import { congratulate } from './congratulate'
 
 /** The screen of one goal: its tasks, its partners and everything that can be done with them. */
 export class GoalPage extends ItemController<Goal> {
   readonly iGoalId: string
-  milestones: Milestone[] = []
+  milestones: Task[] = []
   readonly loader: Loader
   /** The task that was added last. The list scrolls to it. */
-  added?: Milestone
+  added?: Task
   /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask
 
@@ -46,7 +46,7 @@ export class GoalPage extends ItemController<Goal> {
     // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
     this.item.renew({ ...reply, bCanEdit: reply.canEdit, partners })
-    const tasks = readList(reply.milestones).map(task => Milestone.from(task))
+    const tasks = readList(reply.milestones).map(task => Task.from(task))
     this.milestones = renewRecords(this.milestones, tasks, task => task.getId())
   }
 
@@ -104,24 +104,24 @@ export class GoalPage extends ItemController<Goal> {
 
   /** Opens the sheet for a new task. */
   addTask(): void {
-    void openModal(() => import('../milestone/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
+    void openModal(() => import('../task/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   /** Adds a task that was just created to the list. */
   showNewTask({ data }: Reply): void {
     // If the reply lacks the id, the task appears only after the reload below. If the reply was slow, the task may already
     // be listed.
     if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
-      this.added = Milestone.from(data)
+      this.added = Task.from(data)
       this.milestones = sortByDeadline([...this.milestones, this.added])
     }
     void this.loader.renew()
   }
 
-  openTaskScreen(task: Milestone, screen: string, ...thread: number[]): void {
+  openTaskScreen(task: Task, screen: string, ...thread: number[]): void {
     this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
-  async goMilestoneDelete(task: Milestone): Promise<void> {
+  async goMilestoneDelete(task: Task): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
     if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask }))) return
@@ -132,18 +132,18 @@ export class GoalPage extends ItemController<Goal> {
    * Sends a change of a task, then loads the goal again. Only the site knows what the change did to the goal, or whether
    * it arrived if there was no reply.
    */
-  private async changeTask(task: Milestone, api: string, data: object, options: SendOptions) {
+  private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { on: task, ...options })
     void this.loader.renew()
     return reply
   }
 
-  canDrag(task: Milestone): boolean {
+  canDrag(task: Task): boolean {
     return isSet(this.item.isMember) && task.getSwipe() !== 'locked'
   }
 
   /** Completes an open task and reopens a done one. */
-  async doCompleteMilestone(task: Milestone): Promise<void> {
+  async doCompleteMilestone(task: Task): Promise<void> {
     const swipe = task.getSwipe()
     if (!this.canDrag(task) || swipe === 'held') return
     const data = {

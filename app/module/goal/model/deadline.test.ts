@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { countDays, checkNotPast, validDeadline } from './deadline'
-import { Milestone, sortByDeadline } from '../milestone/milestone'
+import { Task, sortByDeadline } from '../task/task'
 
 it.each([
   ['2/29/2028', true],
@@ -41,6 +41,6 @@ it('names the current day if a deadline is in the past', () =>
 
 it('sorts tasks by due date, with those without a date at the end', () => {
   const days = ['Soon', 'Mar 9, 2027', '', 'Dec 1, 2026', '2027-3-7']
-  const tasks = sortByDeadline(days.map(deadline_txt => Milestone.from({ deadline_txt })))
+  const tasks = sortByDeadline(days.map(deadline_txt => Task.from({ deadline_txt })))
   expect(tasks.map(task => task.deadline_txt)).toEqual(['Dec 1, 2026', '2027-3-7', 'Mar 9, 2027', 'Soon', ''])
 })

@@ -1,7 +1,7 @@
 import { type Count, type Id, readTexts, type Text } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
-/** A ready-made goal with tasks that members can adopt, also called "Goal Map". */
+/** A ready-made goal with tasks that members can adopt. The screen that lists all plans is titled "Goal Maps". */
 export class Plan extends Goal {
   declare photo?: Text
   declare milestones?: { title?: Text }[]

@@ -1,6 +1,6 @@
 import { defineScreens } from '@/global/screens'
 
-const component = () => import('./goal-maps.vue')
+const component = () => import('./plans.vue')
 
 export default defineScreens([
   { path: '/goal/adopt-plan', component },

@@ -4,13 +4,13 @@ import { documents, teamMaps } from '../../content/team-maps.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { type Call, requireItem, type SitePart } from '../../site.ts'
 
-/** Returns a team's map with the same parts as this one, but without their content. */
-const makeEmpty = (map: object) =>
+/** Returns a road map with the same parts as the given one, but without their content. */
+const makeEmpty = (roadMap: object) =>
   Object.fromEntries(
-    Object.entries(map).map(([part, content]) => [part, Array.isArray(content) ? [] : { description: '' }]),
+    Object.entries(roadMap).map(([part, content]) => [part, Array.isArray(content) ? [] : { description: '' }]),
   )
 
-const teamMap: SitePart = site => {
+const teamRoadMap: SitePart = site => {
   const withTeam = requireItem(({ iTeamId }) => teamsOf(site).find(({ id }) => id === Number(iTeamId)))
   const getCheckpoints = ({ me }: Call) =>
     talkOf(site)
@@ -38,4 +38,4 @@ const teamMap: SitePart = site => {
   }
 }
 
-export default teamMap
+export default teamRoadMap

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { useSite } from '../../../../site/testing'
 import { visits } from '@/global/visit/while-open'
 import { markAllOutdated } from '@/global/request/changes'
-import { GoalMaps } from './goal-maps'
+import { Plans } from './plans'
 
 it('keeps the order of the previous tab in a category, with later plans at the end', async () => {
   const site = useSite()
@@ -12,7 +12,7 @@ it('keeps the order of the previous tab in a category, with later plans at the e
     { id: 3, title: 'a', aCategoryId: false },
     { id: 4, title: 'D', iAdoptCount: 7, aCategoryId: { individual: [3] } },
   ]
-  const vm = new GoalMaps()
+  const vm = new Plans()
   const load = async (...rows: object[]) => {
     site.next('goal/goalTemplate', { reply: rows })
     await vm.list.loadMore()

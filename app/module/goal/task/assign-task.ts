@@ -11,7 +11,7 @@ interface Assignee {
 }
 
 /** Assigns a task to members of a team. */
-export class AssignMilestone extends BaseController {
+export class AssignTask extends BaseController {
   aMembers: Assignee[] = []
   readonly loader: Loader
   private readonly assign: Toggle<Assignee>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import editTask from './edit-milestone'
+import editTask from './edit-task'
 
 it('refuses an earlier date for a task of an adopted plan, and sends back all fields that were loaded', async () => {
   const site = useSite()

@@ -1,16 +1,16 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { Milestone } from './milestone'
+import { Task } from './task'
 
 /** The notes or the comments of a task. Both are comment threads: `iNote` is "1" for the notes. */
-export class MilestoneNotes extends ItemController<Milestone> {
+export class TaskNotes extends ItemController<Task> {
   readonly noteText: 'Note' | 'Comment'
   readonly thread: CommentThread
   readonly loader: ItemLoader
 
   constructor(iGoalId: string, iMilestoneId: string, iNote: string) {
-    super(Milestone.from({ id: iMilestoneId, iGoalId, iMilestoneId }))
+    super(Task.from({ id: iMilestoneId, iGoalId, iMilestoneId }))
     const isNote = iNote === '1'
     this.noteText = isNote ? 'Note' : 'Comment'
     this.thread = new CommentThread(this.item, { iNote: isNote ? 1 : 0 })

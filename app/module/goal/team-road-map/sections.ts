@@ -22,10 +22,10 @@ import { readList, readText } from '@/global/request/values'
 import type { English, Sentence } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 
-/** What a section lists if it isn't a text. `films` are documents that always open in a window over the map. */
+/** What a section lists if it isn't a text. `films` are documents that always open in a window over the road map. */
 type Kind = 'documents' | 'films' | 'checkpoints'
 
-export interface MapSection {
+export interface RoadMapSection {
   key: string
   /** `['%s', title]` for a section that the team has added itself. */
   title: Sentence
@@ -42,7 +42,7 @@ export interface MapSection {
  */
 type Row = [field: string, title: English, icon: string, kind?: Kind] | 'custom'
 
-export const teamMaps = {
+export const roadMapLayouts = {
   business: [
     ['mission', 'Mission Statement', flagOutline],
     ['okr', 'OKRs', ribbonOutline],
@@ -71,10 +71,10 @@ export const teamMaps = {
   ],
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
-/** Turns the reply of the site into the sections of a map. */
-export function getSections(rows: Row[], reply: Record<string, any>): MapSection[] {
+/** Turns the reply of the site into the sections of a road map. */
+export function getSections(rows: Row[], reply: Record<string, any>): RoadMapSection[] {
   const read = (field: string) => readList(reply[field])
-  return rows.flatMap((row): MapSection | MapSection[] => {
+  return rows.flatMap((row): RoadMapSection | RoadMapSection[] => {
     if (row === 'custom')
       return read('custom').map(({ title, description }, i) => ({
         key: `custom ${i}`,

@@ -4,17 +4,17 @@ import type { Fault } from '../../../../site/site'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { device } from '@/global/device/state'
 import { markAllOutdated } from '@/global/request/changes'
-import MentorMapsPreview from './mentor-maps-preview.vue'
+import MentorPlansPreview from './mentor-plans-preview.vue'
 
-it('keeps a map unfolded that is reloaded', async () => {
+it('keeps a plan unfolded that is reloaded', async () => {
   const site = useSite()
   const place = document.createElement('div')
-  createApp(() => h(MentorMapsPreview, { iUserId: 6, modelValue: true })).mount(place)
+  createApp(() => h(MentorPlansPreview, { iUserId: 6, modelValue: true })).mount(place)
   const getButton = () => place.querySelector<HTMLElement>('article [aria-expanded]')!
   await expect.poll(getButton).toBeTruthy()
   getButton().click()
   site.next('goal/goalMentorTemplate', {
-    change: maps => (maps as object[]).map(map => ({ ...map, title: 'Renamed' })),
+    change: plans => (plans as object[]).map(plan => ({ ...plan, title: 'Renamed' })),
   })
   markAllOutdated()
   device.isInBackground = true
@@ -25,22 +25,22 @@ it('keeps a map unfolded that is reloaded', async () => {
 })
 
 it.each<[string, Fault, shown: boolean, alerts: number]>([
-  ['adds the tab once it has found maps', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],
+  ['adds the tab once it has found plans', { reply: [{ id: 1, title: 'Learn to swim' }] }, true, 0],
   ['shows nothing if there are none', { reply: 0 }, false, 0],
   ['shows nothing after a refusal', 'refuse', false, 1],
-])('the preview of a mentor’s maps %s', async (_what, answer, isShown, alerts) => {
+])('the preview of a mentor’s plans %s', async (_what, answer, isShown, alerts) => {
   const site = useSite()
   const { alert } = useDialogs()
   site.next('goal/goalMentorTemplate', answer)
-  const hasMaps = ref(false)
+  const hasPlans = ref(false)
   const place = document.createElement('div')
-  const update = (value?: boolean) => (hasMaps.value = !!value)
-  createApp(() => h(MentorMapsPreview, { iUserId: 6, modelValue: hasMaps.value, 'onUpdate:modelValue': update })).mount(
-    place,
-  )
+  const update = (value?: boolean) => (hasPlans.value = !!value)
+  createApp(() =>
+    h(MentorPlansPreview, { iUserId: 6, modelValue: hasPlans.value, 'onUpdate:modelValue': update }),
+  ).mount(place)
 
   expect(place.textContent).toBe('')
-  await expect.poll(() => [hasMaps.value, alert.mock.calls.length]).toEqual([isShown, alerts])
+  await expect.poll(() => [hasPlans.value, alert.mock.calls.length]).toEqual([isShown, alerts])
   await expect.poll(() => place.textContent.includes('Learn to swim')).toBe(isShown)
   expect(site.calls).toMatchObject([{ method: 'POST', data: { iLimit: 2, iPage: 1, iUserId: 6 } }])
 })

@@ -3,7 +3,7 @@ import { readText, type Text } from '@/global/request/values'
 import { readAddress, readSource } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 
-/** A document that the leaders of a team have put on its map: a picture, a film, a sound, or a page to show in a frame. */
+/** A document that the leaders of a team have put on its road map: a picture, a film, a sound, or a page to show in a frame. */
 export class TeamDocument extends Model {
   override idAttribute = 'id'
   override sModelType = 'roadmap'

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { ListController } from '@/global/base/list/list-controller'
 import { User } from '@/module/user/user'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
-import { AssignMilestone } from './assign-milestone'
+import { AssignTask } from './assign-task'
 
 it('shows the state on the site after quick taps whose requests got lost', async () => {
   const site = useSite()
@@ -11,7 +11,7 @@ it('shows the state on the site after quick taps whose requests got lost', async
   const error = vi.spyOn(console, 'error')
   // The list of another screen also gets the changes.
   void new ListController({ itemModel: User, apiService: 'goal/membersGoalDetailFetch' })
-  const vm = new AssignMilestone('9', '1')
+  const vm = new AssignTask('9', '1')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [marco] = vm.aMembers
 

@@ -2,8 +2,8 @@ import { Model } from '@/global/base/item/model'
 import { type Flag, firstText, type Id, isSet, type Text } from '@/global/request/values'
 import { readDay } from '@/global/text/dates'
 
-/** A task of a goal; "milestone" is the site's word for it. */
-export class Milestone extends Model {
+/** A task of a goal. The site calls tasks "milestones", so the names of their fields, requests and addresses do, too. */
+export class Task extends Model {
   override idAttribute = 'id'
   override sModelType = 'goal_milestone'
 
@@ -43,7 +43,7 @@ export class Milestone extends Model {
 export const threads = { comments: 0, notes: 1 }
 
 /** Sorts tasks by due date, the earliest first. Tasks without a readable date stay in their order at the end. */
-export function sortByDeadline(tasks: Milestone[]): Milestone[] {
-  const time = (task: Milestone) => readDay(task.deadline_txt)?.valueOf() ?? Number.MAX_SAFE_INTEGER
+export function sortByDeadline(tasks: Task[]): Task[] {
+  const time = (task: Task) => readDay(task.deadline_txt)?.valueOf() ?? Number.MAX_SAFE_INTEGER
   return tasks.sort((a, b) => time(a) - time(b))
 }

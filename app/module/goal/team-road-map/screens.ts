@@ -1,18 +1,18 @@
 import { defineScreens } from '@/global/screens'
 
-const map = () => import('./team-map.vue')
+const roadMap = () => import('./team-road-map.vue')
 
 export default defineScreens([
   {
     path: '/team_goal_roadmap/:iId',
     sample: '/team_goal_roadmap/1',
-    component: map,
+    component: roadMap,
     props: { kind: 'business' },
   },
   {
     path: '/team_goal_roadmap_sport/:iId',
     sample: '/team_goal_roadmap_sport/2',
-    component: map,
+    component: roadMap,
     props: { kind: 'sports' },
   },
   {

@@ -19,7 +19,7 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
  * The screen "Goal Maps": plans that members can adopt as goals. `sType` is the kind of goal from the address. Without it,
  * the list shows plans for personal goals.
  */
-export class GoalMaps extends BaseController {
+export class Plans extends BaseController {
   tab: Id = 'all'
   readonly list: ListController<Plan>
   readonly adoption: Adoption

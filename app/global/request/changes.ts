@@ -10,14 +10,14 @@ import { emptyReplyCache } from './reply-cache'
  * disappears from every list, and a group that they join shows one member more.
  *
  * Each request either reads or changes something: a GET reads and a POST changes, unless its options say otherwise.
- * After a change, old data is read again and replaced in place:
- * - As soon as the server has responded: what was loading meanwhile, and lists that contain the changed item.
+ * After a change, outdated data is reloaded and updated in place:
+ * - As soon as the server has responded: data that was loading meanwhile, and lists that contain the changed item.
  * - When the member returns to a screen: everything else on it.
  *
- * `Loader` and `ListController` do this by themselves, each with a `Reading`.
+ * `Loader` and `ListController` do this by themselves, each with an `AutoReload`.
  */
 
-/** Increases with each change by the member. Data that was read under an older version may be outdated. */
+/** Increases with each change by the member. Data that was requested under an older version may be outdated. */
 let version = 0
 
 /** Loading waits for pending changes, but no longer than this, because an upload can take minutes. */
@@ -33,13 +33,13 @@ export const changeFailed = createEvent<object>()
 
 /**
  * The open screen may be outdated, because a response came late or not at all, or because a notification led here.
- * `Loader` and `ListController` then read it again, or else the member might repeat what is already done.
+ * `Loader` and `ListController` then reload it. Otherwise the member might repeat what is already done.
  */
 export const screenOutdated = createEvent()
 
 export const getDataVersion = (): number => version
 
-/** Marks everything that was read so far as outdated. */
+/** Marks all data that was loaded so far as outdated. */
 export function markAllOutdated(): void {
   version++
   emptyReplyCache()
@@ -48,19 +48,19 @@ export function markAllOutdated(): void {
 /** Registers a pending change by the member, so that loading waits for it, and older data counts as outdated. */
 export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
-  const answer = change.finally(() => {
+  const response = change.finally(() => {
     markAllOutdated()
-    // The change took longer than `LONGEST_WAIT`, so the open screen may have been read without it.
+    // The change took longer than `LONGEST_WAIT`, so the open screen may have loaded without it.
     if (!pendingChanges.delete(wait)) screenOutdated.emit()
   })
-  const wait = Promise.race([answer.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  const wait = Promise.race([response.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   pendingChanges.add(wait)
   void wait.then(() => pendingChanges.delete(wait))
-  return answer
+  return response
 }
 
-/** Whether data that was read under this version may lack changes that the member has made since. */
-export const isOutdated = (readVersion: number): boolean => pendingChanges.size > 0 || version > readVersion
+/** Whether data that was requested under this version may lack changes that the member has made since. */
+export const isOutdated = (dataVersion: number): boolean => pendingChanges.size > 0 || version > dataVersion
 
 /** Resolves when no change is pending any more. Waits for each one at most `LONGEST_WAIT`. */
 async function waitForChanges(): Promise<void> {
@@ -69,39 +69,35 @@ async function waitForChanges(): Promise<void> {
 
 const MOST_TRIES = 3
 
-/** Waits for pending changes before it reads, and reads again if the member changes something meanwhile. */
-export async function readFresh<T>(read: () => Promise<T>): Promise<T> {
+/** Waits for pending changes before it calls `load`, and calls it again if the member changes something meanwhile. */
+export async function loadAfterChanges<T>(load: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
     await waitForChanges()
     const startVersion = version
-    const reply = await read()
+    const reply = await load()
     if (version === startVersion || tries === MOST_TRIES) return reply
   }
 }
 
-/** True while `Loader` or `ListController` starts a request. */
-let isRenewable = false
-
-/**
- * For `Loader` and `ListController`, which renew their data themselves. Their requests may start while a component is
- * set up, so `reportIfNeverRenewed` ignores those that `read` starts.
- */
-export function readRenewable<T>(read: () => T): T {
-  isRenewable = true
-  try {
-    return read()
-  } finally {
-    isRenewable = false
-  }
-}
+let isCheckOff = false
 
 /**
  * Logs an error if a component makes a request directly, while it's set up or in a watcher. Nothing would repeat that
  * request, so the screen would still show the old data when the member comes back.
  */
-export function reportIfNeverRenewed(api: unknown): void {
-  if (!isRenewable && (getCurrentInstance() || getCurrentWatcher()))
-    console.error(`Nobody reads "${api}" again: a Loader or a ListController must ask for it.`)
+export function reportIfNeverReloaded(api: unknown): void {
+  if (!isCheckOff && (getCurrentInstance() || getCurrentWatcher()))
+    console.error(`Nothing would reload "${api}". Use a Loader or a ListController.`)
+}
+
+/** Makes a request without the check of `reportIfNeverReloaded`, because the caller repeats it when that's necessary. */
+export function withoutReloadCheck<T>(request: () => T): T {
+  isCheckOff = true
+  try {
+    return request()
+  } finally {
+    isCheckOff = false
+  }
 }
 
 /**
@@ -110,88 +106,86 @@ export function reportIfNeverRenewed(api: unknown): void {
  */
 const RETRY_DELAYS = [4000, 10_000, 30_000]
 
-/** Data older than this is read again when the member returns to its screen, because others may have changed it. */
+/** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
 const OLD_AFTER = 60_000
 
-/** One function for each `Reading` that is reading its data again. It returns whether the screen of the data is open. */
-const renewals = shallowReactive(new Set<() => boolean>())
+/** Contains a function for each reload that is running. The function returns whether the screen of the data is open. */
+const runningReloads = shallowReactive(new Set<() => boolean>())
 
-/** Whether the open screen is reading data again. Meanwhile it shows the old data, and `Page` draws a progress bar. */
-export const isRenewing = (): boolean => [...renewals].some(isOpen => isOpen())
+/** Whether data on the open screen is being reloaded. Meanwhile the old data shows, and `Page` draws a progress bar. */
+export const isReloading = (): boolean => [...runningReloads].some(isOpen => isOpen())
 
 /**
- * Finds out when the data on a screen is outdated, and has it read again. The owner of the data, such as a `Loader`,
- * passes the function that does this, and reports each time that it has read something.
+ * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
+ * reloads it. It also calls `markReplaced` or `markExtended` each time that it has loaded something.
  */
-export class Reading {
-  /** The version under which the oldest part of the data was read. */
+export class AutoReload {
+  /** The version under which the oldest part of the data was requested. */
   private version = 0
-  private readAt = 0
-  private renewal?: Promise<void>
+  private loadedAt = 0
+  private running?: Promise<void>
   /** How many times in a row the connection has failed. */
   private failures = 0
   private hasFailed = false
 
-  /** `readAgain` runs in the background. If the connection fails, it must call `markFailed`, and show no error. */
+  /** `reload` runs in the background. If it fails, it must call `markFailed`, and show no error. */
   constructor(
-    private readonly readAgain: (version: number) => Promise<unknown>,
+    private readonly reload: (version: number) => Promise<unknown>,
     private readonly isOpen: () => boolean,
   ) {}
 
-  /** Whether the data may lack changes that the member has made since. */
-  get isOld(): boolean {
+  /** Whether the data may lack changes that the member has made since it was loaded. */
+  get isOutdated(): boolean {
     return isOutdated(this.version)
   }
 
-  /** To be called when the data was replaced. All of the new data was read under this version. */
-  markReplaced(readVersion: number): void {
-    this.version = readVersion
-    this.readAt = Date.now()
-    void this.renew()
+  /** To be called when the data was replaced. All of the new data was requested under this version. */
+  markReplaced(dataVersion: number): void {
+    this.version = dataVersion
+    this.loadedAt = Date.now()
+    void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. */
-  markExtended(readVersion: number): void {
-    this.version = Math.min(this.version, readVersion)
-    void this.renew()
+  markExtended(dataVersion: number): void {
+    this.version = Math.min(this.version, dataVersion)
+    void this.reloadIfOutdated()
   }
 
-  /**
-   * To be called when `readAgain` has failed. It's retried only if the connection was the reason, not after a refusal.
-   */
+  /** To be called when `reload` has failed. Only a failed connection leads to a retry, and not a refusal. */
   markFailed(error: unknown): void {
     this.hasFailed ||= error instanceof HttpError
   }
 
-  /** Reads the data again if it's outdated. Resolves once the screen shows the result. */
-  async renew(): Promise<void> {
-    if (this.isOld) this.renewal ??= this.readUntilCurrent().finally(() => (this.renewal = undefined))
-    await this.renewal
+  /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
+  async reloadIfOutdated(): Promise<void> {
+    if (this.isOutdated) this.running ??= this.reloadUntilCurrent().finally(() => (this.running = undefined))
+    await this.running
   }
 
-  /** Like `renew`, but also if the data is more than a minute old, and always if `isOld`. */
-  renewIfOld(isOld: boolean): Promise<void> {
-    if (isOld || !isRecent(this.readAt, OLD_AFTER)) this.version = -1
-    return this.renew()
+  /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
+  reloadIfOld(force: boolean): Promise<void> {
+    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = -1
+    return this.reloadIfOutdated()
   }
 
-  private async readUntilCurrent(): Promise<void> {
+  private async reloadUntilCurrent(): Promise<void> {
     this.hasFailed = false
-    let readVersion = this.version
-    while (isOutdated(readVersion)) {
+    let dataVersion = this.version
+    while (isOutdated(dataVersion)) {
       await waitForChanges()
-      // Checked only now: when `renew` was called, the member may have been just opening or leaving the screen.
+      // Checked only now, because the member may have been just opening or leaving the screen when the reload was requested.
       if (!this.isOpen()) return
-      readVersion = version
-      // Something else, such as a refresh, has renewed the data meanwhile.
-      if (!this.isOld) continue
-      renewals.add(this.isOpen)
-      await this.readAgain(readVersion).finally(() => renewals.delete(this.isOpen))
+      dataVersion = version
+      // The data was replaced in another way meanwhile, for example by a refresh.
+      if (!this.isOutdated) continue
+      runningReloads.add(this.isOpen)
+      await this.reload(dataVersion).finally(() => runningReloads.delete(this.isOpen))
     }
     // After a failure all data counts as outdated, even if some pages of a list have loaded.
     if (this.hasFailed) this.version = -1
     const pause = this.hasFailed && RETRY_DELAYS[this.failures++]
-    if (pause) setTimeout(() => isInactive() || this.renew(), pause)
+    if (pause) setTimeout(() => isInactive() || this.reloadIfOutdated(), pause)
     else this.failures = 0
   }
 }

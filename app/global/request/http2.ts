@@ -1,6 +1,6 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
-import { reportIfNeverRenewed, trackChange } from './changes'
+import { reportIfNeverReloaded, trackChange } from './changes'
 import { restoreText } from './phone-text'
 import {
   Cancelled,
@@ -147,7 +147,7 @@ export const $http2 = {
   async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...resolveData(data) })
     const settings = { ...others, kind }
-    if (kind === 'load') reportIfNeverRenewed(api)
+    if (kind === 'load') reportIfNeverReloaded(api)
     if (kind === 'load' && others.cache !== false) return fetchCached(url, settings)
     return fetchUncached(() => fetchText(url, {}, settings), settings)
   },
@@ -157,7 +157,7 @@ export const $http2 = {
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
-    if (kind === 'load') reportIfNeverRenewed(api)
+    if (kind === 'load') reportIfNeverReloaded(api)
     return fetchUncached(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { coverTap } from '@/global/device/cover-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, screenOutdated, markAllOutdated, readFresh } from './changes'
+import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
 import { $http2, type HttpSettings, inSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -217,7 +217,7 @@ const hideReason = ifRefused(() => {
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
-  return isLoad(options) ? readFresh(sendRequest) : sendRequest()
+  return isLoad(options) ? loadAfterChanges(sendRequest) : sendRequest()
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'

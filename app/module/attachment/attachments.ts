@@ -10,7 +10,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
-import { findUploaded } from '@/module/photo/find-sent'
+import { findUploaded } from '@/module/photo/find-uploaded'
 
 /** A photo, video, link or place that is added to a text. Links and videos have the fields that the site returns. */
 export interface Attachment {

@@ -76,7 +76,7 @@ it('believes the site, too, once a page that was left is read again', async () =
   const item = Business.from({ iBusinessId: 71 })
   await new BusinessActions(item).quit()
   expect(item.bCanJoin).toBe(true)
-  expect(item.renew({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
+  expect(item.replaceFields({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
 })
 
 it('leaves a page in the directory whose claim was taken back', async () => {

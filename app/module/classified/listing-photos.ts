@@ -4,7 +4,7 @@ import { type Id, readList } from '@/global/request/values'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sendFile, uploadAll } from '@/global/file/upload'
-import { deleteIfUploaded, findUploaded } from '@/module/photo/find-sent'
+import { deleteIfUploaded, findUploaded } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {

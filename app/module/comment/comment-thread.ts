@@ -68,7 +68,7 @@ export class CommentThread extends ListController<Comment> {
       if (reply.iCommentId) this.items.push(...this.createNewRecords([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
       // Loads comments that others may have written just before this one.
-      void this.renew()
+      void this.reloadIfOutdated()
     }
     return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
   }

@@ -86,7 +86,7 @@ export class HabitRow extends BaseController {
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an old
     // one. So the list is loaded again.
-    if (hasOtherMarks) void this.list.renew()
+    if (hasOtherMarks) void this.list.reloadIfOutdated()
   }
 
   async openNewNote(): Promise<void> {

@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { deleteIfUploaded } from '@/module/photo/find-sent'
+import { deleteIfUploaded } from '@/module/photo/find-uploaded'
 import { askForLink, getLinkType } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 

@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, readNewest } from './find-sent'
+import { deleteIfUploaded, readNewest } from './find-uploaded'
 import type { PhotoParent } from './photo'
 
 interface Target {

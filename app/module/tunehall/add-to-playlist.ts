@@ -62,7 +62,7 @@ export class AddToPlaylist extends BaseController {
         sending: { toastsRefusal: true },
         // Listed without a reload, because that might fail, and the member would create the playlist again.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
-          if (!iPlaylistId) return void this.loader.renew()
+          if (!iPlaylistId) return void this.loader.reloadIfOutdated()
           this.item.iPlaylistId = iPlaylistId
           this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },

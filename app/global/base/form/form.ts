@@ -84,7 +84,7 @@ export class Form<const N extends string = string> extends BaseController {
         method: 'post',
         cache: false,
         // A form isn't reloaded while it's being saved, because it usually closes after that.
-        once: () => this.isProcessing,
+        skipsReload: () => this.isProcessing,
         ...refused,
         ...load,
         take: this.fillIn,

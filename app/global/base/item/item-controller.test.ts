@@ -90,5 +90,5 @@ it('has no description if the text contains only tags', () => {
 
 it('keeps its id if a response lacks it', () => {
   const record = Group.from({ iGroupId: 5 }).merge({ iGroupId: 5, sTitle: 'Runners' })
-  expect(record.renew({ bCanEdit: true }).getId()).toBe(5)
+  expect(record.replaceFields({ bCanEdit: true }).getId()).toBe(5)
 })

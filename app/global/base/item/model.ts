@@ -102,13 +102,13 @@ export class Model {
     return reactive(layers.reduce<T>(copyFields, new this())) as T
   }
 
-  /** Updates only the fields that the response contains. They're kept until `renew` gets a response without them. */
+  /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
     addSentFields(this, reply ?? {})
     return copyFields(this, reply)
   }
   /** Updates the record with a complete response: fields that the server no longer sends are removed. */
-  renew(reply: object): this {
+  replaceFields(reply: object): this {
     // The id and the type stay if the response lacks them. The screen may have set them, for example from its address.
     const { idAttribute, sModelType } = this
     const known = { [idAttribute]: this[idAttribute as keyof this], sModelType }

@@ -72,11 +72,11 @@ it('keeps the new state while the server still sends the old one', async () => {
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
   const tap = toggle(item, like)
-  item.renew(none)
+  item.replaceFields(none)
   expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
   answer({})
   await tap
-  item.renew(none)
+  item.replaceFields(none)
   expect(item).toMatchObject(none)
   vi.restoreAllMocks()
 })

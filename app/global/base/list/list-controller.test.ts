@@ -35,7 +35,7 @@ it('does not reload the rows of the last search once a new one has started', asy
   const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
   await list.loadMore()
   await trackChange(Promise.resolve())
-  const renewal = list['reading'].renew()
+  const renewal = list['autoReload'].reloadIfOutdated()
   list.onSearch({ sSearch: 'x' })
   await renewal
   await expect.poll(() => ids(list)).toContain(7)
@@ -48,7 +48,7 @@ it('shows rows without ids only once, also after a reload', async () => {
   const { list } = makeList([questions(), questions()], { paging: singlePage })
   await list.loadMore()
   await trackChange(Promise.resolve())
-  await list['reading'].renew()
+  await list['autoReload'].reloadIfOutdated()
   expect(list.items.map(item => item.getTitle())).toEqual(['Where?', 'When?'])
 })
 
@@ -56,7 +56,7 @@ it('shows a row only once that the server sends twice, also after a reload', asy
   const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: singlePage })
   await list.loadMore()
   await trackChange(Promise.resolve())
-  await list['reading'].renew()
+  await list['autoReload'].reloadIfOutdated()
   expect(ids(list)).toEqual([3, 1, 2])
 })
 
@@ -119,7 +119,7 @@ it('keeps later pages when the first one is reloaded, although paging by token c
   await list.loadMore()
   list.setInSight(() => list.items.slice(0, 1))
   await trackChange(Promise.resolve())
-  await list.renew()
+  await list.reloadIfOutdated()
   expect(ids(list)).toEqual([1, 9, 2, 3])
 })
 
@@ -158,7 +158,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     for (const id of [1, 2, 4, 5, 6, 7, 8, 9, 11, 12, 13, 20]) await removeRow(id)
     await list.loadMore()
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(await readAll()).toEqual(site.rows)
   })
 
@@ -190,7 +190,7 @@ describe('a server on which rows are added and deleted', () => {
     await removeRow(3)
     arrive()
     await load
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(await readAll()).toEqual(site.rows)
   })
 
@@ -202,7 +202,7 @@ describe('a server on which rows are added and deleted', () => {
     const load = list.loadMore()
     await removeRow(3)
     site.onWay = new Promise(done => setTimeout(done, 20))
-    const renewal = list.renew()
+    const renewal = list.reloadIfOutdated()
     await new Promise(done => setTimeout(done))
     answer(rows(...Array.from({ length: 10 }, (_, i) => 11 + i)))
     await Promise.all([load, renewal])
@@ -242,14 +242,14 @@ describe('a server on which rows are added and deleted', () => {
     changeDone.emit(list.items[0]!)
     drop(2)
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(ids(list)).toEqual([1])
   })
 
   it('isn’t reloaded after an action on a row that stays in the list', async () => {
     const { list } = openSite(50, byPage, { keepsDone: true })
     await list.loadMore()
-    const renew = vi.spyOn(list['reading'], 'renew')
+    const renew = vi.spyOn(list['autoReload'], 'reloadIfOutdated')
     changeDone.emit(list.items[2]!)
     itemOutdated.emit(list.items[2]!)
     expect(renew).not.toHaveBeenCalled()
@@ -266,7 +266,7 @@ describe('a server on which rows are added and deleted', () => {
     }
     lookAt(3)
     await trackChange(Promise.resolve())
-    expect(await countAsked(() => list['reading'].renew())).toEqual([1, 3])
+    expect(await countAsked(() => list['autoReload'].reloadIfOutdated())).toEqual([1, 3])
     lookAt(2)
     expect(await countAsked(list.reloadVisibleRows)).toEqual([2])
     expect(await countAsked(list.reloadVisibleRows)).toEqual([])
@@ -284,7 +284,7 @@ describe('a server on which rows are added and deleted', () => {
     gone.forEach(drop)
     changeDone.emit(list.items[answered - 1]!)
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     await list.reloadVisibleRows()
     asked.length = 0
     await list.reloadVisibleRows()
@@ -299,7 +299,7 @@ describe('a server on which rows are added and deleted', () => {
     for (let page = 1; page <= pages; page++) await list.loadMore()
     site.rows.unshift(100)
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
     list.setInSight(() => list.items.slice(-1))
     await list.reloadVisibleRows()
@@ -314,7 +314,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     await list.loadMore()
     list.setInSight(() => list.items)
-    await Promise.all([list.refresh(), list['reading'].renewIfOld(true)])
+    await Promise.all([list.refresh(), list['autoReload'].reloadIfOld(true)])
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
@@ -357,7 +357,7 @@ describe('a server on which rows are added and deleted', () => {
       return answer(api, data)
     })
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     isBad = false
     await vi.advanceTimersByTimeAsync(5000)
     expect(ids(list)).not.toContain(15)
@@ -382,7 +382,7 @@ describe('a server on which rows are added and deleted', () => {
       list.setInSight(() => seen)
       asked.length = 0
       await trackChange(Promise.resolve())
-      await list.renew()
+      await list.reloadIfOutdated()
       const place = site.rows.indexOf(Number(seen[0]!.getId()))
       expect(ids(list).join()).toContain(site.rows.slice(place, place + 4).join())
       expect(asked.length).toBeLessThan(6)
@@ -402,7 +402,7 @@ describe('a server on which rows are added and deleted', () => {
     const load = list.loadMore()
     site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     await load
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
@@ -412,7 +412,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     list.addNew(rows(100))
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
   })
 
@@ -423,7 +423,7 @@ describe('a server on which rows are added and deleted', () => {
     site.rows.shift()
     list.remove(100)
     await trackChange(Promise.resolve())
-    await list.renew()
+    await list.reloadIfOutdated()
     list.addNew(rows(100))
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
@@ -434,7 +434,7 @@ describe('a server on which rows are added and deleted', () => {
     list.addNew(rows(100))
     await trackChange(Promise.resolve())
     changeFailed.emit(list.items[0]!)
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
   })
 
@@ -459,7 +459,7 @@ describe('a server on which rows are added and deleted', () => {
     drop(gone)
     site.rows.unshift(100)
     await trackChange(Promise.resolve())
-    await list['reading'].renew()
+    await list['autoReload'].reloadIfOutdated()
     await new Promise(done => setTimeout(done, 10))
     expect(ids(list)).toEqual(site.rows)
   })
@@ -471,7 +471,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site, readAll } = openSite(50, paging)
     expect(await readAll()).toHaveLength(50)
     await trackChange(Promise.resolve(site.rows.push(51)))
-    await list['reading'].renew()
+    await list['autoReload'].reloadIfOutdated()
     expect(await readAll()).toHaveLength(51)
   })
 
@@ -562,7 +562,7 @@ describe('a server on which rows are added and deleted', () => {
     answer()
     await change
     list.remove(3)
-    await list.renew()
+    await list.reloadIfOutdated()
     expect(await readAll()).toEqual(site.rows)
   })
 })

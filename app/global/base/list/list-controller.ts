@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { getDataVersion, isOutdated, screenOutdated, readFresh } from '@/global/request/changes'
+import { getDataVersion, isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -8,16 +8,16 @@ import type { ListSettings } from './list-settings'
 import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
-import { RenewedRows } from './renewed-rows'
+import { ReloadableRows } from './reloadable-rows'
 import { onGone, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
- * After the member has changed something, `RenewedRows` reloads the visible rows in place.
+ * After the member has changed something, `ReloadableRows` reloads the visible rows in place.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
-export class ListController<T extends Model = Model> extends RenewedRows<T> {
+export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   isFirstLoad = true
   isLoading = false
   /** Why the last page failed to load. Only valid while `hasLoadFailed`. */
@@ -47,11 +47,13 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
       this.doneRows.clear()
-      return this.reading.renewIfOld(isOld || hasDoneRows || settings.cache === false)
+      return this.autoReload.reloadIfOld(isOld || hasDoneRows || settings.cache === false)
     })
-    whileOpen(() => screenOutdated.add(() => void this.renew()))
+    whileOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
-    onGone(itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.reading.renew())))
+    onGone(
+      itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.autoReload.reloadIfOutdated())),
+    )
   }
 
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
@@ -121,7 +123,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     // disappeared, so that the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the spinner of the pull would stay until all visible pages have loaded.
-    void (isForNew ? this.reloadVisibleRows() : this.finishRenewal(page.version))
+    void (isForNew ? this.reloadVisibleRows() : this.finishReload(page.version))
   }
 
   /**
@@ -130,7 +132,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
    */
   addCreated(row: Record<string, any> | undefined, ...needed: string[]): void {
     if (row && needed.every(field => row[field])) this.addNew([row])
-    else void this.renew()
+    else void this.reloadIfOutdated()
   }
 
   /** Removes all rows, and loads the first page again. */
@@ -180,7 +182,7 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
       return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     }
     try {
-      const page = await (isRefresh ? readFresh(read) : read())
+      const page = await (isRefresh ? loadAfterChanges(read) : read())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
       if (!isOver()) return { ...page, query: asked, version }
     } catch (error) {
@@ -214,8 +216,8 @@ export class ListController<T extends Model = Model> extends RenewedRows<T> {
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
-    if (isFirst) this.reading.markReplaced(version)
-    else this.reading.markExtended(version)
+    if (isFirst) this.autoReload.markReplaced(version)
+    else this.autoReload.markExtended(version)
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)

@@ -1,5 +1,5 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
-import { readRenewable } from '@/global/request/changes'
+import { withoutReloadCheck } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
@@ -20,7 +20,9 @@ export async function fetchPage(
   settings: HttpSettings,
 ): Promise<Pick<ListPage, 'rows' | 'reply'>> {
   const options = { kind: 'load', ...settings } as const
-  const reply: any = await readRenewable(() => load?.(query, options) ?? $http2[method](apiService, query, options))
+  const reply: any = await withoutReloadCheck(
+    () => load?.(query, options) ?? $http2[method](apiService, query, options),
+  )
   const rows = readRows(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
   // The server may send an empty array in place of a row. If these counted as rows, no page would be empty, and the list

@@ -10,7 +10,7 @@ import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
 /**
- * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `RenewedRows` reloads
+ * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows` reloads
  * them after a change.
  *
  * The list on the server can change at any time. For example, when somebody adds a post, the last row of page 1 moves to

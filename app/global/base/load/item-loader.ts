@@ -23,15 +23,19 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
   constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
-    super(api, { [idName]: item.getId(), ...data }, { needs: true, ...settings, take: reply => void item.renew(reply) })
+    super(
+      api,
+      { [idName]: item.getId(), ...data },
+      { needs: true, ...settings, take: reply => void item.replaceFields(reply) },
+    )
     this.item = item
     followChanges(() => [item])
     const { path } = router.currentRoute.value
     // An action on another item may also have changed this one, for example its number of photos, members or comments.
-    onGone(itemOutdated.add(() => void this.renew()))
+    onGone(itemOutdated.add(() => void this.reloadIfOutdated()))
     onGone(
       itemDeleted.add(deleted => {
-        if (!isSameItem(deleted, item)) return void this.renew()
+        if (!isSameItem(deleted, item)) return void this.reloadIfOutdated()
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
         if (this.closed) removeFromHistory(path)

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { isRenewing, trackChange } from '@/global/request/changes'
+import { isReloading, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -59,24 +59,24 @@ it('reloads after a change, and never shows the state before it again', async ()
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
   await expect.poll(() => loader.isReady).toBe(true)
-  await loader.renew()
+  await loader.reloadIfOutdated()
   expect(take).toHaveBeenCalledTimes(1)
 
   await loader.send('user/follow', { iUserId: 3 })
   site.next(api, 'slow')
-  const late = loader.renew()
+  const late = loader.reloadIfOutdated()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  expect([take.mock.calls.length, isRenewing()]).toEqual([1, true])
+  expect([take.mock.calls.length, isReloading()]).toEqual([1, true])
   // Another screen doesn't show that this one is being reloaded.
   loader.closed = true
-  expect(isRenewing()).toBe(false)
+  expect(isReloading()).toBe(false)
   loader.closed = false
   await late
-  expect([take.mock.calls.length, isRenewing()]).toEqual([2, false])
+  expect([take.mock.calls.length, isReloading()]).toEqual([2, false])
 
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
-  await loader.renew()
+  await loader.reloadIfOutdated()
   expect(take).toHaveBeenCalledTimes(3)
 
   site.next(api, 'slow')
@@ -108,7 +108,7 @@ it.each(['before', 'after'])(
     if (when === 'before') await trackChange(Promise.resolve())
     void trackChange(new Promise<void>(done => (answer = done)))
     if (when === 'after') await trackChange(Promise.resolve())
-    void loader.renew()
+    void loader.reloadIfOutdated()
     await vi.advanceTimersByTimeAsync(3000)
     await expect.poll(() => take).toHaveBeenCalledTimes(2)
     answer()
@@ -137,7 +137,7 @@ it('shows a change even if the first reload after it was lost', async () => {
   await expect.poll(() => loader.isReady).toBe(true)
   site.next(api, 'lose')
   await loader.send('user/follow', { iUserId: 3 })
-  await loader.renew()
+  await loader.reloadIfOutdated()
   expect(take).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
   expect(take).toHaveBeenCalledTimes(2)
@@ -154,14 +154,14 @@ it('shows a change that was sent only after the member had left its screen', asy
   await expect.poll(() => take).toHaveBeenCalledTimes(2)
 })
 
-it.each(['refresh', 'renew'] as const)('sends only one request if the server refuses a %s', async way => {
+it.each(['refresh', 'reloadIfOutdated'] as const)('sends only one request if the server refuses a %s', async way => {
   const site = useSite()
   useDialogs()
   const loader = new Loader(api, {}, { isPart: true })
   await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
   site.always = 'refuse'
-  if (way === 'renew') await loader.send('user/follow', { iUserId: 3 })
+  if (way === 'reloadIfOutdated') await loader.send('user/follow', { iUserId: 3 })
   await loader[way]()
   await new Promise(done => setTimeout(done, 20))
   expect(site.asked(api)).toHaveLength(asked + 1)
@@ -196,7 +196,7 @@ it('reloads an item after a part of it was deleted, but not after the item itsel
   class Part extends Model {}
   itemDeleted.emit(Part.from({ id: 71 }))
   await expect.poll(countAsked).toBe(2)
-  await loader.renew()
+  await loader.reloadIfOutdated()
   await loader.send('vtbusinesspages/delete')
   itemDeleted.emit(loader.item)
   await new Promise(done => setTimeout(done, 20))
@@ -225,7 +225,7 @@ it.each([
   for (let n = 0; n < 2; n++) {
     for (let n = 0; n < 2; n++) site.next('vtbusinesspages/detail', fault)
     await loader.send('user/follow', { iUserId: 3 })
-    await loader.renew()
+    await loader.reloadIfOutdated()
   }
   expect(alert).toHaveBeenCalledTimes(times)
   expect(loader.isReady).toBe(true)
@@ -239,8 +239,8 @@ it('shows a change even if the server refuses the first reloads after it', async
   for (const [refusals, day] of [1, 3].entries()) {
     for (let n = 0; n <= refusals; n++) site.next('goal/goalItem', 'refuse')
     await loader.send('goal/goalSaveDate', { iGoalId: 7, date: `2031-3-${day}` })
-    await loader.renew()
-    await loader.renew()
+    await loader.reloadIfOutdated()
+    await loader.reloadIfOutdated()
     expect(loader.item).toMatchObject({ year: 2031, day })
   }
   expect(alert).toHaveBeenCalledTimes(2)

@@ -2,12 +2,12 @@ import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import {
+  AutoReload,
   getDataVersion,
-  screenOutdated,
+  loadAfterChanges,
   markAllOutdated,
-  readFresh,
-  readRenewable,
-  Reading,
+  screenOutdated,
+  withoutReloadCheck,
 } from '@/global/request/changes'
 import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
@@ -36,7 +36,7 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'>
    * True: the data is never reloaded automatically, because the member is editing it. A function is called before each
    * reload, and prevents that by returning true.
    */
-  once?: boolean | (() => boolean)
+  skipsReload?: boolean | (() => boolean)
 }
 
 interface Attempt {
@@ -58,7 +58,7 @@ export const retryTapped = createEvent()
  * reloaded in place after the member has changed something (see `changes.ts`), and with `cache: false` also each time that
  * the member comes back to the screen.
  *
- *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.renew(reply) })
+ *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.replaceFields(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
 export class Loader<T = Reply> extends BaseController {
@@ -72,8 +72,8 @@ export class Loader<T = Reply> extends BaseController {
   /** The server has refused a reload, and an alert has said so. It isn't shown again. */
   private isRefusalShown = false
   private pending?: Promise<void>
-  private readonly reading = new Reading(
-    this.readAgain,
+  private readonly autoReload = new AutoReload(
+    this.reloadInBackground,
     () => this.isReady && !this.closed && !this.isDeleted && !this.isReloadOff(),
   )
 
@@ -85,16 +85,16 @@ export class Loader<T = Reply> extends BaseController {
     super()
     void this.load()
     onReturnOrResume(async isOld => {
-      if (this.isReady) return this.renew(isOld || this.settings.cache === false)
+      if (this.isReady) return this.reloadIfOutdated(isOld || this.settings.cache === false)
       const { pending } = this
       await pending
-      // The request that was pending may have failed while the phone slept. Then `renew` sends it again.
-      if (!pending || this.isReady || this.isLost) await this.renew()
+      // The request that was pending may have failed while the phone slept. Then it's sent again.
+      if (!pending || this.isReady || this.isLost) await this.reloadIfOutdated()
     })
-    const renew = () => void (this.isReady && this.renew())
+    const reload = () => void (this.isReady && this.reloadIfOutdated())
     // Lists don't listen to this event: they add what was created in the window by themselves, and a reload might move it.
-    whileOpen(() => windowClosed.add(renew))
-    whileOpen(() => screenOutdated.add(renew))
+    whileOpen(() => windowClosed.add(reload))
+    whileOpen(() => screenOutdated.add(reload))
     onGone(retryTapped.add(() => void (this.isLost && !this.closed && this.load())))
   }
 
@@ -104,7 +104,7 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
   load(): Promise<void> {
-    const { isPart, lostText, once, refused } = this.settings
+    const { isPart, lostText, skipsReload, refused } = this.settings
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.isLost ? false : this.settings.cache
     const failed = (error: unknown) => {
@@ -115,8 +115,8 @@ export class Loader<T = Reply> extends BaseController {
       else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
       else this.error = error
     }
-    // With `once`, the data isn't reloaded after a pending change, so the first load waits for that.
-    return this.startAttempt({ cache, waitsForChanges: !!once, failed })
+    // With `skipsReload`, the data isn't reloaded after a pending change, so the first load waits for that change.
+    return this.startAttempt({ cache, waitsForChanges: !!skipsReload, failed })
   }
 
   /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
@@ -126,22 +126,25 @@ export class Loader<T = Reply> extends BaseController {
       : this.load()
   }
 
-  /** Reloads if the last load has failed, if the data is old, or if the member has changed something since. */
-  renew(isOld = false): Promise<void> {
-    return this.isReady ? this.reading.renewIfOld(isOld) : this.load()
+  /**
+   * Reloads if the last load has failed or is more than a minute ago, or if the member has changed something since. With
+   * `force`, it always reloads.
+   */
+  reloadIfOutdated(force = false): Promise<void> {
+    return this.isReady ? this.autoReload.reloadIfOld(force) : this.load()
   }
 
   /**
    * Reloads in the background. If somebody has deleted the item, an alert says so, but the screen stays open with what the
    * member was writing there.
    */
-  private async readAgain(): Promise<void> {
+  private async reloadInBackground(): Promise<void> {
     // If a request is pending, its response may be new enough.
     await this.pending
-    if (!this.reading.isOld) return
+    if (!this.autoReload.isOutdated) return
     const { cache, needs, isPart } = this.settings
     const failed = (error: unknown) => {
-      this.reading.markFailed(error)
+      this.autoReload.markFailed(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
       // `showError` also marks the data as outdated, so it's reloaded once more: the server may have refused only briefly.
       if (!this.isRefusalShown) this.showError(error)
@@ -151,8 +154,8 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private isReloadOff(): boolean {
-    const { once } = this.settings
-    return typeof once === 'function' ? once() : !!once
+    const { skipsReload } = this.settings
+    return typeof skipsReload === 'function' ? skipsReload() : !!skipsReload
   }
 
   /** If another attempt is pending, waits for that instead of starting a new one. */
@@ -168,14 +171,14 @@ export class Loader<T = Reply> extends BaseController {
       via = () => $http2[method](api, data, { kind: 'load', cache, needs }),
     } = this.settings
     let version = 0
-    const read = () => {
+    const request = () => {
       version = getDataVersion()
-      return readRenewable(() => via(data))
+      return withoutReloadCheck(() => via(data))
     }
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await inSession(waitsForChanges ? readFresh(read) : read())) ?? {}
+      const reply = (await inSession(waitsForChanges ? loadAfterChanges(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
       if (!this.isReady || !this.isReloadOff()) this.show(reply as T, version)
     } catch (error) {
@@ -200,7 +203,7 @@ export class Loader<T = Reply> extends BaseController {
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = this.isRefusalShown = false
-      this.reading.markReplaced(version)
+      this.autoReload.markReplaced(version)
     } catch (error) {
       // `take` has failed, because the response lacks something that the screen needs.
       console.error(error)

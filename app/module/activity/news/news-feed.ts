@@ -61,7 +61,7 @@ export class NewsFeed extends FeedController {
 
   /** Also loads the filters if that has failed before. */
   override async refresh(): Promise<void> {
-    void this.loader.renew()
+    void this.loader.reloadIfOutdated()
     await super.refresh()
   }
 

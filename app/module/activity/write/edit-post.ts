@@ -25,7 +25,7 @@ export class EditPost extends Composer {
     this.loader = new Loader(
       'feed/view',
       { iActionId, sItemType: itemType || undefined },
-      { needs: 'iActionId', once: () => !this.entered.isSaved(), via: this.loadPost, take: this.fillForm },
+      { needs: 'iActionId', skipsReload: () => !this.entered.isSaved(), via: this.loadPost, take: this.fillForm },
     )
   }
 

@@ -62,6 +62,6 @@ export class CommunityPost extends Composer {
   protected override onSaved(reply: Reply): void {
     this.isOpen = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])
-    else void this.feed.renew()
+    else void this.feed.reloadIfOutdated()
   }
 }

@@ -45,7 +45,7 @@ export class GoalPage extends ItemController<Goal> {
   private showReply(reply: Reply): void {
     // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
-    this.item.renew({ ...reply, bCanEdit: reply.canEdit, partners })
+    this.item.replaceFields({ ...reply, bCanEdit: reply.canEdit, partners })
     const tasks = readList(reply.milestones).map(task => Task.from(task))
     this.milestones = renewRecords(this.milestones, tasks, task => task.getId())
   }
@@ -114,7 +114,7 @@ export class GoalPage extends ItemController<Goal> {
       this.added = Task.from(data)
       this.milestones = sortByDeadline([...this.milestones, this.added])
     }
-    void this.loader.renew()
+    void this.loader.reloadIfOutdated()
   }
 
   openTaskScreen(task: Task, screen: string, ...thread: number[]): void {
@@ -134,7 +134,7 @@ export class GoalPage extends ItemController<Goal> {
    */
   private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { on: task, ...options })
-    void this.loader.renew()
+    void this.loader.reloadIfOutdated()
     return reply
   }
 

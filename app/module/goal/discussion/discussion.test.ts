@@ -170,10 +170,10 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await write(about)
   await thread.loadNews()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
-  await thread['reading'].renewIfOld(true)
+  await thread['autoReload'].reloadIfOld(true)
   expect(message!.getBody()).toBe('Better')
   await ask('goal/discussionDelete', { iId: message!.getId() })
-  await thread['reading'].renewIfOld(true)
+  await thread['autoReload'].reloadIfOld(true)
   expect(thread.items).not.toContain(message)
 })
 
@@ -186,7 +186,7 @@ it('removes the oldest message and then the last one, if they were deleted witho
   await thread.loadMore()
   for (const left of [1, 0]) {
     await ask('goal/discussionDelete', { iId: thread.items[0]!.getId() })
-    await thread['reading'].renewIfOld(true)
+    await thread['autoReload'].reloadIfOld(true)
     expect(thread.items).toHaveLength(left)
   }
 })
@@ -203,7 +203,7 @@ it('does not show a deleted message again if an earlier request is answered only
   const catchingUp = thread.catchUp()
   await ask('goal/discussionDelete', { iId: message.getId() })
   itemDeleted.emit(message)
-  await thread['reading'].renewIfOld(true)
+  await thread['autoReload'].reloadIfOld(true)
   answer()
   await catchingUp
   expect(ids(thread)).not.toContain(message.getId())

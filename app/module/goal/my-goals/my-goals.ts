@@ -24,7 +24,7 @@ export class MyGoals extends ListController<Goal> {
   /** Creates the goal and opens it. Returns true once the site has saved the goal. */
   addGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
-      void this.renew()
+      void this.reloadIfOutdated()
       // Stays here if the member has already begun to write the next goal.
       if (this.newGoal.isEmpty) this.goToPage(toNewGoal(reply))
     }

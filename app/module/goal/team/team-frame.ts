@@ -50,7 +50,7 @@ export class TeamController extends BaseController {
   async onMenu(): Promise<void> {
     // Updates the statistics, which the member may have changed. The menu opens without waiting for them, so an entry that
     // depends on the reply is missing until it's opened again.
-    void this.loader.renew(true)
+    void this.loader.reloadIfOutdated(true)
     const open = (screen: string) => () => this.openScreen(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },

@@ -40,7 +40,7 @@ export class SelfExamination extends BaseController {
       this.fields = readList<Question>(reply.fields)
       this.entered.markSaved()
     }
-    this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, once: true, take })
+    this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, skipsReload: true, take })
   }
 
   /**

@@ -182,7 +182,7 @@ export class RitualController extends BaseController {
       // If the entries were loaded in the meantime, they may contain this one a second time.
       const isDuplicate = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
       if (entry.getId()) this.entries = this.entries.filter(other => !isDuplicate(other))
-      else void this.loader.renew()
+      else void this.loader.reloadIfOutdated()
     }
     return this.send(requests.save, data, { busy: false, undo, whenDone })
   }

@@ -3,7 +3,7 @@ import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, readNewest } from '../find-sent'
+import { deleteIfUploaded, readNewest } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }

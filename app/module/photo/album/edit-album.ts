@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, readNewest } from '../find-sent'
+import { deleteIfUploaded, readNewest } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const

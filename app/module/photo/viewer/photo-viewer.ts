@@ -70,7 +70,7 @@ export class PhotoViewerController extends PhotoActions {
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
     // On the site the later photos have moved up, so the next page would skip one. And if the deleted photo was the opened
     // one, whose id goes along with each request, the site would send none at all.
-    void this.loader.renew()
+    void this.loader.reloadIfOutdated()
   }
 
   private getQuery(direction: Direction) {

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/request/values'
-import { readRenewable } from '@/global/request/changes'
+import { withoutReloadCheck } from '@/global/request/changes'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. It keeps all fields that the site has sent, because saving the form sends them back. */
@@ -73,7 +73,7 @@ export class EntrySearch extends BaseController {
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needs no reload after changes, because each typed letter starts a new search.
     const read = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = readList(sSearch && (await readRenewable(read)))
+    const found = readList(sSearch && (await withoutReloadCheck(read)))
     if (sSearch === this.text) this.found = found
     return found
   }

@@ -1,5 +1,5 @@
 import { markRaw, nextTick, toRaw } from 'vue'
-import { changeFailed, getDataVersion, isOutdated, Reading } from '@/global/request/changes'
+import { AutoReload, changeFailed, getDataVersion, isOutdated } from '@/global/request/changes'
 import { onGone } from '@/global/visit/while-open'
 import { fetchPage } from './list-page'
 import { ListRows } from './list-rows'
@@ -15,15 +15,15 @@ const MOST_PAGES = 5
  * `changes.ts`). It loads the first page, and then the pages of visible rows that are still stale, as explained at
  * `ListRows`. The other rows follow when the member scrolls to them.
  */
-export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
-  protected readonly reading: Reading
+export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
+  protected readonly autoReload: AutoReload
   /** The `generation` for which `reloadVisibleRows` is running, if it's running. */
   private activeGeneration?: number
   protected getInSight?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.reading = new Reading(this.readAgain, () => !this.closed && !!this.firstQuery)
+    this.autoReload = new AutoReload(this.reload, () => !this.closed && !!this.firstQuery)
     onGone(changeFailed.add(this.recheckCreated))
   }
 
@@ -36,8 +36,8 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   }
 
   /** Reloads the list in place if the member has changed something since it was loaded. */
-  renew(): Promise<void> {
-    return this.reading.renew()
+  reloadIfOutdated(): Promise<void> {
+    return this.autoReload.reloadIfOutdated()
   }
 
   /**
@@ -51,15 +51,15 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
     this.stale.add(toRaw(record))
   }
 
-  private async readAgain(version: number): Promise<void> {
+  private async reload(version: number): Promise<void> {
     this.generation++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, version)) await this.finishRenewal(version)
+    if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
   }
 
-  protected async finishRenewal(version: number): Promise<void> {
+  protected async finishReload(version: number): Promise<void> {
     await this.reloadVisibleRows(version)
-    this.reading.markReplaced(version)
+    this.autoReload.markReplaced(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
     this.canLoadMore = true
@@ -148,7 +148,7 @@ export abstract class RenewedRows<T extends Model = Model> extends ListRows<T> {
   private async reloadPage(query: Query, version: number, before?: T): Promise<boolean> {
     const { generation } = this
     const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
-      error => void this.reading.markFailed(error),
+      error => void this.autoReload.markFailed(error),
     )
     if (!page || generation !== this.generation || this.closed || isOutdated(version)) return false
     this.mergePage(query, page.rows, before, this.paging.isLast?.(page.reply))

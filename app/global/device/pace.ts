@@ -10,7 +10,7 @@ export const isInactive = (): boolean => device.isInBackground || !device.isOnli
  * Repeats a task, such as a connection attempt. After each failure in a row the pause doubles. Nothing runs while the app is
  * in the background or offline, and the next run follows at once after that.
  *
- *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.retry()))
+ *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.scheduleRetry()))
  */
 export class Pace {
   /** How many failures there were in a row. */
@@ -37,7 +37,7 @@ export class Pace {
   }
 
   /** Schedules the next run after a failure. */
-  retry(): void {
+  scheduleRetry(): void {
     const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
     this.schedule(Math.max(pause, this.period), this.failures + 1)
   }
@@ -51,7 +51,7 @@ export class Pace {
     this.schedule(0)
   }
 
-  /** Cancels the next run, until `scheduleNext`, `retry` or `runNow` schedules one. */
+  /** Cancels the next run, until `scheduleNext`, `scheduleRetry` or `runNow` schedules one. */
   pause(): void {
     clearTimeout(this.timer)
     this.isActive = false

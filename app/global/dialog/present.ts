@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { saveFocus, saveOpener } from '@/global/visit/keep-focus'
-import { coverTap } from '@/global/device/cover-tap'
+import { ignoreSecondTap } from '@/global/device/second-tap'
 
 interface Overlay extends HTMLElement {
   backdropDismiss: boolean
@@ -76,7 +76,7 @@ export async function showOverlay<Answer>(
   const close = (answer?: Answer) => {
     if (!layers.delete(layer)) return
     hideCovered()
-    coverTap()
+    ignoreSecondTap()
     finish(answer)
     const { overlay } = layer
     if (!overlay) return
@@ -91,14 +91,14 @@ export async function showOverlay<Answer>(
   const layer: Layer = { stays, close: () => close() }
 
   layers.add(layer)
-  coverTap()
+  ignoreSecondTap()
   try {
     const overlay = await create(close)
     if (overlay && layers.delete(layer)) {
       // Moves this layer to the end, because it opens above whatever has opened while it was loading.
       layers.add(layer)
       layer.overlay = overlay
-      coverTap()
+      ignoreSecondTap()
       void overlay.onWillDismiss().then(layer.close)
       returnFocusAfter(overlay)
       hideCovered()

@@ -4,7 +4,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
 import { isDeviceFile } from '@/global/visit/restore-entered'
-import { choosePictures, getPicture, getVideo } from './camera'
+import { choosePictures, getPicture, pickVideo } from './camera'
 
 vi.mock('./to-jpeg', () => ({
   async toJpeg(path: string) {
@@ -60,7 +60,7 @@ it('returns the address of a video whatever its name is, which Android does not 
   onTestFinished(() => void platform.mockRestore())
   const webPath = 'https://localhost/_capacitor_file_/Tea #2, 100%?.mp4'
   vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: [{ webPath }] } as any)
-  const address = (await getVideo())!
+  const address = (await pickVideo())!
   expect(new URL(address).href).toBe(address)
   expect(decodeURIComponent(address)).toBe(webPath)
   expect(isDeviceFile(address)).toBe(true)

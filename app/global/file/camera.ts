@@ -8,7 +8,7 @@ import {
   MediaTypeSelection,
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
-import { coverTap } from '@/global/device/cover-tap'
+import { ignoreSecondTap } from '@/global/device/second-tap'
 import { claimPhoto, takePhotoFor } from '@/global/device/taken-photo'
 import { trackPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
@@ -113,7 +113,7 @@ async function dropOldVideos() {
 if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
-export async function getVideo(): Promise<string | undefined> {
+export async function pickVideo(): Promise<string | undefined> {
   const pick = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
   const picked = await openPicker(pick, 'This video can not be read')
   const path = picked?.results[0]?.webPath
@@ -154,7 +154,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
   try {
     storeEntered()
     // Ignores a second tap while the library opens. Only the second call would get a result, and the first would never end.
-    coverTap()
+    ignoreSecondTap()
     return await trackPick(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }

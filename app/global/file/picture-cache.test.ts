@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $site } from '@/settings/site'
 import { sessionEnds } from '@/global/session/session'
-import { findPicture, knownPicture } from './picture-cache'
+import { cachePicture, findCachedPicture } from './picture-cache'
 
 const stores = new Map<string, Map<string, Response>>()
 const kept = () => [...stores.values()].flatMap(store => [...store.keys()])
@@ -33,27 +33,27 @@ beforeEach(() => {
 test('the oldest copies make room for new ones', async () => {
   $site.imgCacheSize = 40
   for (const url of ['1', '2', '3', '4', '5', '6']) {
-    await findPicture(url)
+    await cachePicture(url)
     await expect.poll(() => kept()).toContain(url)
   }
   expect(kept().sort()).toEqual(['3', '4', '5', '6'])
 })
 
 test('nothing stays when the session ends', async () => {
-  await findPicture('seen')
+  await cachePicture('seen')
   await expect.poll(() => kept()).toContain('seen')
-  const late = findPicture('late')
+  const late = cachePicture('late')
   sessionEnds.emit()
   await late
   expect(kept()).toEqual([])
   expect(localStorage).toHaveLength(0)
-  expect(knownPicture('seen')).toBeUndefined()
+  expect(findCachedPicture('seen')).toBeUndefined()
 })
 
 test('what can not be copied shows from its own address', async () => {
-  expect(await findPicture('lost')).toBe('lost')
-  expect(await findPicture('page')).toBe('page')
+  expect(await cachePicture('lost')).toBe('lost')
+  expect(await cachePicture('page')).toBe('page')
   expect(kept()).toEqual([])
-  expect(knownPicture('blob:picked')).toBe('blob:picked')
-  expect(knownPicture('')).toBe('')
+  expect(findCachedPicture('blob:picked')).toBe('blob:picked')
+  expect(findCachedPicture('')).toBe('')
 })

@@ -19,7 +19,7 @@ let session = 0
 const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
 /** Returns the address from which to show a picture, if it's known already. */
-export function knownPicture(url: string): string | undefined {
+export function findCachedPicture(url: string): string | undefined {
   return isCacheable(url) ? pictures.get(url)?.address : url
 }
 
@@ -27,7 +27,7 @@ export function knownPicture(url: string): string | undefined {
  * Returns the address of the picture's copy on the device, which is created now if there is none. If that fails,
  * returns the picture's own address.
  */
-export function findPicture(url: string): Promise<string> {
+export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
   if (known) return known.search
   const entry: Picture = {

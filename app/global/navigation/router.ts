@@ -9,7 +9,7 @@ import {
 import { App } from '@capacitor/app'
 import { confirmLeave } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
-import { coverTap } from '@/global/device/cover-tap'
+import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { closeOverlays, closeTopOverlay } from '@/global/dialog/present'
 import { t } from '@/global/language/language'
@@ -215,6 +215,6 @@ router.onError((_error, to) => {
 // refused.
 router.afterEach((_to, _from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
-  coverTap()
+  ignoreSecondTap()
   closeOverlays()
 })

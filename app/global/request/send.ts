@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { coverTap } from '@/global/device/cover-tap'
+import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
@@ -181,7 +181,7 @@ async function perform<T>(
   // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
   if (options.ask && options.isClosed?.()) throw new Refusal()
   if (options.ask && !(await $modal.ask(options.ask))) return
-  if (isChange(options) && options.busy !== false) coverTap()
+  if (isChange(options) && options.busy !== false) ignoreSecondTap()
   if (before.length) await inSession(Promise.allSettled(before))
   const answer = request(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.

@@ -4,7 +4,7 @@ import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { prepareFrame, prepareMedia, replaceByLink, replaceByVideoLink } from './frames'
 import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/request/values'
-import { escapeHTML, thinAccents, unescapeHTML, withoutForms } from './markup'
+import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
 export const tags = new Set(
@@ -43,7 +43,7 @@ export function createCleaner(
   })
   return html => {
     const text = limitMarkup(readText(html))
-    return thinAccents(text.includes('<') ? purifier.sanitize(withoutForms(text)) : escapeHTML(unescapeHTML(text)))
+    return limitAccents(text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text)))
   }
 }
 

@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
 import { nameFrame } from './frames'
-import { escapeHTML, plainText, toHtml, thinAccents, withoutForms } from './markup'
+import { escapeHTML, plainText, readMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
 /** Elements that the text box shows as a `<div>`. */
@@ -87,8 +87,8 @@ export class EditedText {
 
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   show(source: string): boolean {
-    const html = toHtml(source)
-    const drawn = withoutForms(html)
+    const html = readMarkup(source)
+    const drawn = replaceForms(html)
     this.draw(this.box, parse(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
@@ -130,7 +130,7 @@ export class EditedText {
   private drawNode(node: Node, html: string, piece?: Piece): Node {
     const source = piece && html.slice(piece.start, piece.end)
     if (node instanceof Text) {
-      const text = document.createTextNode(thinAccents(node.data))
+      const text = document.createTextNode(limitAccents(node.data))
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }

@@ -38,5 +38,5 @@ export function limitMarkup(html: string): string {
 }
 
 /** Whether a text is too long or too complex to be edited on a phone. */
-export const isTooLong = (html: string): boolean =>
+export const isTooLongToEdit = (html: string): boolean =>
   stripTags(html).length > MOST_CHARACTERS || limitMarkup(html) !== html

@@ -1,7 +1,7 @@
 import { readText } from '@/global/request/values'
 
 /** Leaves at most eight accents on a letter. With thousands of them, browsers need seconds to draw it. */
-export const thinAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')
+export const limitAccents = (text: string): string => text.replace(/(\p{M}{8})\p{M}+/gu, '$1')
 
 const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '\u00a0': '&nbsp;' }
 
@@ -16,7 +16,7 @@ const decoder = document.createElement('textarea')
  * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
  * way and is as long, so all positions in the text stay the same.
  */
-export const withoutForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+export const replaceForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
 export function unescapeHTML(text: unknown): string {
@@ -41,7 +41,7 @@ export function plainLines(html: unknown): string {
   const text = readText(html)
     .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
     .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
-  return thinAccents(unescapeHTML(stripTags(text))).trim()
+  return limitAccents(unescapeHTML(stripTags(text))).trim()
 }
 
 /**
@@ -82,13 +82,13 @@ function cutAtWord(text: string, end: number): string {
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
 /** Returns markup for a text that the site sends either as markup or as it was typed. `toTyped` does the reverse. */
-export function toHtml(text: unknown): string {
+export function readMarkup(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
 /** Returns the plain text of something that is either markup or a typed text. */
-export const readWords = (text: unknown): string => plainText(toHtml(text))
+export const readWords = (text: unknown): string => plainText(readMarkup(text))
 
 /**
  * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.

@@ -2,7 +2,7 @@ import { readText } from '@/global/request/values'
 import { getLocale } from './dates'
 
 /** Turns the digits of Arabic, Persian and Japanese keyboards into 0 to 9. */
-export const toLatin = (text: string): string =>
+export const toLatinDigits = (text: string): string =>
   text.replace(/[٠-٩۰-۹０-９]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
 
 /**
@@ -10,7 +10,7 @@ export const toLatin = (text: string): string =>
  * "1.250" becomes "1250", because nobody enters a price with three decimals. Returns an empty text if it's no number.
  */
 export function readDecimal(text: string): string {
-  const plain = toLatin(text.replace(/[\s'’٬\p{Sc}]/gu, ''))
+  const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, ''))
   const [, before, sign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''
   const isRepeated = !!sign && before.includes(sign)
@@ -22,5 +22,5 @@ export function readDecimal(text: string): string {
 }
 
 /** Writes a number for a text field, with the decimal point or comma of the app's language. Other texts stay as they are. */
-export const writeDecimal = (value: unknown): string =>
+export const formatDecimal = (value: unknown): string =>
   readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getLocale()).charAt(1)}$2`)

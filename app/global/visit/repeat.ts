@@ -15,7 +15,7 @@ export const repeat = (period: number, run: () => Promise<unknown>): void =>
         answer => answer === false,
         error => (console.error(error), true),
       )
-      if (hasFailed) pace.retry()
+      if (hasFailed) pace.scheduleRetry()
       else pace.scheduleNext()
     }, period)
     pace.scheduleNext()

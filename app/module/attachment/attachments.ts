@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, type Id, readText } from '@/global/request/values'
-import { getPicture, getRestoredPicture, getVideo, type PictureSource } from '@/global/file/camera'
+import { getPicture, getRestoredPicture, pickVideo, type PictureSource } from '@/global/file/camera'
 import { askForText } from '@/global/dialog/ask-for'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
@@ -142,7 +142,7 @@ export class Attachments extends BaseController {
     if (this.canAdd()) await this.add(toAttachment('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.add(toAttachment('video_upload', getVideo()))
+    if (this.canAdd()) await this.add(toAttachment('video_upload', pickVideo()))
   }
 
   private async add(item: Promise<Attachment | undefined>): Promise<boolean> {

@@ -19,7 +19,7 @@ async function startSiteChat(): Promise<void> {
   const name = await $coreSettings.findChat()
   const clients = name && (await import('./client/clients').catch(console.warn))
   if (token !== headers.token || client.value) return
-  if (name === undefined || (name && !clients)) return pace.retry()
+  if (name === undefined || (name && !clients)) return pace.scheduleRetry()
   pace.pause()
   if (clients) client.value = clients.startChat(name)
 }

@@ -98,7 +98,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items
   form.data.videos.remove(0)
-  vi.spyOn(camera, 'getVideo').mockResolvedValue('blob:clip')
+  vi.spyOn(camera, 'pickVideo').mockResolvedValue('blob:clip')
   await addFile()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()

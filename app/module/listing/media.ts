@@ -1,7 +1,7 @@
 import { Form } from '@/global/base/form/form'
 import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
 import { type Id, readList, readText } from '@/global/request/values'
-import { getVideo } from '@/global/file/camera'
+import { pickVideo } from '@/global/file/camera'
 import { sendFile } from '@/global/file/upload'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -86,7 +86,7 @@ export function makeVideosForm(id: string) {
       if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getLinkType(sUrl) })
     },
     async addFile() {
-      const sPath = await getVideo()
+      const sPath = await pickVideo()
       if (sPath) addVideo(sPath, { sPath, sVideoSource: 'device' })
     },
   }

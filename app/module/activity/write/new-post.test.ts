@@ -132,7 +132,7 @@ it('is for nobody else when it comes back after the phone has ended the app, and
 
 it.each([
   ['photo', 'getPicture', 'photo/upload', 'onAddPhoto'],
-  ['video', 'getVideo', 'feed/post', 'onAddVideoFromDevice'],
+  ['video', 'pickVideo', 'feed/post', 'onAddVideoFromDevice'],
 ] as const)('sends a %s that is still on its way from the library, and nothing without it', async (...row) => {
   const [, pick, api, add] = row
   const site = useSite()

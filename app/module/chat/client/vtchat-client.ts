@@ -49,7 +49,7 @@ export class VtchatClient extends ChatClient {
       getAddress: this.getAddress,
       onOpen: this.onOpen,
       onResponse: this.onResponse,
-      onLost: () => this.pace.retry(),
+      onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
@@ -70,13 +70,13 @@ export class VtchatClient extends ChatClient {
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
-    if ((isFirst || this.isIdDoubtful) && !(await this.updateConfig())) return this.pace.retry()
+    if ((isFirst || this.isIdDoubtful) && !(await this.updateConfig())) return this.pace.scheduleRetry()
     if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
     // Schedules the next try, in case this socket doesn't open. `onOpen` cancels it.
-    this.pace.retry()
+    this.pace.scheduleRetry()
   }
 
   /** Loads the chat's settings, with the member's id and status. Returns false on failure. */

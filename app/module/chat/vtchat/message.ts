@@ -3,7 +3,7 @@ import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parse } from '@/global/request/reply'
-import { toHtml } from '@/global/text/markup'
+import { readMarkup } from '@/global/text/markup'
 import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
@@ -59,7 +59,7 @@ export class VtchatMessage extends Model implements ChatRow {
     const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
-    return toHtml(this.sText) || (isUnreadable ? toHtml(this.data) : '')
+    return readMarkup(this.sText) || (isUnreadable ? readMarkup(this.data) : '')
   }
   getTime(): string {
     if (this.unsent?.status === 'error') return t('Message was not delivered')

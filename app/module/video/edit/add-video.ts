@@ -1,5 +1,5 @@
 import { linkOutline, videocamOutline } from 'ionicons/icons'
-import { getVideo } from '@/global/file/camera'
+import { pickVideo } from '@/global/file/camera'
 import { t } from '@/global/language/language'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -27,7 +27,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
       name: 'sPath',
       label: 'Upload Video',
       kind: VideoSource,
-      input: { icon: videocamOutline, pick: getVideo, text: t('Video from your device') },
+      input: { icon: videocamOutline, pick: pickVideo, text: t('Video from your device') },
       show: !sUrl && getPerm('video.upload'),
     },
   ],

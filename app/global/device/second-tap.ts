@@ -25,7 +25,7 @@ const letScroll = ({ type }: Event) => (cover.style.pointerEvents = type === 'to
 for (const type of ['touchstart', 'touchend', 'touchcancel']) cover.addEventListener(type, letScroll, { passive: true })
 let animation: Animation | undefined
 
-export function coverTap(): void {
+export function ignoreSecondTap(): void {
   if (!lastTap) return
   cover.style.left = `${lastTap.clientX}px`
   cover.style.top = `${lastTap.clientY}px`
@@ -38,8 +38,8 @@ export function coverTap(): void {
 }
 
 /** Covers the place of the last tap if something else is there by now. */
-export function coverTapIfChanged(): void {
-  if (lastTap && document.elementFromPoint(lastTap.clientX, lastTap.clientY) !== lastTap.target) coverTap()
+export function ignoreSecondTapIfChanged(): void {
+  if (lastTap && document.elementFromPoint(lastTap.clientX, lastTap.clientY) !== lastTap.target) ignoreSecondTap()
 }
 
 /** Controls on which a second tap would undo the first. */
@@ -53,8 +53,8 @@ const countRows = ({ target }: Event) =>
   (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
 
 function coverAfterClick(event: Event) {
-  if ((event.target as Element).closest?.(SWITCHES) || countRows(event) < rowsBefore) coverTap()
-  else coverTapIfChanged()
+  if ((event.target as Element).closest?.(SWITCHES) || countRows(event) < rowsBefore) ignoreSecondTap()
+  else ignoreSecondTapIfChanged()
 }
 // Waits until the screen has changed after the click.
 addEventListener('click', event => setTimeout(() => coverAfterClick(event)), true)

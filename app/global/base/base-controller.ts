@@ -47,7 +47,7 @@ export class BaseController {
   }
 
   /** Cancels an action that can't be completed. If the member has left the screen, an alert says that it wasn't done. */
-  protected stop(): never {
+  protected cancelAction(): never {
     throw this.closed ? new Refusal() : new Cancelled()
   }
 

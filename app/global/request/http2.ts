@@ -7,7 +7,7 @@ import {
   HttpError,
   type Needs,
   NotSent,
-  parse,
+  parseJson,
   parseChangeReply,
   parseReply,
   readChangeReply,
@@ -49,7 +49,7 @@ export const headers: { token: string; kl4lang: string } = { token: '', kl4lang:
  * Waits for a step of an action. Rejects if the member has signed out meanwhile, because whatever follows would be done
  * in the name of the next member.
  */
-export function inSession<T>(step: T | Promise<T>): Promise<T> {
+export function ensureSameSession<T>(step: T | Promise<T>): Promise<T> {
   const { token } = headers
   return Promise.resolve(step).finally(() => {
     if (token !== headers.token) throw new Cancelled()
@@ -80,7 +80,7 @@ async function fetchText(
     const response = await fetch(url, { ...init, signal: controller.signal, headers: { ...own, ...init.headers } })
     const text = await response.text()
     if (response.ok) return init.method === 'POST' ? restoreText(text, response.headers) : text
-    throw new HttpError(response.status, parse(text))
+    throw new HttpError(response.status, parseJson(text))
   }
   try {
     return await Promise.race([requestText(), aborted])
@@ -96,7 +96,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
   const cached = findCached(url)
   if (cached !== undefined) return readLoadReply(cached, needs)
   const cache = prepareCaching(url)
-  const text = await inSession(fetchText(url, {}, settings))
+  const text = await ensureSameSession(fetchText(url, {}, settings))
   const reply = readLoadReply(text, needs)
   cache(text)
   return reply
@@ -107,7 +107,7 @@ async function fetchUncached(requestText: () => Promise<string>, { kind, needs }
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests would be older than this one, and might contradict it, so they are deleted.
   emptyReplyCache()
-  return readLoadReply(await inSession(requestText().finally(emptyReplyCache)), needs)
+  return readLoadReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
 }
 
 /**
@@ -122,7 +122,10 @@ function throwRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return readChangeReply(parseChangeReply(await inSession(trackChange(requestText().catch(throwRefusal)))), needs)
+    return readChangeReply(
+      parseChangeReply(await ensureSameSession(trackChange(requestText().catch(throwRefusal)))),
+      needs,
+    )
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
@@ -169,7 +172,7 @@ export const $http2 = {
     type?: string,
     { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
-    const { $file } = await inSession(import('@/global/file/file'))
+    const { $file } = await ensureSameSession(import('@/global/file/file'))
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(throwRefusal)
     return fetchUncached(requestText, { kind, needs })
   },

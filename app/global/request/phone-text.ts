@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { parse } from './reply'
+import { parseJson } from './reply'
 
 /** The text that iOS returns in place of a response that is empty or not JSON. */
 const APPLE_FAULT = /^The data couldn.t be read because it /
@@ -12,7 +12,7 @@ const APPLE_FAULT = /^The data couldn.t be read because it /
 export function restoreText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()
   const isRewritten = platform !== 'web' && headers.get('Content-Type')?.startsWith('application/json')
-  const value = isRewritten && text.startsWith('"') ? parse(text) : undefined
+  const value = isRewritten && text.startsWith('"') ? parseJson(text) : undefined
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
   return headers.get('Content-Length') === '0' ? '' : `"${value}"`

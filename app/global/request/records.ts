@@ -12,7 +12,7 @@ const sentFields = new WeakMap<object, Iterable<string>>()
  * sent. Not to be called for fields that the app sets by itself, for example after a tap on "Like": some lists never
  * send these, so they would be deleted although the member still likes the item.
  */
-export function addSentFields(record: object, answer: object): void {
+export function rememberSentFields(record: object, answer: object): void {
   const fields = sentFields.get(toRaw(record)) ?? []
   sentFields.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
 }

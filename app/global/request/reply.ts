@@ -50,7 +50,7 @@ export const ifRefused =
  * For `catch`: returns an empty list if the response was empty, which is how the server answers some requests for a
  * list without rows.
  */
-export function readEmptyList(error: unknown): [] {
+export function readEmptyResponse(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }
@@ -61,7 +61,7 @@ export function readEmptyList(error: unknown): [] {
  */
 export class Cancelled extends Error {}
 
-export function parse(text: string): any {
+export function parseJson(text: string): any {
   try {
     return JSON.parse(text)
   } catch {
@@ -72,7 +72,7 @@ export function parse(text: string): any {
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
 export function parseReply(text: string): any {
-  const reply = parse(text)
+  const reply = parseJson(text)
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   return reply
@@ -97,7 +97,7 @@ function lacks(reply: any, needs: Needs): boolean {
 }
 
 /** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
-export const mayNeedSession = (error: unknown): boolean =>
+export const maySessionHaveEnded = (error: unknown): boolean =>
   error instanceof Refusal ||
   (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 

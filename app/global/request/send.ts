@@ -3,7 +3,7 @@ import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
-import { $http2, type HttpSettings, inSession } from './http2'
+import { $http2, type HttpSettings, ensureSameSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
 /*
@@ -177,15 +177,15 @@ async function perform<T>(
   // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
   const isPoll = getKind(options) === 'poll'
   if (isPoll && options.isClosed?.()) return
-  const sent = typeof data === 'function' ? await inSession(data()) : data
+  const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
   // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
   if (options.ask && options.isClosed?.()) throw new Refusal()
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busy !== false) ignoreSecondTap()
-  if (before.length) await inSession(Promise.allSettled(before))
+  if (before.length) await ensureSameSession(Promise.allSettled(before))
   const answer = request(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
-  const reply = (await (isPoll ? answer : inSession(answer))) || {}
+  const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
   runAndLogErrors(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
   // The open screen may have loaded before this request was even sent, for example because a photo was still being

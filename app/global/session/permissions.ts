@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { isInactive } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
-import { $http2, inSession } from '@/global/request/http2'
+import { $http2, ensureSameSession } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { sessionBegins, sessionEnds } from './session'
 
@@ -19,7 +19,7 @@ const permissions = reactive<{ allowed?: Allowed }>({})
 let lastUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
-const fetchPermissions = () => inSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
+const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
 
 /** Loads what the member may do. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {

@@ -75,7 +75,7 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   const setAway = openScreens(() => (list = new ListController({ apiService: 'a/list', itemModel: Model })))
   for (let i = 0; i < 4; i++) await list.loadMore()
   const rows = [...list.items]
-  list.setInSight(() => rows.slice(4, 6))
+  list.setVisibleRows(() => rows.slice(4, 6))
   await setAway(true)
   await setAway(false)
   expect(asked).toEqual([1, 2, 3, 4])
@@ -89,7 +89,7 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
 
   // The site no longer has one of the rows on the first page.
-  list.setInSight(() => [])
+  list.setVisibleRows(() => [])
   vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
   await setAway(true)
   await trackChange(Promise.resolve())

@@ -190,7 +190,7 @@ export class Attachments extends BaseController {
   /** To be called before the text is sent. Waits for an attachment that is being added, and stops the sending without it. */
   async waitUntilAdded(): Promise<void> {
     // The member has chosen nothing, or has already read that their link can't be found.
-    if (this.adding && !(await this.adding)) this.stop()
+    if (this.adding && !(await this.adding)) this.cancelAction()
   }
 
   /**

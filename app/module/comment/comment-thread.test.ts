@@ -68,7 +68,7 @@ it('lets go of one behind a full page whose deletion has arrived without an answ
   const site = useSite()
   useDialogs()
   const thread = new CommentThread(Model.from({ id: 2, sModelType: 'photo' }))
-  thread.setInSight(() => thread.items)
+  thread.setVisibleRows(() => thread.items)
   await thread.loadMore()
   await thread.onPostComment('Never mind')
   expect(thread.items).toHaveLength(11)

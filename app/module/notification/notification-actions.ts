@@ -4,7 +4,7 @@ import { $menu } from '@/global/navigation/menu'
 import { findScreen } from '@/global/navigation/navigation'
 import { sayNoScreen } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
-import { readEmptyList } from '@/global/request/reply'
+import { readEmptyResponse } from '@/global/request/reply'
 import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
@@ -26,7 +26,7 @@ export class NotificationActions extends ItemController<Notification> {
     const closeMenu = () => this.closed || $menu.close()
     // Requests of the kind `load` have a short timeout and may be repeated, which does no harm here.
     const via = () =>
-      $http2.post('notification/makeread', data, { kind: 'load' }).catch(readEmptyList).finally(closeMenu)
+      $http2.post('notification/makeread', data, { kind: 'load' }).catch(readEmptyResponse).finally(closeMenu)
     // Closing the list loads the counters. If that was before the site had marked this notification as read, they're
     // outdated.
     const whenDone = () => void (this.closed && $counters.getStat())

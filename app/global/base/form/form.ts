@@ -255,7 +255,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.invalidField = ''
     if (!invalid) return
     if (!this.closed) void this.showFault(invalid)
-    this.stop()
+    this.cancelAction()
   }
 
   private async openNext(reply: Reply): Promise<void> {

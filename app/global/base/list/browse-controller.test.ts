@@ -17,14 +17,14 @@ it('searches with the values that the panel had when the search was started, als
     sLat: 41,
     sLong: -8,
   })
-  expect(vm.isSearching).toBe(true)
+  expect(vm.isFiltered).toBe(true)
   vm.draft.aLocation = undefined
   vm.onSearch()
   expect(list.listData).toEqual({ iPage: 1, sType: 'all', sSearch: 'baker' })
   Object.assign(vm.draft, { sSearch: '', sType: '' })
   vm.onSearch()
-  expect(vm.isSearching).toBe(false)
+  expect(vm.isFiltered).toBe(false)
   vm.draft.sType = '0'
   vm.onSearch()
-  expect(vm.isSearching).toBe(true)
+  expect(vm.isFiltered).toBe(true)
 })

@@ -63,11 +63,11 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.draft = { ...this.start }
   }
 
-  get isSearching(): boolean {
+  get isFiltered(): boolean {
     return Object.entries(this.query).some(([name, value]) => !isSameFilter(value, this.start[name]))
   }
 
-  toggleSearch(): void {
+  toggleSearchPanel(): void {
     this.showAdvSearch = !this.showAdvSearch
   }
 
@@ -79,7 +79,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     if (!this.closed) void closeKeyboard()
   }
 
-  showAll(): void {
+  clearSearch(): void {
     this.draft = { ...this.start }
     this.onSearch()
   }

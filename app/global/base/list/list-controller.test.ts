@@ -117,7 +117,7 @@ it('keeps later pages when the first one is reloaded, although paging by token c
   const { list } = makeList(replies, { paging, getRows: reply => reply.rows })
   await list.loadMore()
   await list.loadMore()
-  list.setInSight(() => list.items.slice(0, 1))
+  list.setVisibleRows(() => list.items.slice(0, 1))
   await trackChange(Promise.resolve())
   await list.reloadIfOutdated()
   expect(ids(list)).toEqual([1, 9, 2, 3])
@@ -164,7 +164,7 @@ describe('a server on which rows are added and deleted', () => {
 
   it('keeps a row that has moved to the next page', async () => {
     const { list, site, drop } = openSite(15)
-    list.setInSight(() => list.items.slice(0, 5))
+    list.setVisibleRows(() => list.items.slice(0, 5))
     await list.loadMore()
     site.rows.splice(12, 0, ...site.rows.splice(0, 1))
     drop(3)
@@ -238,7 +238,7 @@ describe('a server on which rows are added and deleted', () => {
   it('removes a deleted row below one that the member has dealt with, and that the server still lists', async () => {
     const { list, drop, readAll } = openSite(2, byPage, { keepsDone: true })
     await readAll()
-    list.setInSight(() => list.items)
+    list.setVisibleRows(() => list.items)
     changeDone.emit(list.items[0]!)
     drop(2)
     await trackChange(Promise.resolve())
@@ -258,7 +258,7 @@ describe('a server on which rows are added and deleted', () => {
   it('reloads a page that isn’t visible only once the member scrolls there', async () => {
     const { list, asked } = openSite()
     for (let page = 1; page <= 3; page++) await list.loadMore()
-    const lookAt = (page: number) => list.setInSight(() => list.items.slice(page * 10 - 10, page * 10))
+    const lookAt = (page: number) => list.setVisibleRows(() => list.items.slice(page * 10 - 10, page * 10))
     const countAsked = async (run: () => Promise<void>) => {
       asked.length = 0
       await run()
@@ -280,7 +280,7 @@ describe('a server on which rows are added and deleted', () => {
   ])('reloads the visible rows only once, even if %s', async (_what, paging, answered, gone) => {
     const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
     for (let page = 1; page <= 4; page++) await list.loadMore()
-    list.setInSight(() => list.items.slice(21, 25))
+    list.setVisibleRows(() => list.items.slice(21, 25))
     gone.forEach(drop)
     changeDone.emit(list.items[answered - 1]!)
     await trackChange(Promise.resolve())
@@ -301,7 +301,7 @@ describe('a server on which rows are added and deleted', () => {
     await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
-    list.setInSight(() => list.items.slice(-1))
+    list.setVisibleRows(() => list.items.slice(-1))
     await list.reloadVisibleRows()
     asked.length = 0
     await list.reloadVisibleRows()
@@ -313,7 +313,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site } = openSite()
     await list.loadMore()
     await list.loadMore()
-    list.setInSight(() => list.items)
+    list.setVisibleRows(() => list.items)
     await Promise.all([list.refresh(), list['autoReload'].reloadIfOld(true)])
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
@@ -329,7 +329,7 @@ describe('a server on which rows are added and deleted', () => {
     const upload = new Promise<void>(done => (end = done))
     onTestFinished(() => end())
     void trackChange(upload)
-    list.setInSight(() => {
+    list.setVisibleRows(() => {
       site.onWay = upload
       return seen
     })
@@ -348,7 +348,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, drop } = openSite()
     await list.loadMore()
     await list.loadMore()
-    list.setInSight(() => list.items)
+    list.setVisibleRows(() => list.items)
     drop(15)
     const answer = vi.mocked($http2.get).getMockImplementation()!
     let isBad = true
@@ -368,7 +368,7 @@ describe('a server on which rows are added and deleted', () => {
     ['ids', byRange],
   ])('has the same rows as the server, whatever others add and delete, with paging by %s', async (_what, paging) => {
     const { list, site, asked, drop } = openSite(80, paging)
-    const lookAt = (top: number) => list.setInSight(() => list.items.slice(top, top + 4))
+    const lookAt = (top: number) => list.setVisibleRows(() => list.items.slice(top, top + 4))
     const changes = [
       () => site.rows.unshift(100, 101),
       () => [100, 3, 10, 11, 12].forEach(drop),
@@ -379,7 +379,7 @@ describe('a server on which rows are added and deleted', () => {
       while (list.items.length < 60) await list.loadMore()
       change()
       const seen = list.items.slice(50, 54)
-      list.setInSight(() => seen)
+      list.setVisibleRows(() => seen)
       asked.length = 0
       await trackChange(Promise.resolve())
       await list.reloadIfOutdated()
@@ -397,7 +397,7 @@ describe('a server on which rows are added and deleted', () => {
   it.each([byPage, byRange])('has no gap if others have added more than a page of rows', async paging => {
     const { list, site } = openSite(50, paging)
     await list.loadMore()
-    list.setInSight(() => list.items.slice(0, 4))
+    list.setVisibleRows(() => list.items.slice(0, 4))
     vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => setTimeout(done, 20, rows(11, 12))))
     const load = list.loadMore()
     site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
@@ -443,7 +443,7 @@ describe('a server on which rows are added and deleted', () => {
     list.addNew(rows(100))
     changeFailed.emit(list.items[0]!)
     await list.loadMore()
-    list.setInSight(() => list.items)
+    list.setVisibleRows(() => list.items)
     asked.length = 0
     await list.reloadVisibleRows()
     expect(asked).toEqual([])
@@ -455,7 +455,7 @@ describe('a server on which rows are added and deleted', () => {
   ])('%s when another one is added to a list that has loaded completely', async (_what, length, gone) => {
     const { list, site, drop, readAll } = openSite(length)
     await readAll()
-    list.setInSight(() => list.items)
+    list.setVisibleRows(() => list.items)
     drop(gone)
     site.rows.unshift(100)
     await trackChange(Promise.resolve())

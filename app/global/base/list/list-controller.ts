@@ -20,8 +20,6 @@ import { onGone, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
 export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   isFirstLoad = true
   isLoading = false
-  /** Why the last page failed to load. Only valid while `hasLoadFailed`. */
-  error?: unknown
   /** The query for the next page. */
   listData?: Query
   private searched: Query = {}
@@ -38,7 +36,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     })
     onReturnOrResume(isOld => {
       // True if the list was drawn, but the member had left the screen before the first page was even requested.
-      const isMissing = this.isFirstLoad && !!this.getInSight
+      const isMissing = this.isFirstLoad && !!this.getVisibleRows
       const retryLost = () => void (this.hasLoadFailed && this.retry())
       // The pending request may have been lost while the phone slept. If it fails, it's repeated.
       if (this.isLoading) watch(() => this.isLoading, retryLost, { once: true })
@@ -67,7 +65,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.prepareNextQuery()
     while (this.canLoadMore) {
       const query = this.listData!
-      // After a failure, the cache may hold the unusable response that has caused it. A search always finds the newest rows.
+      // After a failure, the cache may hold the unusable response that has caused it. Searches must find the newest rows.
       const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
       const page = await this.requestPage(query, skipsCache ? false : this.settings.cache)
       if (!page || this.addPage(page)) return
@@ -109,7 +107,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.growth++
     if (!page) return
     this.isLoading = false
-    const seen = this.getInSight?.() ?? []
+    const seen = this.getVisibleRows?.() ?? []
     if (isForNew) {
       if (page.rows.length) this.mergePage(this.firstQuery!, page.rows)
     } else {
@@ -169,35 +167,38 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     return query
   }
 
-  /** Returns undefined if the page failed to load, or came too late. A failed refresh leaves the list as it was. */
+  /**
+   * Loads a page. Returns undefined if that has failed, or if the response came too late. After a failed refresh, an alert
+   * says so, and the list stays as it was.
+   */
   private async requestPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.pendingLoad = new AbortController())
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
-    this.hasLoadFailed &&= isRefresh
-    const asked = markRaw({ ...query })
+    if (!isRefresh) this.error = undefined
+    const pageQuery = markRaw({ ...query })
     let version = 0
-    const read = () => {
+    const request = () => {
       version = getDataVersion()
       return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     }
     try {
-      const page = await (isRefresh ? loadAfterChanges(read) : read())
+      const page = await (isRefresh ? loadAfterChanges(request) : request())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
-      if (!isOver()) return { ...page, query: asked, version }
+      if (!isOver()) return { ...page, query: pageQuery, version }
     } catch (error) {
       if (!isOver()) {
-        const hasAnswered = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-        if (hasAnswered || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
-        if (!isRefresh) Object.assign(this, { error, hasLoadFailed: true, canLoadMore: !hasAnswered })
+        const hasResponse = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
+        if (hasResponse || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
+        if (!isRefresh) Object.assign(this, { error, canLoadMore: !hasResponse })
       }
     }
     if (this.pendingLoad === load) this.isLoading = false
   }
 
-  /** Adds a page, and returns true if it had new rows. `last`: the previous rows, if the page replaces the whole list. */
-  private addPage({ rows, reply, query, version }: ListPage, last?: T[]): boolean {
-    const isFirst = this.isFirstLoad || !!last
+  /** Adds a page, and returns true if it had new rows. If the page replaces the whole list, `replaced` has the old rows. */
+  private addPage({ rows, reply, query, version }: ListPage, replaced?: T[]): boolean {
+    const isFirst = this.isFirstLoad || !!replaced
     this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
@@ -206,7 +207,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
     const moved = this.findMoved(rows)
     this.items = this.items.filter(item => !moved.includes(item))
-    const added = this.prepareItems(rows, last ?? moved)
+    const added = this.prepareItems(rows, replaced ?? moved)
     this.setPage(added, query)
     if (added.length) {
       this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
@@ -234,7 +235,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   private async replaceRows(page: ListPage): Promise<void> {
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: true, hasLoadFailed: false, listData: { ...page.query } })
+    Object.assign(this, { items: [], canLoadMore: true, error: undefined, listData: { ...page.query } })
     this.doneRows.clear()
     if (!this.addPage(page, items)) await this.loadMore()
   }

@@ -24,11 +24,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** False after the last page, and after the server has refused to send one. */
   canLoadMore = true
   /**
-   * The last page failed to load. It's requested again when the member taps "Try again" or comes back, and also when they
-   * scroll, unless the server has refused it.
+   * Why the last page failed to load. The page is requested again when the member taps "Try again" or comes back, and also
+   * when they scroll, unless the server has refused it.
    */
-  hasLoadFailed = false
-  /** Goes up when rows were added or more can be loaded: then `ListView` checks whether the end of the list is visible. */
+  error?: unknown
+  /** Incremented when rows were added or more can be loaded. `ListView` then checks whether the end of the list is visible. */
   growth = 0
   readonly goesUp: boolean
 
@@ -61,8 +61,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.paging = settings.paging ?? byPage
     this.goesUp = !!settings.goesUp
     onGone(itemDeleted.add(this.removeDeleted))
-    if (settings.keepsDone) onGone(changeDone.add(this.keepDone))
+    if (settings.keepsDone) onGone(changeDone.add(this.keepDoneRow))
     followChanges(() => this.items)
+  }
+
+  get hasLoadFailed(): boolean {
+    return !!this.error
   }
 
   /** True if the list has loaded and is empty. */
@@ -70,15 +74,15 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return !this.items.length && !this.canLoadMore && !this.hasLoadFailed
   }
 
-  /** Creates records for those rows that the list doesn't have yet. Records in `last` are updated and reused. */
-  prepareItems(rows: object[], last: T[] = []): T[] {
+  /** Creates records for those rows that the list doesn't have yet. Records in `reusable` are updated instead. */
+  prepareItems(rows: object[], reusable: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
-    return this.createRecords(rows, last).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
+    return this.createRecords(rows, reusable).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
   }
 
-  /** Creates a record for each row, without duplicates and removed rows. Records in `last` are updated and reused. */
-  protected createRecords(rows: object[], last: T[]): T[] {
-    const known = new Map(last.map(item => [item.cacheKey(), item]))
+  /** Creates a record for each row, without duplicates and removed rows. Records in `reusable` are updated instead. */
+  protected createRecords(rows: object[], reusable: T[]): T[] {
+    const known = new Map(reusable.map(item => [item.cacheKey(), item]))
     const extra = this.settings.getItemExtraData?.()
     const added = new Set<string>()
     return rows.flatMap(row => {
@@ -167,7 +171,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
-  /** Returns false if the list doesn't have the row. */
+  /** Removes a row from the list, but not from the server. Returns false if the list doesn't have the row. */
   remove(id: unknown, type?: string): boolean {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
@@ -195,7 +199,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
-  private keepDone(record: object): void {
+  private keepDoneRow(record: object): void {
     if (!this.items.includes(record as T)) return
     this.doneRows.add(toRaw(record))
     if (this.paging.hasPageNumbers) this.markAllStale()

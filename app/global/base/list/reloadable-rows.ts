@@ -19,7 +19,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   protected readonly autoReload: AutoReload
   /** The `generation` for which `reloadVisibleRows` is running, if it's running. */
   private activeGeneration?: number
-  protected getInSight?: () => T[]
+  protected getVisibleRows?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
@@ -30,9 +30,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** If a page is loading, cancels it and loads the one that now follows the last row. */
   protected abstract restartPendingLoad(): void
 
-  /** Called by the component that draws the list, with a function that returns the visible rows. */
-  setInSight(getInSight: () => T[]): void {
-    this.getInSight = getInSight
+  /** Called by the component that draws the list. */
+  setVisibleRows(getVisibleRows: () => T[]): void {
+    this.getVisibleRows = getVisibleRows
   }
 
   /** Reloads the list in place if the member has changed something since it was loaded. */
@@ -72,9 +72,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     if (this.activeGeneration === generation) return
     this.activeGeneration = generation
     for (let pages = 0; pages < MOST_PAGES && generation === this.generation; pages++) {
-      // Rows that were just loaded must be drawn first, or else `getInSight` lacks them.
+      // Rows that were just loaded must be drawn first, or else `getVisibleRows` lacks them.
       await nextTick()
-      const seen = this.getInSight?.() ?? []
+      const seen = this.getVisibleRows?.() ?? []
       this.dropRowsAfterGap(seen)
       const row = seen.find(this.isStale)
       if (!row || !(await this.reloadRow(row, version))) break
@@ -108,13 +108,13 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
       : this.reloadAfter(row, before, version)
   }
 
-  /** Reloads the page on which the row was last, by its page number. */
+  /** Reloads the page that contained the row when it was last loaded. */
   private async reloadByNumber(row: T, before: T, version: number): Promise<boolean> {
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
-    // If the row is still stale, the reloaded page didn't contain it, but begins with a later row. The reason is that rows
-    // above were deleted, so this row is now on the page before. `reloadVisibleRows` loads that one next.
+    // The row is stale, so the reloaded page didn't contain it, and the page now begins with a later row. That happens when
+    // rows above were deleted, so this row is now on the page before. `reloadVisibleRows` loads that page next.
     if (rows[0] === row && this.isStale(row))
       for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true

@@ -9,7 +9,7 @@ import {
   screenOutdated,
   withoutReloadCheck,
 } from '@/global/request/changes'
-import { $http2, type HttpSettings, inSession } from '@/global/request/http2'
+import { $http2, type HttpSettings, ensureSameSession } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -178,7 +178,7 @@ export class Loader<T = Reply> extends BaseController {
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await inSession(waitsForChanges ? loadAfterChanges(request) : request())) ?? {}
+      const reply = (await ensureSameSession(waitsForChanges ? loadAfterChanges(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
       if (!this.isReady || !this.isReloadOff()) this.show(reply as T, version)
     } catch (error) {

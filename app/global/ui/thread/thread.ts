@@ -109,7 +109,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   private isReadingOlder(): boolean {
-    const seen = this.getInSight?.() ?? []
+    const seen = this.getVisibleRows?.() ?? []
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 

@@ -1,6 +1,6 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { isRefused, parse } from '@/global/request/reply'
+import { isRefused, parseJson } from '@/global/request/reply'
 
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
@@ -56,7 +56,7 @@ export class VtchatWebsocket extends BaseController {
   }
 
   private handleFrame({ data: text }: MessageEvent): void {
-    const { action, method, data } = parse(text) ?? {}
+    const { action, method, data } = parseJson(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.onResponse()
     if (echoes.includes(method) && data) this.settings.onMessage(data)

@@ -81,7 +81,7 @@ export class ChatList extends ListController<ChatPartner> {
     const rows = reply && readRows(reply)
     if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
-    Object.assign(this, { items: [], canLoadMore: false, hasLoadFailed: false, isFirstLoad: false })
+    Object.assign(this, { items: [], canLoadMore: false, error: undefined, isFirstLoad: false })
     const found = this.prepareItems(rows, items)
     // With a search text, the site may return only the partners that match. The others are kept for the next search.
     const others = sSearch ? items.filter(partner => !found.includes(partner)) : []

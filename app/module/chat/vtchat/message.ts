@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
-import { parse } from '@/global/request/reply'
+import { parseJson } from '@/global/request/reply'
 import { readMarkup } from '@/global/text/markup'
 import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
@@ -69,11 +69,11 @@ export class VtchatMessage extends Model implements ChatRow {
     const photos = this.unsent?.photos
     if (photos)
       return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : file ? toFile(file) : []))
-    return this.getKind() === 'file' ? readList(parse(readText(this.data))).map(toFile) : []
+    return this.getKind() === 'file' ? readList(parseJson(readText(this.data))).map(toFile) : []
   }
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
-    const preview = parse(readText(this.data)) ?? {}
+    const preview = parseJson(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
     return url ? { ...preview, url, imageUrl: readSource(readBase64(preview.imageUrl)) } : undefined
   }

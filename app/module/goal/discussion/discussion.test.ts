@@ -152,7 +152,7 @@ it('keeps the older messages that the member is reading, however many new ones a
   const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   const known = ids(thread)
-  thread.setInSight(() => thread.items.slice(0, 3))
+  thread.setVisibleRows(() => thread.items.slice(0, 3))
   for (let i = 0; i < 80; i++) await write(about)
   await thread.catchUp()
   expect(ids(thread).slice(0, known.length)).toEqual(known)
@@ -166,7 +166,7 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await thread.loadMore()
   const [message] = thread.items
   await thread.loadMore()
-  thread.setInSight(() => [message!])
+  thread.setVisibleRows(() => [message!])
   await write(about)
   await thread.loadNews()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
@@ -182,7 +182,7 @@ it('removes the oldest message and then the last one, if they were deleted witho
   const { ask, write } = useOthers()
   for (let i = 0; i < 2; i++) await write(about)
   const thread = open(() => createDiscussionThread(about))
-  thread.setInSight(() => thread.items)
+  thread.setVisibleRows(() => thread.items)
   await thread.loadMore()
   for (const left of [1, 0]) {
     await ask('goal/discussionDelete', { iId: thread.items[0]!.getId() })

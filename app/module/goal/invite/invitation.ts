@@ -69,7 +69,7 @@ export class Invitation extends MemberSearch {
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {
       await this.searchMember()
-      if (sSearch !== searchData.last || this.items.length || this.noItems) this.stop()
+      if (sSearch !== searchData.last || this.items.length || this.noItems) this.cancelAction()
     }
     if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }

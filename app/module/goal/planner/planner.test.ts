@@ -76,7 +76,7 @@ it('does not list a completed item again if a later page contains it, until that
 it('keeps the rows below one that was put back', async () => {
   useSite()
   const vm = new Planner()
-  vm.setInSight(() => vm.items)
+  vm.setVisibleRows(() => vm.items)
   await vm.loadMore()
   await vm.loadMore()
   const before = [...vm.items]

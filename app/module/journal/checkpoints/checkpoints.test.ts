@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, watch } from 'vue'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
@@ -31,7 +31,7 @@ it('shows an answer only once on the next visit if it was still being sent when 
   const { vm, question, leave } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   leave()
   const next = await visit()
   expect(next.getTexts()).toEqual(['Ana'])
@@ -59,9 +59,9 @@ it('does not resend an answer by itself that may have arrived', async () => {
   const { vm, question } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   await expect.poll(() => vm.shared.sending.size).toBe(0)
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
   await vm.saveToJournal()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
@@ -73,16 +73,16 @@ it('does not resend an answer by itself that was being sent when the session end
   const first = await visit()
   first.vm.useDraft(first.question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'lose')
-  first.vm.leaveAll()
+  first.vm.saveAllOnLeaving()
   forgetSession()
 
   signIn()
   const { vm, question } = await visit()
   expect(vm.useDraft(question).held.text).toBe('Ana')
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   expect(vm.shared.sending.size).toBe(0)
   vm.useDraft(question).held.text += ' and Marco'
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   expect(vm.shared.sending.size).toBe(1)
 })
 
@@ -114,7 +114,7 @@ it('removes an answer that was sent while an earlier one was being saved to the 
   vm.useDraft(question).held.text = 'Ana'
   const saving = vm.saveToJournal()
   vm.useDraft(question).held.text = 'Marco'
-  vm.leaveAll()
+  vm.saveAllOnLeaving()
   await saving
   expect(getTexts()).toEqual([])
 })
@@ -147,9 +147,11 @@ it('shows a new entry only once, even if the server lists it before the response
 })
 
 it.each([
-  ['was removed', [1]],
-  ['is on the back stack', [1, 0]],
-])('keeps a new entry if a response to the previous visit arrives later, whose screen %s', async (_what, kept) => {
+  ['was removed', [1], [1]],
+  ['is on the back stack', [1, 0], [1, 0]],
+  ['is open again', [1, 0], [0]],
+])('keeps a new entry if a response to the previous visit arrives later, whose screen %s', async (...row) => {
+  const [, kept, now] = row
   const site = useSite()
   let arrive = () => {}
   site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
@@ -163,9 +165,16 @@ it.each([
   vm.useDraft(group!).held.text = 'A quiet flat'
   vm.submit(group!)
   await expect.poll(() => vm.shared.sending.size).toBe(0)
+  visits.value = now
+  const shown: string[] = []
+  watch(
+    () => vm.entries[0]!.getText(),
+    text => shown.push(text),
+    { flush: 'sync' },
+  )
   arrive()
   await expect.poll(() => first.loader.isReady).toBe(true)
-  expect(vm.entries[0]!.getText()).toBe('A quiet flat')
+  expect([vm.entries[0]!.getText(), shown]).toEqual(['A quiet flat', []])
 })
 
 it.each<[string, Fault, string]>([

@@ -25,8 +25,6 @@ const checkPoint: Ritual = {
   savesOnLeaving: true,
 }
 
-const getKey = (entry: RitualEntry) => String(entry.getId() ?? `new ${entry.key}`)
-
 /** The controller of the ritual "Check Point", whose answers can be saved to the journal. */
 export class Checkpoints extends RitualController {
   constructor() {
@@ -39,17 +37,19 @@ export class Checkpoints extends RitualController {
    */
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()
-    let saved: unknown[] = []
+    let copied: RitualEntry[] = []
     const data = async () => {
       const { sending } = this.shared
-      // Also waits for answers that are sent in the meantime, because the site copies them, too.
-      while (sending.size) if (!(await Promise.all(sending)).every(Boolean)) throw new Cancelled()
-      saved = this.entries.map(getKey)
-      if (this.loader.isReady && !saved.length) throw new Refusal(t('Answer a question first.'))
+      // Answers that are sent in the meantime are awaited, too, because the site copies them as well.
+      while (sending.size) {
+        const areSaved = (await Promise.all(sending)).every(Boolean)
+        if (!areSaved) throw new Cancelled()
+      }
+      copied = [...this.entries]
+      if (this.loader.isReady && !copied.length) throw new Refusal(t('Answer a question first.'))
       return {}
     }
-    // Also empties the new screen if the member has opened this one again in the meantime, because they share the entries.
-    const whenDone = () => void (this.entries = this.entries.filter(entry => !saved.includes(getKey(entry))))
+    const whenDone = () => void (this.entries = this.entries.filter(entry => !copied.includes(entry)))
     const options = { needs: false, whenDone, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }

@@ -5,11 +5,11 @@ import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { toTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
-import { visits } from '@/global/visit/while-open'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -17,7 +17,7 @@ let count = 0
 
 /** A short text that the member has written in a group of a ritual. */
 export class RitualEntry extends Model {
-  /** Identifies the entry until the site has given it an id. */
+  /** Identifies the entry within the app, because a new one has no id until the site has saved it. */
   readonly key = ++count
   declare description?: Text
 
@@ -27,18 +27,18 @@ export class RitualEntry extends Model {
 }
 
 /**
- * The entries of a ritual. Kept for the session, so that an entry that is still being sent when the screen closes is there
- * on the next visit.
+ * The entries of a ritual. They belong to the session, and every visit to the ritual shows the same ones. So an entry that
+ * is still being sent when the screen closes is there on the next visit.
  */
 class SharedEntries {
   entries: RitualEntry[] = []
-  /** The number of the visit that has loaded the entries last. */
-  visit = 0
-  /** The entries that are being sent. Each promise resolves to true if the site has saved the entry. */
+  /** True once the entries were loaded in this session. */
+  isLoaded = false
+  /** The new entries that are being sent. Each promise resolves to true if the site has saved the entry. */
   sending = new Set<Promise<boolean>>()
 }
 
-const readQuestion = ({ id, title }: Record<string, any>): RitualGroup => ({
+const toGroup = ({ id, title }: Record<string, any>): RitualGroup => ({
   id,
   title: ['%s', unescapeHTML(title)],
   box: String(id),
@@ -52,7 +52,8 @@ export class RitualController extends BaseController {
   /** Which groups are unfolded, by the names of their inputs. */
   opened: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
-  private readonly visit = visits.value[0]!
+  /** What `getDataVersion` returned when this screen last requested the entries. */
+  private requestedVersion = 0
 
   constructor(readonly ritual: Ritual) {
     super()
@@ -71,7 +72,7 @@ export class RitualController extends BaseController {
     this.shared.entries = entries
   }
 
-  /** The text in a group's input. */
+  /** Returns the draft for the text in a group's input. */
   useDraft({ box }: RitualGroup): Draft {
     return useDraft(`${this.ritual.requests.save} ${box}`)
   }
@@ -84,33 +85,26 @@ export class RitualController extends BaseController {
   private async load(): Promise<unknown> {
     const { groups, requests } = this.ritual
     const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
-    if (typeof groups === 'string') this.showGroups(readList(await ask(groups)).map(readQuestion))
+    this.requestedVersion = getDataVersion()
+    if (typeof groups === 'string') this.showGroups(readList(await ask(groups)).map(toGroup))
     return ask(requests.load)
   }
+  /**
+   * Shows the loaded entries, unless the member has changed something since they were requested, perhaps on a later visit.
+   * The response may lack that change, so the known entries stay, and the loader reloads them by itself.
+   */
   private showEntries(reply: unknown): void {
-    // A reply that arrives after the screen was removed is ignored, because the next visit may have newer entries by then. The
-    // same goes for a screen to which the member can still go back, but only if a later visit has loaded the entries.
-    if (this.isGone || (this.closed && this.shared.visit > this.visit)) return
-    this.shared.visit = this.visit
-    const listed = readList(reply).map(this.toEntry)
-    this.entries = [...this.entries.filter(this.isUnsaved), ...listed]
+    const { shared } = this
+    if (shared.isLoaded && (shared.sending.size || isOutdated(this.requestedVersion))) return
+    shared.isLoaded = true
+    this.entries = readList(reply).map(this.toEntry)
   }
-  /** Updates the existing record of a known entry instead of replacing it: the member may be editing it just now. */
+  /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
   private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
-    if (!id) return entry
-    // The server may list a new entry before the app has got the response to saving it. Then its group and its text tell
-    // which one it is.
-    const isSaving = (other: RitualEntry) =>
-      this.isUnsaved(other) &&
-      isSameId(this.getGroupId(other), this.getGroupId(entry)) &&
-      other.getText() === entry.getText()
-    const known = this.entries.find(other => isSameId(other.getId(), id)) ?? this.entries.find(isSaving)
-    return known?.merge(row) ?? entry
-  }
-  private isUnsaved(entry: RitualEntry): boolean {
-    return !!entry.isProcessing && !entry.getId()
+    const known = id && this.entries.find(other => isSameId(other.getId(), id))
+    return known ? known.merge(row) : entry
   }
   private makeEntry(row: object): RitualEntry {
     return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)
@@ -123,50 +117,54 @@ export class RitualController extends BaseController {
     return this.entries.filter(entry => isSameId(this.getGroupId(entry), id))
   }
 
-  /** Folds or unfolds a group, which counts as leaving its input. */
-  toggle(group: RitualGroup): void {
-    this.leave(group)
+  /** Folds or unfolds a group. This also counts as leaving its input, so the text there may be saved. */
+  toggleGroup(group: RitualGroup): void {
+    this.saveOnLeaving(group)
     this.opened[group.box] = !this.opened[group.box]
   }
 
-  private isBlank = (group: RitualGroup) => !this.useDraft(group).held.text.trim()
+  private isBlank(group: RitualGroup): boolean {
+    return !this.useDraft(group).held.text.trim()
+  }
 
+  /** Saves the text in a group's input, or says that it's empty. */
   submit(group: RitualGroup): void {
-    if (!this.isBlank(group)) void this.add(group)
+    if (!this.isBlank(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /**
-   * To be called when the member leaves the input of a group. Sends its text if the ritual has `savesOnLeaving`. A text that
+   * To be called when the member leaves the input of a group. Saves its text if the ritual has `savesOnLeaving`. A text that
    * couldn't be saved has come back into the input. It isn't sent again until the member changes it or taps a button.
    */
-  leave(group: RitualGroup): void {
+  saveOnLeaving(group: RitualGroup): void {
     const { held, back } = this.useDraft(group)
     const hasFailed = held.text.trim() === back?.text.trim()
-    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !hasFailed && !this.closed) void this.add(group)
+    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !hasFailed && !this.closed) void this.sendDraft(group)
   }
-  leaveAll(): void {
-    this.groups.forEach(this.leave)
+  saveAllOnLeaving(): void {
+    this.groups.forEach(this.saveOnLeaving)
   }
   protected sendAllDrafts(): void {
-    for (const group of this.groups) if (!this.isBlank(group)) void this.add(group)
+    for (const group of this.groups) if (!this.isBlank(group)) void this.sendDraft(group)
   }
 
-  private add(group: RitualGroup): Promise<boolean> {
+  /** Empties a group's input, and saves the text as a new entry. Returns true if the site has saved it. */
+  private sendDraft(group: RitualGroup): Promise<boolean> {
     const { sending } = this.shared
     const draft = this.useDraft(group)
     draft.held.text = draft.held.text.trim()
-    const sent = draft.send(({ text }) => this.save(group, text))
+    const sent = draft.send(({ text }) => this.addEntry(group, text))
     sending.add(sent)
     void sent.then(() => sending.delete(sent))
     return sent
   }
 
   /** Shows the new entry at once, and sends it. If the site refuses it, the text returns to its input. */
-  private save({ id, box }: RitualGroup, description: string): Promise<unknown> {
+  private addEntry({ id, box }: RitualGroup, description: string): Promise<unknown> {
     const { requests, fields, sendsBoxes } = this.ritual
-    const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description), isProcessing: true })
+    const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
     const others = this.groups
       .map(group => [group.box, this.useDraft(group).held.text.trim()])
@@ -178,16 +176,14 @@ export class RitualController extends BaseController {
       this.opened[box] = true
     }
     const whenDone = (reply: Reply) => {
-      entry.merge({ ...reply.data, isProcessing: false })
-      // If the entries were loaded in the meantime, they may contain this one a second time.
-      const isDuplicate = (other: RitualEntry) => other.key !== entry.key && isSameId(other.getId(), entry.getId())
-      if (entry.getId()) this.entries = this.entries.filter(other => !isDuplicate(other))
-      else void this.loader.reloadIfOutdated()
+      entry.merge(reply.data)
+      // An entry without an id can't be edited.
+      if (!entry.getId()) void this.loader.reloadIfOutdated()
     }
     return this.send(requests.save, data, { busy: false, undo, whenDone })
   }
 
-  /** Returns undefined if the site hasn't saved the new text. */
+  /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
   changeText(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }

@@ -12,7 +12,7 @@ export interface RitualGroup {
   icon?: string
   /** Instructions, shown above the input. */
   guidance?: English
-  /** The name of the input. */
+  /** The name of the group's input. If the ritual `sendsBoxes`, it's also the name of its text in the request. */
   box: string
   /** The error message for an empty text. */
   empty?: English

@@ -33,7 +33,6 @@ export interface Card {
   /** Types of attachments. The type of a post's first attachment decides for all. */
   types: string[]
   url?: (attachment: Fields) => string | undefined
-  /** The title isn't shown. */
   isUntitled?: true
   /** The name of the field with the picture's address. */
   picture?: string
@@ -66,15 +65,15 @@ declare module '@/global/screens' {
   }
 }
 
-/** Finds rows by their types. If two rows have the same type, the later one counts. */
-export const byType = <Row extends { types: string[] }>(rows: Row[]) =>
+/** Returns a map in which each row is found by any of its types. If two rows have the same type, the later one counts. */
+export const mapByType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
 
-/** Returns undefined until the tables of all packages are loaded. Posts aren't shown before. */
+/** Returns undefined until the tables of all packages are loaded. Placeholders are shown in place of posts until then. */
 export const getTables = gather(
   ({ feed }) => feed,
   files => ({
-    headlines: byType(files.flatMap(({ headlines = [] }) => headlines)),
-    cards: byType(files.flatMap(({ cards = [] }) => cards)),
+    headlines: mapByType(files.flatMap(({ headlines = [] }) => headlines)),
+    cards: mapByType(files.flatMap(({ cards = [] }) => cards)),
   }),
 )

@@ -1,7 +1,7 @@
 import { newspaperOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
-const write = () => import('./write/new-post.vue')
+const write = () => import('./write/add-post.vue')
 
 export default definePackage({
   name: 'activity',

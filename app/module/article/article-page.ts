@@ -3,11 +3,10 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { ifRefusedOpen } from './posts/if-refused-open'
+import { getFallbackSettings } from './posts/fallback-settings'
 import { toggleSaved } from './posts/toggle-saved'
 import { Article } from './article'
 
-/** The screen of one article, with its comments. */
 export class ArticlePage extends ItemController<Article> {
   readonly loader: ItemLoader
   readonly thread: CommentThread
@@ -21,7 +20,7 @@ export class ArticlePage extends ItemController<Article> {
     this.thread = new CommentThread(this.item)
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
-      ...ifRefusedOpen(toAddress('goal', 'clipboard', iInsightId)),
+      ...getFallbackSettings(toAddress('goal', 'clipboard', iInsightId)),
     })
     // Loads the first comments early, so that they are there when the member has read to the end.
     watch(() => this.loader.isReady, this.thread.loadMore, { once: true })
@@ -30,14 +29,14 @@ export class ArticlePage extends ItemController<Article> {
   override getActions(): ItemAction[] {
     const canSave = this.item.canSave()
     return [
-      { text: 'Save Article', run: this.save, show: canSave && !this.item.isSaved() },
-      { text: 'Remove', run: this.save, show: canSave && this.item.isSaved() },
+      { text: 'Save Article', run: this.saveOrRemove, show: canSave && !this.item.isSaved() },
+      { text: 'Remove', run: this.saveOrRemove, show: canSave && this.item.isSaved() },
       { text: 'Comment', run: this.onItemComment },
       { text: 'Share', run: this.shareOnSocial },
     ]
   }
 
-  save(): Promise<boolean> {
+  saveOrRemove(): Promise<boolean> {
     return toggleSaved(this, this.item)
   }
 

@@ -2,7 +2,7 @@ import { $site } from '@/settings/site'
 import type { Count, Flag, Id, Text } from '@/global/request/values'
 import { isSet } from '@/global/request/values'
 import { ChannelPost } from './posts/channel-post'
-import { toArticle } from './address'
+import { toArticleAddress } from './address'
 
 /** A link to another article or chapter, shown below the text. */
 export interface Teaser {
@@ -37,7 +37,7 @@ export class Article extends ChannelPost {
     return isSet(this.bCanSave)
   }
   override getUrl(): string {
-    return toArticle(this.getId())
+    return toArticleAddress(this.getId())
   }
   override getSocialShareUrl(): string {
     return this.sHref || $site.getSiteUrl(`post/${this.getId()}`)

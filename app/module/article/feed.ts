@@ -1,13 +1,13 @@
 import type { FeedTables } from '@/module/activity/feed-tables'
 import type { Link, Post } from '@/module/activity/post/post'
-import { toArticle, toTopic } from './address'
+import { toArticleAddress, toTopicAddress } from './address'
 
 /** Not translated, because the site says "article" in every language. */
-const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticle(post.getThing('item').id) })
+const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticleAddress(post.getThing('item').id) })
 
 const linkChannel = (post: Post): Link => {
   const { channel_id, channel_title } = post.getParam()
-  return { title: channel_title, url: toTopic(channel_id) }
+  return { title: channel_title, url: toTopicAddress(channel_id) }
 }
 const hasChannel = (post: Post) => !!post.getParam().channel_id && !!post.getParam().channel_title
 
@@ -26,6 +26,12 @@ export default {
     },
   ],
   cards: [
-    { types: ['channel_post'], url: ({ iId }) => toArticle(iId), picture: 'sFullPhotoUrl', limit: 150, isEach: true },
+    {
+      types: ['channel_post'],
+      url: ({ iId }) => toArticleAddress(iId),
+      picture: 'sFullPhotoUrl',
+      limit: 150,
+      isEach: true,
+    },
   ],
 } satisfies FeedTables

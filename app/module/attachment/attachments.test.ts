@@ -3,13 +3,13 @@ import { useDialogs, useSite } from '../../../site/testing'
 import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
-import { NewPost } from '@/module/activity/write/new-post'
+import { AddPost } from '@/module/activity/write/add-post'
 import { toWritten } from '@/module/activity/write/written'
 import { createMessageForm } from '@/module/message/write/compose'
 import { Attachments } from './attachments'
 
 function writePost() {
-  const vm = new NewPost('default')
+  const vm = new AddPost('default')
   vm.onWrite(toWritten('Hello'))
   return { vm, attachments: vm.attachments, send: vm.onSave }
 }

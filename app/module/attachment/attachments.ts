@@ -27,7 +27,7 @@ const lookUps = {
     message: 'Paste YouTube/Vimeo URL',
     api: 'video/parser',
     needs: 'iVideoId',
-    ask: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
+    getData: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
     read: (reply: Reply): Attachment => ({ ...reply, sType: 'video' }),
   },
   link: {
@@ -35,7 +35,7 @@ const lookUps = {
     message: 'http://www.example.com',
     api: 'link/preview',
     needs: 'sLink',
-    ask: (sLink: string) => ({ sLink: completeUrl(sLink) }),
+    getData: (sLink: string) => ({ sLink: completeUrl(sLink) }),
     read: (reply: Reply): Attachment => ({
       ...reply,
       sTitle: firstText(reply.sTitle, reply.sLink),
@@ -119,13 +119,13 @@ export class Attachments extends BaseController {
    * file of a photo is missing, but the phone may still hand over one that was just taken.
    */
   putBack(item?: Attachment): void {
-    if (item?.lookUp) return void this.add(this.loadPreview(item.lookUp, item.address))
+    if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
     const isMissing = item?.sPath === null || item?.sPath === PENDING_FILE
     this.attachmentItem = isMissing ? undefined : item
-    if (isMissing) void this.add(toAttachment('photo', getRestoredPicture()))
+    if (isMissing) void this.attach(toAttachment('photo', getRestoredPicture()))
   }
 
-  /** Returns whether there is an attachment, or one is being added. If so, it also shows a message. */
+  /** Shows a message if there is an attachment already, or one is being added. In that case, it returns true. */
   isAttached(): boolean {
     const isTaken = !!this.attachmentItem || this.isProcessingAttach
     if (isTaken)
@@ -134,18 +134,20 @@ export class Attachments extends BaseController {
       )
     return isTaken
   }
+  /** Like `isAttached`, shows a message if there is an attachment already. */
   private canAdd(): boolean {
     return !this.isProcessingAttach && !this.isAttached()
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) await this.add(toAttachment('photo', getPicture(source)))
+    if (this.canAdd()) await this.attach(toAttachment('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.add(toAttachment('video_upload', pickVideo()))
+    if (this.canAdd()) await this.attach(toAttachment('video_upload', pickVideo()))
   }
 
-  private async add(item: Promise<Attachment | undefined>): Promise<boolean> {
+  /** Adds what the member is choosing, once it's there. Returns false if they have chosen nothing. */
+  private async attach(item: Promise<Attachment | undefined>): Promise<boolean> {
     this.isProcessingAttach = true
     this.adding = item
     const added = await item
@@ -158,23 +160,23 @@ export class Attachments extends BaseController {
   async onAddVideo(): Promise<void> {
     if (!this.canAdd()) return
     await openSheet([
-      { text: 'Add From URL', run: () => this.askForAddress('video') },
+      { text: 'Add From URL', run: () => this.attachByAddress('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAdd()) await this.askForAddress('link')
+    if (this.canAdd()) await this.attachByAddress('link')
   }
 
-  private async askForAddress(kind: LookUp): Promise<void> {
+  private async attachByAddress(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
-    await askForText(t(message), title, address => this.add(this.loadPreview(kind, address)))
+    await askForText(t(message), title, address => this.attach(this.loadPreview(kind, address)))
   }
 
   private async loadPreview(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
-    const { api, needs, ask, read } = lookUps[lookUp]
+    const { api, needs, getData, read } = lookUps[lookUp]
     this.pendingLookUp = { lookUp, address }
-    const reply = await this.send(api, ask(address), {
+    const reply = await this.send(api, getData(address), {
       kind: 'load',
       needs,
       ...(this.isQuiet && { toast: false }),
@@ -189,7 +191,7 @@ export class Attachments extends BaseController {
 
   /** To be called before the text is sent. Waits for an attachment that is being added, and stops the sending without it. */
   async waitUntilAdded(): Promise<void> {
-    // The member has chosen nothing, or has already read that their link can't be found.
+    // Nothing was added: the member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.cancelAction()
   }
 

@@ -3,7 +3,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
 
-function readBlog(reply: any): object {
+function toFormValues(reply: any): object {
   const blog = Blog.from(reply)
   return {
     sTitle: unescapeHTML(blog.getTitle()),
@@ -15,12 +15,11 @@ function readBlog(reply: any): object {
   }
 }
 
-/** The form that adds or edits a blog entry. */
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Blog Entry' : 'Write New Entry',
   load: id ? { api: 'blog/formedit', data: { iEntryId: id, fields: 'detail,auth' } } : { api: 'blog/formadd' },
   data: id ? { iEntryId: id } : { iSearch: 1 },
-  fill: reply => (id ? readBlog(reply) : undefined),
+  fill: reply => (id ? toFormValues(reply) : undefined),
   fields: (_data, { categoryOptions, viewOptions, commentOptions, bIsDraft }) => [
     {
       name: 'sTitle',

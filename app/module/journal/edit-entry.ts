@@ -1,6 +1,6 @@
 import { toAddress } from '@/global/navigation/address'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { getEntrySettings } from './entry-form'
+import { getEntrySettings } from './entry-fields'
 
 export default formScreen(({ iJournalId }) => ({
   title: 'Edit Entry',

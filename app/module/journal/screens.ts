@@ -10,10 +10,10 @@ export default defineScreens([
   {
     path: '/goal/journal/add/question/:iId',
     sample: '/goal/journal/add/question/2',
-    component: () => import('./answer-form'),
+    component: () => import('./add-answer'),
     history: false,
   },
-  { path: '/goal/journal/add', component: () => import('./new-entry'), history: false },
+  { path: '/goal/journal/add', component: () => import('./add-entry'), history: false },
   {
     path: '/goal/journal/edit/:iJournalId',
     sample: '/goal/journal/edit/502',

@@ -15,7 +15,7 @@ export interface TopicBoard {
   /** What the types of its topics and posts begin with, for example "group" for "group_topic". */
   type: string
   /** Requests whose names differ from board to board. */
-  requests: { topics: string; newTopic: English; editPost: string; deletePost: string }
+  requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
   /** The query for its topics. */
   query: Query
   noMoreText?: English

@@ -3,12 +3,12 @@ import { useDialogs, useSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { router } from '@/global/navigation/router'
 import { businessBoard, forumBoard, groupBoard, listingBoard } from './boards'
-import { listTopics } from './list/topic-list'
+import { createTopicList } from './list/topic-list'
 import { TopicPostActions } from './post/topic-post-actions'
 import { TopicPage } from './topic-page'
 import editPost from './write/edit-post'
-import newTopic from './write/new-topic'
-import reply from './write/reply'
+import newTopic from './write/add-topic'
+import reply from './write/add-reply'
 
 /** What `push` is called with when the app goes back: without a history, that leads to the first screen. */
 const back = ['/app/goals']
@@ -53,7 +53,7 @@ it.each([
 ])('asks the site of $type in its own words', async (board, type, requests) => {
   const site = useSite()
   const { alert } = useDialogs()
-  const topics = listTopics(board, 42)
+  const topics = createTopicList(board, 42)
   await topics.loadMore()
   const { posts } = new TopicPage(board, '42003')
   await posts.loadMore()

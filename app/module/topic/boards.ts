@@ -1,11 +1,11 @@
 import type { TopicBoard } from './board'
 
-type Own = Pick<TopicBoard, 'apiPrefix' | 'parent' | 'type'> &
+type TabBoardSettings = Pick<TopicBoard, 'apiPrefix' | 'parent' | 'type'> &
   Partial<Pick<TopicBoard, 'tab'>> &
   Pick<TopicBoard['screens'], 'otherTopic'>
 
-/** Makes the board for something whose page has a tab with the topics, such as a group. */
-const makeTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicBoard => ({
+/** Creates the board for something whose page has a tab with the topics, such as a group. */
+const createTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: TabBoardSettings): TopicBoard => ({
   apiPrefix,
   parent,
   type,
@@ -24,7 +24,7 @@ const makeTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: Own): TopicB
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
 })
 
-export const groupBoard = makeTabBoard({
+export const groupBoard = createTabBoard({
   apiPrefix: 'group',
   parent: 'iGroupId',
   type: 'group',
@@ -32,14 +32,14 @@ export const groupBoard = makeTabBoard({
   otherTopic: { path: '/advgroup_topic/:iTopicId' },
 })
 
-export const businessBoard = makeTabBoard({
+export const businessBoard = createTabBoard({
   apiPrefix: 'vtbusinesspages',
   parent: 'iBusinessId',
   type: 'vtbusinesspages',
   tab: { label: 'Discussions' },
 })
 
-export const listingBoard = makeTabBoard({
+export const listingBoard = createTabBoard({
   apiPrefix: 'vtlisting',
   parent: 'iListingId',
   type: 'vtlistings',

@@ -15,7 +15,7 @@ export function getBoardTables(
   names: string[],
   texts: { topic: English; reply: English },
 ): Required<FeedTables> {
-  const types = (end: string) => names.map(name => name + end)
+  const getTypes = (end: string) => names.map(name => name + end)
   /** `field` is the field with the topic's id in the post's attachment. */
   const getHeadline = (text: English, field: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
@@ -29,12 +29,12 @@ export function getBoardTables(
   })
   return {
     headlines: [
-      { types: types('_topic_create'), ...getHeadline(texts.topic, 'iId') },
-      { types: types('_topic_reply'), ...getHeadline(texts.reply, 'iTopicId') },
+      { types: getTypes('_topic_create'), ...getHeadline(texts.topic, 'iId') },
+      { types: getTypes('_topic_reply'), ...getHeadline(texts.reply, 'iTopicId') },
     ],
     cards: [
-      { types: types('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
-      { types: types('_post'), isUntitled: true },
+      { types: getTypes('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
+      { types: getTypes('_post'), isUntitled: true },
     ],
   }
 }

@@ -2,12 +2,12 @@ import type { Screen } from '@/global/screens'
 import { type TopicBoard, type BoardIds, type BoardScreen, fillPath } from './board'
 
 const topic = { component: () => import('./topic-page.vue') }
-const reply = { component: () => import('./write/reply'), history: false } as const
+const reply = { component: () => import('./write/add-reply'), history: false } as const
 
 const kinds: Record<BoardScreen | 'otherTopic', Pick<Screen, 'component' | 'history'>> = {
   topic,
   otherTopic: topic,
-  newTopic: { component: () => import('./write/new-topic'), history: false },
+  newTopic: { component: () => import('./write/add-topic'), history: false },
   reply,
   quote: reply,
   editPost: { component: () => import('./write/edit-post'), history: false },

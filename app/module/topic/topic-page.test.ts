@@ -3,7 +3,7 @@ import { boardOf } from '../../../site/content/discussions'
 import { useDialogs, useSite } from '../../../site/testing'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { forumBoard, groupBoard } from './boards'
-import { listTopics } from './list/topic-list'
+import { createTopicList } from './list/topic-list'
 import { TopicPage } from './topic-page'
 
 it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
@@ -16,7 +16,7 @@ it('leaves a topic after its last post, not after the last one that is on the sc
   const remove = async () => {
     const post = posts.items[0]!
     await vm.send('group/delete_post', { iPostId: post.getId() })
-    vm.onPostDeleted(post)
+    vm.removeDeletedPost(post)
   }
   await posts.loadMore()
   while (posts.items.length) await remove()
@@ -32,7 +32,7 @@ it('leaves a topic after its last post, not after the last one that is on the sc
 
 it('is not the topic of another board with the same id', async () => {
   useSite().next('forum/topic_info', { reply: { iTopicId: 42004 } })
-  const topics = listTopics(groupBoard, 42)
+  const topics = createTopicList(groupBoard, 42)
   await topics.loadMore()
   const other = new TopicPage(forumBoard, '42004')
   await expect.poll(() => other.loader.isReady).toBe(true)

@@ -7,12 +7,11 @@ import { TopicPost } from './post/topic-post'
 import { TopicPostActions } from './post/topic-post-actions'
 import { Topic } from './topic'
 
-/** The page of a topic, with its posts. */
 export class TopicPage extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
   private readonly board: TopicBoard
-  private hasDeleted = false
+  private hasDeletedPost = false
 
   constructor(board: TopicBoard, iTopicId: string) {
     const { apiPrefix, type } = board
@@ -27,7 +26,7 @@ export class TopicPage extends ItemController<Topic> {
       query: { iTopicId, iAmountOfPost: 10 },
     })
     watch(
-      () => this.hasDeleted && this.posts.noItems,
+      () => this.hasDeletedPost && this.posts.noItems,
       isEmpty => isEmpty && this.goBack(),
     )
   }
@@ -54,14 +53,14 @@ export class TopicPage extends ItemController<Topic> {
     ]
   }
 
-  onPostSetting(post: TopicPost): Promise<void> {
-    return new TopicPostActions(post, this.board, () => this.onPostDeleted(post)).onItemSetting()
+  openPostMenu(post: TopicPost): Promise<void> {
+    return new TopicPostActions(post, this.board, () => this.removeDeletedPost(post)).onItemSetting()
   }
 
   /** Removes a deleted post from the list. If that was the last one, and the site has no more of them, the page closes. */
-  onPostDeleted(post: TopicPost): void {
+  removeDeletedPost(post: TopicPost): void {
     this.posts.remove(post.getId())
-    this.hasDeleted = true
+    this.hasDeletedPost = true
     if (!this.posts.items.length) void this.posts.loadMore()
   }
 }

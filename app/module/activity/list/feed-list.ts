@@ -20,7 +20,7 @@ export class FeedController extends ListController<Post> {
       apiService: 'feed/fetch',
       itemModel: Post,
       query,
-      // Unlike `byRange`, doesn't add `iMinId` and `iMaxId` to the first request. If the site needs them, `query` has them.
+      // The first request has `iMinId` and `iMaxId` only if `query` has them, while `byRange` would always add them.
       paging: { ...byRange, start: first => (first.sAction = 'more') },
       noMoreText: 'No more activities',
       cache: false,
@@ -29,8 +29,9 @@ export class FeedController extends ListController<Post> {
   }
 
   /**
-   * Applies what others have changed: `states` has the new state of some posts, by id, and was loaded at this `version` of
-   * the data. Does nothing if the member has changed something since, because the states may lack that.
+   * Updates posts that others have changed or deleted. `states` has their new fields, by their ids, and `version` is what
+   * `getDataVersion` returned when these were loaded. If the member has changed something since, nothing is updated,
+   * because the states may lack that.
    */
   applyChanges(states: Record<string, Fields | 'deleted'>, version: number): void {
     if (isOutdated(version)) return

@@ -8,17 +8,17 @@ const SCROLL_ENDS_AFTER = 250
 const GATHER_FOR = 1000
 
 /**
- * Asks the site about the posts in sight, each time that the member stops scrolling. A reply that comes while they
- * scroll waits until they stop, so that nothing moves under their finger.
+ * Keeps the posts in sight up to date: asks the site for changes each time that the member stops scrolling. A response
+ * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
 export function keepFresh(feed: FeedController, getList: () => HTMLElement): void {
   const seen = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
   let scrollTimer: ReturnType<typeof setTimeout> | undefined
-  let delayed: (() => void) | undefined
+  let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function gatherSeen() {
+  function collectVisiblePosts() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
@@ -33,15 +33,15 @@ export function keepFresh(feed: FeedController, getList: () => HTMLElement): voi
     if (!reply) return
     const version = getDataVersion()
     const update = () => feed.applyChanges(reply, version)
-    if (scrollTimer) delayed = update
+    if (scrollTimer) delayedUpdate = update
     else update()
   }
 
   function onScrollEnd() {
     scrollTimer = undefined
-    gatherSeen()
-    delayed?.()
-    delayed = undefined
+    collectVisiblePosts()
+    delayedUpdate?.()
+    delayedUpdate = undefined
   }
 
   function onScroll() {

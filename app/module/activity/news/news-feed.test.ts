@@ -13,9 +13,9 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
   const choices = feed.getChoices()
   expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
 
-  feed.choose(choices[1]!)
+  feed.applyChoice(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
-  expect(feed.filter).toBeUndefined()
+  expect(feed.getChosenIndex()).toBe(0)
 
   await expect.poll(() => feed.hasFilters).toBe(false)
   await feed.refresh()

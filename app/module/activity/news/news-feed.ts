@@ -18,7 +18,7 @@ const settings: Filter = {
   },
 }
 
-/** Leads back from a hashtag to all posts, on a site that has no filters. */
+/** Shows all posts. The filters of most sites contain one for this, too. */
 const all: Filter = {
   filter_type: 'all',
   get resource_title() {
@@ -30,7 +30,7 @@ const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_ti
 
 /** The news feed: all posts, or only those with a hashtag. */
 export class NewsFeed extends FeedController {
-  filter?: Filter
+  filter: Filter
   private filters: Filter[] = []
   private readonly hashtag: string
   private readonly loader: Loader<unknown>
@@ -44,7 +44,7 @@ export class NewsFeed extends FeedController {
       filterValue: hashtag,
     })
     this.hashtag = hashtag
-    this.filter = hashtag ? toFilter(hashtag) : undefined
+    this.filter = hashtag ? toFilter(hashtag) : all
     this.loader = new Loader<unknown>(
       'feed/filter_list',
       {},
@@ -59,39 +59,45 @@ export class NewsFeed extends FeedController {
     )
   }
 
-  /** Also loads the filters if that has failed before. */
+  /** Also reloads the filters if they are outdated or have failed to load. */
   override async refresh(): Promise<void> {
     void this.loader.reloadIfOutdated()
     await super.refresh()
   }
 
-  /** Also true until the site has replied whether it has filters, so that the posts don't move when the filters appear. */
+  /**
+   * Whether there is anything to choose from. Also true until the site has sent its filters, so that the posts don't move
+   * when these appear.
+   */
   get hasFilters(): boolean {
-    return this.isAdvFeed || !!this.filter || (this.loader.isLoading && !this.loader.isReady)
+    return (
+      this.isAdvFeed || this.filter.filter_type !== all.filter_type || (this.loader.isLoading && !this.loader.isReady)
+    )
   }
 
-  /** The chosen hashtag, the site's filters or else "All Updates", and the settings. */
+  /** Returns the choices in their order: a chosen hashtag, the site's filters or else "All Updates", and "Settings". */
   getChoices(): Filter[] {
-    const tag = this.filter?.filter_type === 'hashtag' ? [this.filter] : []
+    const tag = this.filter.filter_type === 'hashtag' ? [this.filter] : []
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
   getChosenIndex(): number {
-    const { filter_type, content_id } = this.filter ?? all
+    const { filter_type, content_id } = this.filter
     return this.getChoices().findIndex(
-      choice => choice.filter_type === filter_type && (!this.filter || isSameId(choice.content_id, content_id)),
+      choice => choice.filter_type === filter_type && isSameId(choice.content_id, content_id ?? choice.content_id),
     )
   }
 
-  choose(filter: Filter): void {
+  /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
+  applyChoice(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
-    if (filter.filter_type === 'all' && this.hashtag) return this.goToPage('#/app/newsfeed')
-    this.filter = filter === all ? undefined : filter
+    if (filter.filter_type === all.filter_type && this.hashtag) return this.goToPage('#/app/newsfeed')
+    this.filter = filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 
   protected override showHashtag(tag: string): void {
-    if (!this.hashtag || this.hashtag === tag) this.choose(toFilter(tag))
+    if (!this.hashtag || this.hashtag === tag) this.applyChoice(toFilter(tag))
     else super.showHashtag(tag)
   }
 

@@ -18,13 +18,16 @@ export class LatestComments extends CommentThread {
 
   constructor(post: Post) {
     super(post)
-    watch(() => this.item.aComments, this.readLatest, { immediate: true, flush: 'sync' })
+    watch(() => this.item.aComments, this.showLatest, { immediate: true, flush: 'sync' })
     // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
     onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))))
   }
 
-  /** Stores the comments' records in the post, so that they are still the same ones when the comments are opened again. */
-  private readLatest(): void {
+  /**
+   * Shows the comments that the site has sent with the post. Their records are stored in the post, so that they are still the
+   * same ones when the comments are opened again.
+   */
+  private showLatest(): void {
     const { item } = this
     const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
     if (!isRead) {

@@ -8,8 +8,8 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
 
-/** Creates a toggle that sends the same request for on and off. */
-const makeSwitch = (api: string, flag: keyof Post): Toggle<Post> => ({
+/** Creates a toggle that is turned on and off by the same request. */
+const createToggle = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,
   flag,
@@ -17,10 +17,10 @@ const makeSwitch = (api: string, flag: keyof Post): Toggle<Post> => ({
   options: { toast: SITE_MESSAGE },
 })
 
-const save = makeSwitch('feed/update_save_feed', 'bIsSaved')
-const notify = makeSwitch('feed/update_notification', 'bEnabledNotification')
-const allowComments = makeSwitch('feed/update_comment', 'bEnabledComment')
-const lock = makeSwitch('feed/update_lock', 'bEnabledLock')
+const save = createToggle('feed/update_save_feed', 'bIsSaved')
+const notify = createToggle('feed/update_notification', 'bEnabledNotification')
+const allowComments = createToggle('feed/update_comment', 'bEnabledComment')
+const lock = createToggle('feed/update_lock', 'bEnabledLock')
 
 /** The actions of a post, in a list or on its own screen. */
 export class PostActions extends ItemController<Post> {

@@ -5,7 +5,6 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import { Post } from './post'
 import { PostActions } from './post-actions'
 
-/** A post on its own screen. */
 export class PostPage extends PostActions {
   readonly loader: ItemLoader
   readonly thread: CommentThread

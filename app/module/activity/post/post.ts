@@ -55,11 +55,11 @@ export class Post extends Model {
   declare bEnabledNotification?: Flag
   declare bCanEnableLock?: Flag
   declare bEnabledLock?: Flag
-  /** Its hashtags can be opened. */
+  /** The hashtags in the post can be opened. */
   declare isAdvFeed?: Flag
 
-  /** The comments under it are open. Kept here, so that they still are when the member comes back to the list. */
-  declare isOpen?: boolean
+  /** Stored in the post, so that its comments are still open when the member comes back to the list. */
+  declare areCommentsOpen?: boolean
 
   override canSave(): boolean {
     return isSet(this.bCanSave)
@@ -84,7 +84,7 @@ export class Post extends Model {
   getAttachments(): Fields[] {
     return readList(this.aAttachments)
   }
-  /** How many things were added. The site may have sent only some of them. */
+  /** How many things were added, such as photos. The site may have sent only some of them as attachments. */
   getCount(): number {
     return readInteger(this.getParam().count) || this.getAttachments().length
   }

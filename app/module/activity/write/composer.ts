@@ -127,7 +127,7 @@ export class Composer extends BaseController {
     }
   }
 
-  /** Returns whether there is a text. If not, it shows a message. */
+  /** Shows a message if there is no text. In that case, it returns false. */
   protected isValidData(): boolean {
     if (!this.getText()) void $modal.alert(t('Please enter your message'))
     return !!this.getText()
@@ -154,7 +154,7 @@ export class Composer extends BaseController {
     return this.attachments!.createSender('feed/post', 'aAttachment')(post)
   }
 
-  /** The site has to process an uploaded video first. Until then, the post is in no feed. */
+  /** Whether the post has a video from the device. The site has to process that first, and shows the post only afterwards. */
   protected get hasVideo(): boolean {
     return this.attachments?.attachmentItem?.sType === 'video_upload'
   }
@@ -170,6 +170,7 @@ export class Composer extends BaseController {
     return message
   }
 
+  /** What happens on this screen after `whenSaved`. */
   protected onSaved(_reply: Reply): void {
     // Ignores further taps until the next screen is open.
     this.isLeaving = true

@@ -19,25 +19,25 @@ export function readPost(html: string, emoticons: Emoticon[]): Written {
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
   content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toWritten()
-  const add = (text: string, mention?: { type: string; id: string }) => {
+  const append = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length
     written = replaceText(written, end, end, text, mention && { ...mention, title: text })
   }
 
-  function read(node: Node) {
-    if (node instanceof Text) add(node.data)
-    else if (node instanceof HTMLImageElement) add(findText(node))
+  function appendNode(node: Node) {
+    if (node instanceof Text) append(node.data)
+    else if (node instanceof HTMLImageElement) append(findEmoticonText(node))
     else {
       const [, type, id] = /^#\/app\/(\w+)\/(\d+)$/.exec((node as Element).getAttribute?.('ng-url') ?? '') ?? []
-      if (type && id) add(cleanTitle(node.textContent!), { type, id })
-      else node.childNodes.forEach(read)
+      if (type && id) append(cleanTitle(node.textContent!), { type, id })
+      else node.childNodes.forEach(appendNode)
     }
   }
-  const findText = (picture: Element) => {
+  const findEmoticonText = (picture: Element) => {
     const name = getFileName(picture.getAttribute('src') ?? '')
     return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
   }
-  read(content.content)
+  appendNode(content.content)
   return written
 }
 

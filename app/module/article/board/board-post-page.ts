@@ -2,12 +2,13 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
-import { ifRefusedOpen } from '../posts/if-refused-open'
+import { getFallbackSettings } from '../posts/fallback-settings'
 import { toggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-const count = (number: Count, one: English, many: English) =>
+/** Returns no text for 0. */
+const formatCount = (number: Count, one: English, many: English) =>
   readInteger(number) ? plural(readInteger(number), one, many) : ''
 
 /** The screen of one post on a board: a picture with its texts. */
@@ -22,26 +23,26 @@ export class BoardPostPage extends BaseController {
     this.post = BoardPost.from({ id })
     this.loader = new ItemLoader(this.post, board.requests.post, {
       idName: board.idName,
-      ...(board.toArticle && ifRefusedOpen(board.toArticle(id))),
+      ...(board.toArticleAddress && getFallbackSettings(board.toArticleAddress(id))),
     })
   }
 
   getStatistic(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
-      count(view_count, '%s View', '%s Views'),
-      count(like_count, '%s Like', '%s Likes'),
-      count(comment_count, '%s Comment', '%s Comments'),
+      formatCount(view_count, '%s View', '%s Views'),
+      formatCount(like_count, '%s Like', '%s Likes'),
+      formatCount(comment_count, '%s Comment', '%s Comments'),
     ]
       .join(' ')
       .trim()
   }
 
   openMenu(): Promise<void> {
-    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.save }])
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.saveOrRemove }])
   }
 
-  private async save(): Promise<void> {
+  private async saveOrRemove(): Promise<void> {
     const isDone = await toggleSaved(this, this.post)
     if (isDone && !this.post.isSaved() && this.board.closesRemoved) this.goBack()
   }

@@ -1,7 +1,7 @@
 import { isSet } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
-import { toArticle } from '../address'
+import { toArticleAddress } from '../address'
 
 /** The settings of a board. Both boards, the vision board and the quotes, are a grid of pictures. */
 export interface Board {
@@ -17,8 +17,11 @@ export interface Board {
   canAdd: () => boolean
   /** The screen of a post closes when the member removes the post from the board. */
   closesRemoved?: boolean
-  /** The address of the article to open if there is no post with this id: links to articles may lead here. */
-  toArticle?: (id: unknown) => string
+  /**
+   * Returns the address of the article with this id. It's opened if there is no post with the id, because links to articles
+   * may lead here.
+   */
+  toArticleAddress?: (id: unknown) => string
 }
 
 export const visionBoard: Board = {
@@ -40,6 +43,6 @@ export const quotes: Board = {
   idName: 'iClipboardId',
   formTitle: 'Post To Clipboard',
   newPostData: { sWebsite: '' },
-  toArticle,
+  toArticleAddress,
   canAdd: () => isSet($viewer.get('bAdmin')),
 }

@@ -73,7 +73,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** To be called once the site has saved the chosen topics: shows the articles about them. */
-  follow(): void {
+  showFollowedTopics(): void {
     this.reply.followingChannelIds = true
     this.onSearch()
   }

@@ -1,5 +1,5 @@
 import { formScreen } from '@/global/ui/form/form-screen'
-import { getEntryTextField } from '@/module/journal/entry-form'
+import { getEntryTextField } from '@/module/journal/entry-fields'
 
 /** The form for the answer to a chapter's question. The answer is saved as an entry of the journal. */
 export default formScreen(({ iSelf, iJournalId = '' }) => ({

@@ -10,7 +10,7 @@ export interface ChapterPlace {
   iWeek?: Count
 }
 
-export const toChapter = (id: unknown): string => toAddress('transformation', id)
+export const toChapterAddress = (id: unknown): string => toAddress('transformation', id)
 
 /** A chapter as a row of the list of chapters. */
 export class ListedChapter extends Model implements ChapterPlace {
@@ -29,7 +29,7 @@ export class ListedChapter extends Model implements ChapterPlace {
     return isSet(this.active)
   }
   override getUrl(): string {
-    return this.isOpen() ? toChapter(this.getId()) : ''
+    return this.isOpen() ? toChapterAddress(this.getId()) : ''
   }
 }
 

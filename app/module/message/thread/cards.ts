@@ -1,5 +1,5 @@
 import { gather } from '@/global/screens'
-import { byType, type Card } from '@/module/activity/feed-tables'
+import { mapByType, type Card } from '@/module/activity/feed-tables'
 
 declare module '@/global/screens' {
   interface Package {
@@ -13,5 +13,5 @@ declare module '@/global/screens' {
 
 export const getCards = gather(
   ({ message }) => message,
-  files => byType(files.flat()),
+  files => mapByType(files.flat()),
 )

@@ -3,8 +3,11 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { TopicBoard } from '../board'
 import { Topic } from '../topic'
 
-/** Makes the list of a group's or forum's topics. `TopicList` draws it. */
-export const listTopics = ({ apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard, iParentId: unknown) =>
+/** Creates the list of a group's or forum's topics. `TopicList` draws it. */
+export const createTopicList = (
+  { apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard,
+  iParentId: unknown,
+) =>
   new ListController({
     apiService: `${apiPrefix}/${requests.topics}`,
     itemModel: Topic,

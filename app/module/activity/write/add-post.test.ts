@@ -7,7 +7,7 @@ import { $globalData } from '@/global/session/global-data'
 import { sessionBegins, startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
 import { NEW_POST } from '../post/post'
-import { NewPost } from './new-post'
+import { AddPost } from './add-post'
 import { toWritten } from './written'
 
 const cafe = Location.from({ name: 'Café', geometry: { location: { lat: 37, lng: -8 } } })
@@ -44,7 +44,7 @@ it.each([
   const { alert } = useDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   site.next('feed/form_add', { reply: { isAdvFeed } })
-  const vm = new NewPost('default', 'group', '7')
+  const vm = new AddPost('default', 'group', '7')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toWritten('Hello'))
   vm.attachments.attachmentItem = item
@@ -72,7 +72,7 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   startSession({ token: 'sample-token', iUserId: 1 })
   vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
   site.next('feed/form_add', 'lose')
-  const vm = new NewPost('location')
+  const vm = new AddPost('location')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.attachments.attachmentItem).toBeTruthy()
   await vm.load()
@@ -92,7 +92,7 @@ it.each([
 ])('leads to the top of the feed only if the post is there: %s', async (_what, item, isThere) => {
   useSite()
   useDialogs()
-  const vm = new NewPost('default')
+  const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toWritten('Hello'))
   vm.attachments.attachmentItem = item
@@ -108,7 +108,7 @@ it('is for nobody else when it comes back after the phone has ended the app, and
   startSession({ token: 'sample-token', iUserId: 1 })
   const open = () => {
     const scope = effectScope()
-    return { vm: scope.run(() => new NewPost('default'))!, scope }
+    return { vm: scope.run(() => new AddPost('default'))!, scope }
   }
   const { vm, scope } = open()
   await Promise.resolve()
@@ -138,7 +138,7 @@ it.each([
   const site = useSite()
   useDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
-  const vm = new NewPost('default')
+  const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toWritten('Hello'))
   for (const path of [undefined, 'file:///run.jpg']) {
@@ -165,7 +165,7 @@ it.each(['before', 'after'])(
     site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })
     vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
     vi.spyOn(camera, 'getPicture').mockReturnValue(new Promise(done => (read = done)))
-    const vm = new NewPost('default')
+    const vm = new AddPost('default')
     const steps = [vm.onAddLocation(), vm.attachments.onAddPhoto('CAMERA')]
     await expect.poll(() => site.asked('feed/form_add')).toHaveLength(1)
     if (when === 'before') read('file:///run.jpg')

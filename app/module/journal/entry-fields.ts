@@ -8,8 +8,8 @@ import EntryTitle from './entry-title.vue'
 
 type Name = 'sTitle' | 'sDescription'
 
-/** The field for the text of an entry. `missing` is the error message for an empty text. */
-export const getEntryTextField = (missing: English): Field<'sDescription'> => ({
+/** The field for the text of an entry. `emptyError` is the error message if there is no text. */
+export const getEntryTextField = (emptyError: English): Field<'sDescription'> => ({
   name: 'sDescription',
   label: 'Start writing',
   kind: 'markup',
@@ -17,10 +17,13 @@ export const getEntryTextField = (missing: English): Field<'sDescription'> => ({
   start: '',
   // The box fills the screen, and grows with the text.
   input: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
-  check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && missing,
+  check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && emptyError,
 })
 
-/** The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. */
+/**
+ * The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. With `isAnswer`, the note
+ * "Self-examination" stands above it.
+ */
 export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<Name>[] => [
   {
     name: 'sTitle',

@@ -14,7 +14,7 @@ import { Composer } from './composer'
 import type { Emoticon } from './read-post'
 
 /** A new post, on the news feed or on somebody's wall. */
-export class NewPost extends Composer {
+export class AddPost extends Composer {
   override readonly attachments = new Attachments()
 
   /** The `action` "camera" opens the camera at once, and "location" the places nearby. */
@@ -62,12 +62,15 @@ export class NewPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
-  /** Resolves once the site has replied what a post can have here. */
+  /** Waits until the site has sent what it supports here, such as a place in the post itself. */
   private async waitForForm(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
   }
 
-  /** Adds a place to the post itself, or as an attachment if the site doesn't support that. */
+  /**
+   * Lets the member choose a place, or remove it again. It's added to the post itself, or as an attachment if the site
+   * doesn't support that.
+   */
   override async onAddLocation(): Promise<void> {
     const { attachments, hasPlace } = this
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return

@@ -1,7 +1,7 @@
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { getEntryFields } from './entry-form'
+import { getEntryFields } from './entry-fields'
 
 /** The form for answering the question of a notification. The answer is saved as an entry of the journal. */
 export default formScreen(({ iId }) => ({

@@ -1,5 +1,5 @@
 import { formScreen } from '@/global/ui/form/form-screen'
-import { getEntryFields } from './entry-form'
+import { getEntryFields } from './entry-fields'
 
 export default formScreen(() => ({
   title: 'New Entry',

@@ -1,5 +1,8 @@
+import dayjs from 'dayjs'
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { Model } from '@/global/base/item/model'
+import { getNow } from '@/global/device/state'
+import { t } from '@/global/language/language'
 import { type Count, type Flag, isSet } from '@/global/request/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '@/module/habit/habit'
@@ -85,9 +88,15 @@ export class PlannerItem extends Model {
     return !!this.remindTime && isSet(this.bExpired)
   }
 
+  /** The time of the reminder. Without one, a task shows when it's due, and a to-do or habit its age, "3 days old". */
   getTime(): string {
-    const { remindTime, dayExpireComplete } = this
-    // For to-dos and habits, `dayExpireComplete` is their age. It's left out, because it would look like a due date.
-    return remindTime || (this.getType() === 'goal_milestone' && dayExpireComplete) || ''
+    return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAge()) || ''
+  }
+
+  private getAge(): string {
+    const now = getNow().getTime()
+    // If the phone's clock is slow, a new to-do has a time in the future. Then it's shown as created now.
+    const created = Math.min(this.getTimestamp(), now)
+    return created ? t('%s old', dayjs(created).from(now, true)) : ''
   }
 }

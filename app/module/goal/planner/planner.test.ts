@@ -5,7 +5,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { Planner } from './planner'
-import type { PlannerItem } from './planner-item'
+import { PlannerItem } from './planner-item'
 
 const row = (sType: string, iId: number) => ({ sType, iId, sTitle: `${sType} ${iId}` })
 const week = [row('goal_todo', 1), row('habit', 1), row('goal_milestone', 1), row('goal_todo', 2)]
@@ -20,6 +20,19 @@ async function openWeek() {
   const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, items: [...vm.items] })
   return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
+
+const hour = 3600
+it.each([
+  [{ sType: 'goal_todo' }, 72 * hour, '3 days old'],
+  [{ sType: 'habit', remindTime: false }, 24 * hour, 'a day old'],
+  // The phone's clock is slow.
+  [{ sType: 'goal_todo' }, -2 * hour, 'a few seconds old'],
+  [{ sType: 'goal_todo', remindTime: 'Friday 9:00' }, 72 * hour, 'Friday 9:00'],
+  [{ sType: 'goal_milestone', dayExpireComplete: 'in 5 days' }, 72 * hour, 'in 5 days'],
+  [{ sType: 'goal_milestone' }, 72 * hour, ''],
+])('%o that was created %i seconds ago shows the time "%s"', (fields, age, time) => {
+  expect(PlannerItem.from({ ...fields, iTimeStamp: Date.now() / 1000 - age }).getTime()).toBe(time)
+})
 
 it('puts an item back in its place, whatever was added or removed since', async () => {
   const { vm, post, removeRow, titles } = await openWeek()

@@ -9,6 +9,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { toNewGoal } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { removeQuestions } from './adoption'
+import { trackAdoption } from './pending-adoption'
 
 type Team = { id: Id; title: string }
 
@@ -82,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sending: { via: adopt },
+    sending: { via: () => trackAdoption(iId, adopt()) },
     whenDone: () => removeQuestions(iId, iCategoryId),
     next: toNewGoal,
   }

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import * as navigation from '@/global/navigation/navigation'
+import { endSession, startSession } from '@/global/session/session'
+import { visits } from '@/global/visit/while-open'
 import adoptForTeam from './adopt-for-team'
 import { Adoption } from './adoption'
 import { Plan } from './plan'
@@ -69,4 +71,45 @@ it('creates only one team for a plan, however often the site refuses a request',
   const adopted = { iPrivacy: 1, iId: '504', sType: 'group', iTeamId: form.data.iTeamId }
   expect(site.asked('goal/addGoalAdopt')).toEqual([adopted, adopted])
   expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/goal\/\d+\/1$/))
+})
+
+it('adopts a plan only once if the member leaves and comes back before the site has answered', async () => {
+  const site = useSite()
+  const { toast } = useDialogs()
+  const slow = { change: (reply: unknown) => new Promise(done => setTimeout(done, 300, reply)) }
+  const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
+  signIn()
+  const openAgain = () => {
+    visits.value = [visits.value[0]! + 1]
+    const next = new Adoption()
+    return () => ['501', '502'].map(next.isBusy)
+  }
+  const adopt = () => new Adoption(true).adoptPlan(Plan.from({ id: 501 }))
+  const adoptWithTeam = async () => {
+    const form = adoptForTeam.make({ iGoalId: '501', iCategoryId: '2' })
+    await expect.poll(() => form.isReady).toBe(true)
+    form.data.iTeamId = 1
+    return form.save()
+  }
+
+  for (const [times, start] of [adopt, adoptWithTeam].entries()) {
+    site.next('goal/addGoalAdopt', slow)
+    const adopting = start()
+    await expect.poll(() => site.asked('goal/addGoalAdopt')).toHaveLength(times + 1)
+    const readBusy = openAgain()
+    expect(readBusy()).toEqual([true, false])
+    await adopting
+    expect(readBusy()).toEqual([false, false])
+    expect(toast.mock.calls).toEqual(Array(times + 1).fill(['Your goal has been created.']))
+  }
+
+  // The next member who signs in may adopt the same plan, and reads nothing about this one's goal.
+  site.next('goal/addGoalAdopt', slow)
+  const adopting = adopt()
+  endSession()
+  signIn()
+  expect(openAgain()()).toEqual([false, false])
+  await adopting
+  expect(toast).toHaveBeenCalledTimes(2)
+  endSession()
 })

@@ -2,8 +2,10 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/request/values'
 import { onReturn } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
+import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { toNewGoal } from '../model/new-goal-address'
+import { isBeingAdopted, trackAdoption } from './pending-adoption'
 import type { Plan } from './plan'
 
 /** The screens that ask whether a plan becomes a personal goal or a team's, and which team's. */
@@ -46,6 +48,11 @@ export class Adoption extends BaseController {
     return !!this.iTeamId && !findQuestion(plan, this.iTeamId)
   }
 
+  /** Whether the buttons that adopt this plan are disabled. */
+  isBusy(iPlanId: Id): boolean {
+    return this.isProcessing || isBeingAdopted(iPlanId)
+  }
+
   async adoptPlan(plan: Plan): Promise<void> {
     const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)
@@ -53,8 +60,11 @@ export class Adoption extends BaseController {
     if (reply) this.goToPage(toNewGoal(reply))
   }
 
+  /** Creates a personal goal from a plan. Returns the site's reply, or undefined if that has failed. */
   async adopt(iId: Id, whenDone?: () => void): Promise<Reply | undefined> {
-    const reply = await this.send<Reply>('goal/addGoalAdopt', { iId, sType: 'individual' }, { whenDone })
+    const api = 'goal/addGoalAdopt'
+    const via = (data: object) => trackAdoption(iId, $http2.post(api, data))
+    const reply = await this.send<Reply>(api, { iId, sType: 'individual' }, { via, whenDone })
     // Prevents a second tap while the goal opens. `onReturn` resets it when the member comes back.
     if (reply) this.isProcessing = true
     return reply

@@ -1,0 +1,30 @@
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import type { Id } from '@/global/request/values'
+import type { Reply } from '@/global/request/reply'
+import { $globalData } from '@/global/session/global-data'
+import { visits } from '@/global/visit/while-open'
+
+const toKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
+
+/** Whether the site hasn't yet answered the request that adopts this plan. It may have been sent from another screen. */
+export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(iPlanId))
+
+/**
+ * Disables the buttons that adopt a plan, on all screens, until `adopting` has ended. Otherwise a member who leaves the
+ * screen meanwhile and comes back could create a second goal. If they are still away then, a message says that it worked.
+ */
+export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
+  const [visit] = visits.value
+  const key = toKey(iPlanId)
+  $globalData.set(key, adopting)
+  // False after a sign-out, which clears `$globalData`.
+  const isTracked = () => $globalData.get(key) === adopting
+  try {
+    const reply = await adopting
+    if (isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
+    return reply
+  } finally {
+    if (isTracked()) $globalData.set(key, undefined)
+  }
+}

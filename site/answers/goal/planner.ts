@@ -1,5 +1,5 @@
 import { dayFromNow, daysAgo, now, showDay } from '../../content/days.ts'
-import { goalsOf } from '../../content/goals.ts'
+import { goalsOf, type SiteGoal, type SiteTask } from '../../content/goals.ts'
 import { habitsOf, type SiteHabit, today } from '../../content/habits.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { drop, page, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
@@ -60,51 +60,41 @@ const planner: SitePart = site => {
     sType: 'habit',
     sTypeTitle: 'Habit',
   })
-  const showTasks = (me: number) =>
-    goalsOf(site)
-      .filter(({ members }) => members.includes(me))
-      .flatMap(goal =>
-        goal.tasks
-          .filter(({ day }) => day && day > dayFromNow(-7) && day < dayFromNow(10))
-          .map(task => ({
-            day: task.day!,
-            iId: task.id,
-            sType: 'goal_milestone',
-            sTypeTitle: goal.title,
-            sTitle: task.title,
-            dayExpireComplete: showDue(task.day),
-            iGoalId: goal.id,
-            iTeam: goal.iTeamId ? 1 : 0,
-            isDone: !!task.is_completed,
-          })),
-      )
+  const showTask = (goal: SiteGoal, { id: iId, title: sTitle, day }: SiteTask) => ({
+    iId,
+    sTitle,
+    sType: 'goal_milestone',
+    sTypeTitle: goal.title,
+    dayExpireComplete: showDue(day),
+    iGoalId: goal.id,
+    iTeam: goal.iTeamId ? 1 : 0,
+  })
 
-  /**
-   * Returns the rows of the weekly planner by date. To-dos without a date come first, and habits count as due today. Within
-   * a day, to-dos, tasks and habits alternate. Finished rows are removed only after that, because the others would otherwise
-   * alternate differently, and change places.
-   */
-  function getWeek(me: number) {
-    const kinds = [
-      todos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', isDone: todo.isDone, row: showTodo(todo) })),
-      showTasks(me).map(({ day, isDone, ...row }) => ({ day, isDone, row })),
-      habits
-        .filter(({ owner }) => owner === me)
-        .map(habit => ({ day: undefined, isDone: (habit.days[today()] ?? 'new') !== 'new', row: showHabit(habit) })),
+  const isThisWeek = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
+  const isOpenToday = ({ days }: SiteHabit) => (days[today()] ?? 'new') === 'new'
+
+  /** Returns what a member hasn't finished yet, by date. To-dos without a reminder come first. */
+  function getOpenRows(me: number) {
+    const openTodos = todos.filter(({ isDone }) => !isDone)
+    const ownGoals = goalsOf(site).filter(({ members }) => members.includes(me))
+    const openHabits = habits.filter(habit => habit.owner === me && isOpenToday(habit))
+    const rows = [
+      ...openTodos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', row: showTodo(todo) })),
+      ...ownGoals.flatMap(goal =>
+        goal.tasks
+          .filter(task => !task.is_completed && isThisWeek(task))
+          .map(task => ({ day: task.day, row: showTask(goal, task) })),
+      ),
+      ...openHabits.map(habit => ({ day: dayFromNow(0), row: showHabit(habit) })),
     ]
-    const length = Math.max(...kinds.map(kind => kind.length))
-    return Array.from({ length }, (_, i) => kinds.flatMap(kind => kind[i] ?? []))
-      .flat()
-      .sort((a, b) => (a.day ?? dayFromNow(0)).localeCompare(b.day ?? dayFromNow(0)))
-      .filter(({ isDone }) => !isDone)
-      .map(({ row }) => row)
+    return rows.sort((a, b) => a.day.localeCompare(b.day)).map(({ row }) => row)
   }
 
   const withTodo = requireItem(({ item_id, iId = item_id }) => todos.find(todo => todo.iId === Number(iId)))
 
   return {
     requests: {
-      'goal/topGoalFetch': ({ data, me }) => page(getWeek(me.iUserId), data.iPage, data.iLimit),
+      'goal/topGoalFetch': ({ data, me }) => page(getOpenRows(me.iUserId), data.iPage, data.iLimit),
       'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
         if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))

@@ -1,6 +1,10 @@
 import { type Count, type Id, readTexts, type Text } from '@/global/request/values'
 import { Goal } from '../model/goal'
 
+/** The ids of the two categories of teams. */
+const BUSINESS = '1'
+const SPORTS = '2'
+
 /** A ready-made goal with tasks that members can adopt. The screen that lists all plans is titled "Goal Maps". */
 export class Plan extends Goal {
   declare photo?: Text
@@ -21,9 +25,10 @@ export class Plan extends Goal {
     return readTexts(this.aCategoryId?.[kind])
   }
 
-  /** The category for a new team that is created for this plan: 1 for business, 2 for sports. */
-  getTeamCategory(): 1 | 2 {
-    const { length, 0: first } = this.getCategories('group')
-    return length === 2 || first === '1' ? 1 : 2
+  /** The category for a new team that is created for this plan. Business comes first if the plan suits both. */
+  getTeamCategory(): string {
+    const categories = this.getCategories('group')
+    const suitsBoth = categories.length === 2
+    return suitsBoth || categories[0] === BUSINESS ? BUSINESS : SPORTS
   }
 }

@@ -144,6 +144,7 @@ export class GoalAdd extends BaseController {
   /** Opens the ready-made plans of the chosen category. */
   goTemplate(form: GoalFields): void {
     const { iCategoryId: category } = this
+    // Stored for code outside the app. The app itself doesn't read these values.
     storage.set('is_team', String(Number(form.isTeam)))
     storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))
     void openModal(() => import('./field/plan-picker.vue'), { category, form })

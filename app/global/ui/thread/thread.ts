@@ -61,8 +61,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isBehind = false
   /** The newest page, if `catchUp` got it while the first request was still waiting for its response. */
   private earlyPage?: unknown
-  /** The messages that the list had when the newest page was requested again. The key is the first row of the response. */
-  private readonly earlierItems = markRaw(new WeakMap<object, T[]>())
+  /** The messages that the list had when it requested the newest page again. The key is the first row of the response. */
+  private readonly knownMessages = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
@@ -136,7 +136,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
       return getRows?.(reply ?? {}) ?? reply
     }
-    const before = this.items
+    const known = this.items
     const first = await ask(query)
     let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
@@ -153,7 +153,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       if (!older?.length) break
       rows = [...older, ...rows]
     }
-    if (rows[0]) this.earlierItems.set(rows[0], before)
+    if (rows[0]) this.knownMessages.set(rows[0], known)
     return rows
   }
 
@@ -163,35 +163,49 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    */
   protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
-    const last = getPlace(this.getLastJoined())
-    const before = (rows[0] && this.earlierItems.get(rows[0])) ?? []
-    const fresh = super.sortRows(this.createRecords(rows, this.items))
     // The site has no messages left before `iMaxId`, or none at all.
     const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
     if (!rows.length) this.items = this.items.filter(isLeft)
-    if (!fresh.length) return
-    const [start, end] = [getPlace(fresh[0]), getPlace(fresh.at(-1))]
+    const page = super.sortRows(this.createRecords(rows, this.items))
+    const [oldest] = page
+    if (!oldest) return
+    const last = getPlace(this.getLastJoined())
     // Ignores a late response whose messages are neither in the list nor newer than it.
-    if (!(isNewest && end >= last) && !fresh.some(item => this.items.includes(item))) return
-    const hasGap = isNewest && last < start
-    const isGone = (item: T) =>
-      this.isJoined(item) && (isNewest ? before.includes(item) : getPlace(item) < Number(query.iMaxId))
-    const stays = (item: T) =>
-      !fresh.includes(item) && (getPlace(item) > end ? !isGone(item) : getPlace(item) < start && !hasGap)
-    const others = this.items.filter(stays)
-    // New messages have pushed these ones from the newest page to the one before.
-    const isPushed = (item: T) => !this.thread.isShort && this.getPage(item) === query && getPlace(item) < start
-    const next = markRaw({ ...query, iMaxId: fresh[0]!.getId() })
-    for (const item of others.filter(isPushed)) this.pages.set(toRaw(item), next)
-    this.setPage(fresh, query)
-    this.items = this.sortRows([...others, ...fresh])
-    if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !before.includes(item))
+    if (!(isNewest && getPlace(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
+    const known = this.knownMessages.get(rows[0]!) ?? []
+    const hasGap = isNewest && last < getPlace(oldest)
+    const others = this.getRemaining(page, query, known).filter(item => !hasGap || getPlace(item) > getPlace(oldest))
+    if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
+    this.setPage(page, query)
+    this.items = this.sortRows([...others, ...page])
+    if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
     if (hasGap && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getInLoadOrder(), rows)
       this.canLoadMore = true
       this.restartPendingLoad()
     }
     this.growth++
+  }
+
+  /**
+   * Returns the messages that aren't on a loaded page, without those that the site has deleted: otherwise the page would
+   * contain them. `known` are the messages that the list had when the page was requested.
+   */
+  private getRemaining(page: T[], query: Query, known: T[]): T[] {
+    const [start, end] = [getPlace(page[0]), getPlace(page.at(-1))]
+    const isDeleted = (item: T) => {
+      const place = getPlace(item)
+      if (place <= end) return place >= start
+      return this.isJoined(item) && (isSet(query.iMaxId) ? place < Number(query.iMaxId) : known.includes(item))
+    }
+    return this.items.filter(item => !page.includes(item) && !isDeleted(item))
+  }
+
+  /** New messages push older ones off the newest page. This assigns them to the page before `oldest`, which has them now. */
+  private moveToOlderPage(items: T[], query: Query, oldest: T): void {
+    const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
+    for (const item of items)
+      if (this.getPage(item) === query && getPlace(item) < getPlace(oldest)) this.pages.set(toRaw(item), olderPage)
   }
 
   /** Loads the newest page again, for new messages that no other request brings. Returns false if that has failed. */
